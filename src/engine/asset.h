@@ -1,0 +1,20 @@
+// Something loaded by its address: a template, picture, font, sound, material, configuration.
+//
+// Assets are shared: whoever uses one holds a std::shared_ptr, and it goes when the last user lets go and the
+// cache is asked to forget what nobody uses. Its name is its address without folder and ending; it is stable
+// and may serve as a stored key.
+#pragma once
+
+#include <string>
+
+#include "engine/fields.h"
+
+class Asset : public Record {
+public:
+    const std::string& name() const { return name_; }
+    const std::string& address() const { return address_; }
+
+private:
+    friend class Assets;
+    std::string name_, address_;
+};

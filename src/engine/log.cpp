@@ -1,0 +1,66 @@
+#include "engine/log.h"
+
+#include <cstdio>
+#include <exception>
+#include <map>
+#include <mutex>
+
+namespace {
+
+struct Sinks {
+    std::mutex lock;
+    std::map<int, LogSink> all;
+    int lastId = 0;
+    LogLevel from = LogLevel::Info;
+
+    Sinks() {
+        all[0] = [](LogLevel level, std::string_view source, std::string_view text) {
+            static constexpr const char* names[] = {"debug", "info", "warning", "error"};
+            std::fprintf(stderr, "%s [%.*s] %.*s\n", names[int(level)], int(source.size()), source.data(),
+                         int(text.size()), text.data());
+        };
+    }
+};
+
+Sinks& sinks() {
+    static Sinks instance;
+    return instance;
+}
+
+}  // namespace
+
+void log(LogLevel level, std::string_view source, std::string_view text) {
+    std::map<int, LogSink> targets;
+    {
+        const std::scoped_lock guard(sinks().lock);
+        if (level < sinks().from) return;
+        targets = sinks().all;
+    }
+    for (const auto& [id, sink] : targets) sink(level, source, text);
+}
+
+int addLogSink(LogSink sink) {
+    const std::scoped_lock guard(sinks().lock);
+    sinks().all[++sinks().lastId] = std::move(sink);
+    return sinks().lastId;
+}
+
+void removeLogSink(int id) {
+    const std::scoped_lock guard(sinks().lock);
+    sinks().all.erase(id);
+}
+
+void logFrom(LogLevel level) {
+    const std::scoped_lock guard(sinks().lock);
+    sinks().from = level;
+}
+
+void reportException(std::string_view origin) {
+    try {
+        throw;
+    } catch (const std::exception& failure) {
+        logError(origin, failure.what());
+    } catch (...) {
+        logError(origin, "An unknown failure left a callback");
+    }
+}
