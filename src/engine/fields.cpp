@@ -198,7 +198,8 @@ Json write(const FieldType& type, const void* value) {
             if (!record) return Json();
             Json result = Json::object();
             if (record->type().name != type.name) result.set("type", Json(record->type().name));
-            for (auto& [name, member] : write(*record).members()) result.set(name, member);
+            const Json members = write(*record);
+            for (const auto& [name, member] : members.members()) result.set(name, member);
             return result;
         }
         case FieldKind::Asset: {

@@ -1,0 +1,66 @@
+#include "engine/engine.h"
+
+#include <chrono>
+#include <thread>
+
+#include "engine/assets.h"
+#include "engine/ui_rect.h"
+#include "engine/world.h"
+
+static bool quitting = false;
+static bool paused = false;
+static int frameRate = 60;
+
+void Engine::start(const EngineOptions& options) {
+    Assets::contentFolder(options.contentFolder);
+    quitting = paused = false;
+}
+
+void Engine::frame(double) {
+    // 1. What came from outside: system events, then pointer and keys, then results from other threads.
+
+    if (!paused) {
+        // 2. Physics, with its contacts.
+        World::physicsStep();
+        // 3. First-run hooks, then every behaviour's step; the game's systems run inside one of them.
+        World::step();
+        // 4. Routines, tasks, tweens, delayed calls.
+
+        // 5. Late steps, then splines that changed.
+        World::lateStep();
+        // 6. Layout and drawing.
+        UiRect::tellResized();
+    }
+    // 7. The end of what was destroyed in this frame.
+    World::bury();
+}
+
+void Engine::run() {
+    using Clock = std::chrono::steady_clock;
+    auto last = Clock::now();
+    while (!quitting) {
+        const auto now = Clock::now();
+        frame(std::chrono::duration<double>(now - last).count());
+        last = now;
+        std::this_thread::sleep_until(now + std::chrono::microseconds(1'000'000 / frameRate));
+    }
+    stop();
+}
+
+void Engine::stop() {
+    World::quit();
+    World::clear();
+}
+
+void Engine::quit() { quitting = true; }
+bool Engine::isQuitting() { return quitting; }
+
+void Engine::pause(bool pause) {
+    if (paused == pause) return;
+    paused = pause;
+    World::pause(pause);
+}
+bool Engine::isPaused() { return paused; }
+
+int Engine::targetFrameRate() { return frameRate; }
+void Engine::targetFrameRate(int framesPerSecond) { frameRate = framesPerSecond; }

@@ -1,0 +1,35 @@
+// The frame: what happens in which order, sixty times a second.
+//
+// Everything that lives in the scene leans on this order. A click raises a flag; the one pass of the game's
+// systems in that frame sees it; by the next frame it is gone.
+#pragma once
+
+#include <string>
+
+#include "engine/event.h"
+
+struct EngineOptions {
+    std::string title = "Coilvane";
+    std::string contentFolder = "content";
+    std::string dataFolder;  // for saved values; none: the platform's place for this game
+    int width = 1080, height = 1920;
+    bool hasWindow = true;  // without one the picture is drawn into memory only
+};
+
+class Engine {
+public:
+    static void start(const EngineOptions& options);
+    // One frame that takes this many seconds. Tests call it with a clock of their own.
+    static void frame(double seconds);
+    // Frames in real time until quit() is called or the window is closed; then the end.
+    static void run();
+    static void quit();
+    static bool isQuitting();
+    // Tells everyone to finish, writes what must be saved, and takes the scene down.
+    static void stop();
+
+    static void pause(bool paused);
+    static bool isPaused();
+    static int targetFrameRate();
+    static void targetFrameRate(int framesPerSecond);
+};
