@@ -1,0 +1,41 @@
+// The game's window: starts the engine, loads the first scene, and runs until it is closed.
+#include <cstdlib>
+#include <iostream>
+#include <string_view>
+
+#include "engine/engine.h"
+
+static constexpr const char* Usage = R"(The game takes these options:
+  --size WIDTHxHEIGHT   the window's size (540x960)
+  --data FOLDER         where progress is kept
+  --content FOLDER      what the game is made of
+)";
+
+int main(int count, char** arguments) {
+    EngineOptions options;
+    options.width = 540;
+    options.height = 960;
+    options.contentFolder = CONTENT_FOLDER;
+    for (int i = 1; i < count; ++i) {
+        const std::string_view name = arguments[i];
+        const char* value = i + 1 < count ? arguments[++i] : nullptr;
+        if (name == "--size" && value) {
+            char* rest = nullptr;
+            options.width = int(std::strtol(value, &rest, 10));
+            options.height = *rest == 'x' ? int(std::strtol(rest + 1, nullptr, 10)) : 0;
+        } else if (name == "--data" && value) {
+            options.dataFolder = value;
+        } else if (name == "--content" && value) {
+            options.contentFolder = value;
+        } else {
+            std::cerr << Usage;
+            return name == "--help" ? 0 : 2;
+        }
+    }
+    if (options.width < 100 || options.height < 100) {
+        std::cerr << "A window of that size can't be played in.\n";
+        return 2;
+    }
+    Engine::start(options);
+    Engine::run();
+}
