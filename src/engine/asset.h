@@ -15,6 +15,6 @@ public:
     const std::string& address() const { return address_; }
 
 private:
-    friend class Assets;
+    friend class AssetLibrary;
     std::string name_, address_;
 };

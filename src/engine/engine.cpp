@@ -3,7 +3,7 @@
 #include <chrono>
 #include <thread>
 
-#include "engine/assets.h"
+#include "engine/asset_library.h"
 #include "engine/ui_rect.h"
 #include "engine/world.h"
 
@@ -12,7 +12,7 @@ static bool paused = false;
 static int frameRate = 60;
 
 void Engine::start(const EngineOptions& options) {
-    Assets::contentFolder(options.contentFolder);
+    AssetLibrary::contentFolder(options.contentFolder);
     quitting = paused = false;
 }
 

@@ -4,7 +4,7 @@
 #include <cstring>
 
 #include "engine/asset.h"
-#include "engine/assets.h"
+#include "engine/asset_library.h"
 #include "engine/json.h"
 #include "engine/object.h"
 
@@ -334,7 +334,7 @@ void FieldReader::readReference(const FieldType&, LifeLink&, const Json& from) {
 }
 
 std::shared_ptr<Asset> FieldReader::findAsset(const FieldType& type, std::string_view address) {
-    return Assets::load(type.name, address);
+    return AssetLibrary::load(type.name, address);
 }
 
 void FieldReader::onUnknownMember(const Record&, std::string_view, const Json&) {}

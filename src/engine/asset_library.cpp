@@ -1,4 +1,4 @@
-#include "engine/assets.h"
+#include "engine/asset_library.h"
 
 #include <filesystem>
 #include <map>
@@ -8,7 +8,7 @@
 namespace {
 
 struct State {
-    std::map<std::string, Assets::Loader, std::less<>> loaders;
+    std::map<std::string, AssetLibrary::Loader, std::less<>> loaders;
     std::map<std::pair<std::string, std::string>, std::shared_ptr<Asset>> loaded;  // by class and address
     std::string contentFolder = "content";
 };
@@ -23,7 +23,7 @@ bool isSafe(std::string_view address) {
     return !address.empty() && address[0] != '/' && address.find("..") == std::string_view::npos;
 }
 
-std::string fileOf(const Assets::Loader& loader, std::string_view address) {
+std::string fileOf(const AssetLibrary::Loader& loader, std::string_view address) {
     if (!isSafe(address)) return {};
     for (const std::string& ending : loader.endings) {
         std::string file = state().contentFolder + "/" + loader.folder + "/" + std::string(address) + ending;
@@ -34,22 +34,22 @@ std::string fileOf(const Assets::Loader& loader, std::string_view address) {
 
 }  // namespace
 
-void Assets::add(std::string_view className, Loader loader) {
+void AssetLibrary::add(std::string_view className, Loader loader) {
     state().loaders[std::string(className)] = std::move(loader);
 }
 
-bool Assets::exists(std::string_view className, std::string_view address) {
+bool AssetLibrary::exists(std::string_view className, std::string_view address) {
     const auto loader = state().loaders.find(className);
     return loader != state().loaders.end() && !fileOf(loader->second, address).empty();
 }
 
-std::shared_ptr<Asset> Assets::load(std::string_view className, std::string_view address) {
+std::shared_ptr<Asset> AssetLibrary::load(std::string_view className, std::string_view address) {
     const std::pair key{std::string(className), std::string(address)};
     if (const auto known = state().loaded.find(key); known != state().loaded.end()) return known->second;
     const auto loader = state().loaders.find(className);
     const std::string file = loader == state().loaders.end() ? "" : fileOf(loader->second, address);
     if (file.empty()) {
-        logWarning("Assets", "There is no " + key.first + " \"" + key.second + "\"");
+        logWarning("AssetLibrary", "There is no " + key.first + " \"" + key.second + "\"");
         return nullptr;
     }
     std::shared_ptr<Asset> asset = loader->second.read(file, address);
@@ -59,7 +59,7 @@ std::shared_ptr<Asset> Assets::load(std::string_view className, std::string_view
     return state().loaded[key] = asset;
 }
 
-std::vector<std::string> Assets::addresses(std::string_view className) {
+std::vector<std::string> AssetLibrary::addresses(std::string_view className) {
     std::vector<std::string> result;
     const auto loader = state().loaders.find(className);
     if (loader == state().loaders.end()) return result;
@@ -78,9 +78,9 @@ std::vector<std::string> Assets::addresses(std::string_view className) {
     return result;
 }
 
-void Assets::forgetUnused() {
+void AssetLibrary::forgetUnused() {
     std::erase_if(state().loaded, [](const auto& entry) { return entry.second.use_count() == 1; });
 }
 
-const std::string& Assets::contentFolder() { return state().contentFolder; }
-void Assets::contentFolder(std::string folder) { state().contentFolder = std::move(folder); }
+const std::string& AssetLibrary::contentFolder() { return state().contentFolder; }
+void AssetLibrary::contentFolder(std::string folder) { state().contentFolder = std::move(folder); }

@@ -13,7 +13,7 @@
 
 #include "engine/asset.h"
 
-class Assets {
+class AssetLibrary {
 public:
     // None when there is no such asset, with a warning.
     template <class T>
