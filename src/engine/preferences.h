@@ -1,0 +1,32 @@
+// Small values that outlast a run: one table of whole numbers, floats and texts for everyone.
+//
+// A write is seen by every reader at once. It reaches the disk within a second by itself, at the end of the
+// frame after save(), and before saveNow() returns. Reading creates nothing. A value is read back as the kind
+// that was written; asked for as another kind it is absent, so the fallback holds.
+//
+// Each value stands on a line of its own with a check sum, so damage to the file costs the damaged values only.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+class Preferences {
+public:
+    static bool has(std::string_view key);
+    static std::int32_t getInt(std::string_view key, std::int32_t fallback = 0);
+    static float getFloat(std::string_view key, float fallback = 0);
+    static std::string getText(std::string_view key, std::string_view fallback = {});
+
+    static void setInt(std::string_view key, std::int32_t value);
+    static void setFloat(std::string_view key, float value);
+    static void setText(std::string_view key, std::string_view value);
+    static void remove(std::string_view key);
+    static void removeAll();
+
+    static void save();
+    static bool saveNow();  // false: the disk refused; the values stay in memory and are tried again
+
+    static void load();                // replaces the table by what the disk holds
+    static void step(double seconds);  // after each frame
+};
