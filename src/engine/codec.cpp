@@ -61,8 +61,7 @@ std::string toBase64(std::string_view data) {
         const std::size_t count = std::min<std::size_t>(3, data.size() - i);
         for (std::size_t k = 0; k < 3; ++k)
             group = group << 8 | (k < count ? static_cast<unsigned char>(data[i + k]) : 0);
-        for (std::size_t k = 0; k < 4; ++k)
-            text += k <= count ? Digits64[group >> (18 - 6 * k) & 63] : '=';
+        for (std::size_t k = 0; k < 4; ++k) text += k <= count ? Digits64[group >> (18 - 6 * k) & 63] : '=';
     }
     return text;
 }

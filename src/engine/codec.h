@@ -15,7 +15,7 @@ std::string toBase64(std::string_view data);
 std::string toBase64Url(std::string_view data);
 std::optional<std::string> fromBase64(std::string_view text);  // reads both forms
 
-std::string toHex(std::string_view data);  // small letters
+std::string toHex(std::string_view data);                             // small letters
 std::string hmacSha256(std::string_view key, std::string_view data);  // 32 bytes
 std::string sha256(std::string_view data);
 

@@ -1,9 +1,13 @@
 #include "engine/engine.h"
 
 #include <chrono>
+#include <cstdlib>
 #include <thread>
 
 #include "engine/asset_library.h"
+#include "engine/files.h"
+#include "engine/inbox.h"
+#include "engine/preferences.h"
 #include "engine/ui_rect.h"
 #include "engine/world.h"
 
@@ -11,13 +15,24 @@ static bool quitting = false;
 static bool paused = false;
 static int frameRate = 60;
 
+// Where this system keeps what belongs to one player.
+static std::string ownDataFolder() {
+    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data)
+        return std::string(data) + "/coilvane";
+    const char* home = std::getenv("HOME");
+    return std::string(home ? home : ".") + "/.local/share/coilvane";
+}
+
 void Engine::start(const EngineOptions& options) {
     AssetLibrary::contentFolder(options.contentFolder);
+    Files::folder(options.dataFolder.empty() ? ownDataFolder() : options.dataFolder);
+    Preferences::load();
     quitting = paused = false;
 }
 
-void Engine::frame(double) {
+void Engine::frame(double seconds) {
     // 1. What came from outside: system events, then pointer and keys, then results from other threads.
+    if (!paused) Inbox::deliver();
 
     if (!paused) {
         // 2. Physics, with its contacts.
@@ -33,6 +48,7 @@ void Engine::frame(double) {
     }
     // 7. The end of what was destroyed in this frame.
     World::bury();
+    Preferences::step(seconds);
 }
 
 void Engine::run() {
@@ -49,6 +65,7 @@ void Engine::run() {
 
 void Engine::stop() {
     World::quit();
+    Preferences::saveNow();
     World::clear();
 }
 
@@ -59,6 +76,7 @@ void Engine::pause(bool pause) {
     if (paused == pause) return;
     paused = pause;
     World::pause(pause);
+    if (pause) Preferences::saveNow();  // a phone may end a paused game without another word
 }
 bool Engine::isPaused() { return paused; }
 

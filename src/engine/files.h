@@ -1,8 +1,8 @@
 // The game's own folder: what it keeps between two runs.
 //
-// A name is a path below that folder, "offers/banner.png". Names may come from outside, so one that would lead
-// out of the folder names nothing: reading finds no file and writing fails. A file is replaced as a whole:
-// whoever reads it sees the old content or the new one, also when the program dies in between.
+// A name is a path below that folder, "offers/banner.png". Names may come from outside, so one that would
+// lead out of the folder names nothing: reading finds no file and writing fails. A file is replaced as a
+// whole: whoever reads it sees the old content or the new one, also when the program dies in between.
 #pragma once
 
 #include <optional>

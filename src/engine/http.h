@@ -1,7 +1,8 @@
 // Requests over HTTP and HTTPS.
 //
-// Nothing here blocks: a thread of its own does the talking, and the answer arrives at the beginning of a later
-// frame. A call belongs to whoever keeps it; letting go of it abandons the request, and no answer comes.
+// Nothing here blocks: a thread of its own does the talking, and the answer arrives at the beginning of a
+// later frame. A call belongs to whoever keeps it; letting go of it abandons the request, and no answer
+// comes.
 //
 //     call = HttpCall({.verb = "POST", .url = address, .body = text, .timeout = 10},
 //                     [this](const HttpAnswer& answer) { ... });
@@ -46,6 +47,8 @@ struct HttpAnswer {
     bool isSuccess() const { return outcome == HttpOutcome::Success; }
 };
 
+struct HttpExchange;
+
 class HttpCall {
 public:
     using WhenDone = std::function<void(const HttpAnswer&)>;
@@ -53,7 +56,7 @@ public:
     HttpCall() = default;
     explicit HttpCall(HttpRequest request, WhenDone whenDone = {});
     HttpCall(HttpCall&&) noexcept = default;
-    HttpCall& operator=(HttpCall&& other) noexcept;
+    HttpCall& operator=(HttpCall&& other) noexcept { return std::swap(exchange_, other.exchange_), *this; }
     ~HttpCall() { abandon(); }
 
     void abandon();
@@ -61,9 +64,7 @@ public:
     const HttpAnswer& answer() const;  // an empty one until the call is done
 
 private:
-    friend class HttpPoster;
-    struct State;
-    std::shared_ptr<State> state_;
+    std::shared_ptr<HttpExchange> exchange_;
 };
 
 // Sends requests whose answers nobody waits for, and remembers each until the server has taken it.
@@ -81,7 +82,6 @@ public:
     std::vector<HttpRequest> takeUnfinished();
 
 private:
-    struct Posted;
-    std::vector<std::shared_ptr<Posted>> posted_;
+    std::vector<std::shared_ptr<HttpExchange>> posted_;  // in their order
     WhenFailed whenFailed_;
 };

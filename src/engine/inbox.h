@@ -1,7 +1,7 @@
 // What other threads have to say to the game.
 //
-// Any thread posts a piece of work; the main thread does it at the beginning of its next frame, in the order in
-// which it was posted. While the game is paused everything waits.
+// Any thread posts a piece of work; the main thread does it at the beginning of its next frame, in the order
+// in which it was posted. While the game is paused everything waits.
 #pragma once
 
 #include <functional>

@@ -25,7 +25,7 @@ public:
     static void insets(ScreenInsets insets);
     static ScreenInsets insets();
 
-    static std::string language();      // in English: "German"; "Unknown" when it is none of the 44 known ones
+    static std::string language();  // in English: "German"; "Unknown" when it is none of the 44 known ones
     static std::string languageCode();  // "de"
     static std::string country();       // "DE"; "US" when the system doesn't say
     static std::string locale();        // "de_DE"
@@ -35,9 +35,9 @@ public:
     static std::string model();
     static std::string system();
     static std::string processor();
-    static int memoryMegabytes();      // built in
-    static int usedMemoryMegabytes();  // by the game
-    static float batteryLevel();       // 0 to 1; -1 when there is no battery
+    static int memoryMegabytes();       // built in
+    static int usedMemoryMegabytes();   // by the game
+    static float batteryLevel();        // 0 to 1; -1 when there is no battery
     static std::int64_t installTime();  // milliseconds since 1970 at the first start
 
     static std::string package();
@@ -51,8 +51,8 @@ public:
     static PhoneNetwork network();
     static void network(PhoneNetwork network);  // simulates another state from now on
 
-    // Hands an address to the program that the player uses for it. Only addresses of the web, of mail and of the
-    // store are opened; false when this isn't one or nothing can open it.
+    // Hands an address to the program that the player uses for it. Only addresses of the web, of mail and of
+    // the store are opened; false when this isn't one or nothing can open it.
     static bool open(const std::string& address);
     // Who opens addresses instead of the system: tests, and the phone's own store page.
     using Opener = std::function<bool(const std::string& address)>;

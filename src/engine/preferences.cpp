@@ -74,8 +74,7 @@ Value numberIn(std::string_view text) {
 
 // d3adbeef ["coins","i","120"]
 std::string lineOf(const std::string& key, const Value& value) {
-    const std::string content =
-        Json::list({key, std::string(1, Kinds[value.index()]), textOf(value)}).text();
+    const std::string content = Json::list({key, std::string(1, Kinds[value.index()]), textOf(value)}).text();
     return checkSum(content) + ' ' + content + '\n';
 }
 

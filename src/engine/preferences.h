@@ -4,7 +4,8 @@
 // frame after save(), and before saveNow() returns. Reading creates nothing. A value is read back as the kind
 // that was written; asked for as another kind it is absent, so the fallback holds.
 //
-// Each value stands on a line of its own with a check sum, so damage to the file costs the damaged values only.
+// Each value stands on a line of its own with a check sum, so damage to the file costs the damaged values
+// only.
 #pragma once
 
 #include <cstdint>

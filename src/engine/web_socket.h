@@ -1,8 +1,8 @@
 // A WebSocket to a server, plain ("ws://") or over TLS ("wss://").
 //
-// Everything is told on the main thread at the beginning of a frame. A connection ends with exactly one call of
-// `closed` when it was open, and with one of `failed` when it never was; after that connect() may be called
-// again. Letting go of the socket ends the connection, and nothing more is told.
+// Everything is told on the main thread at the beginning of a frame. A connection ends with exactly one call
+// of `closed` when it was open, and with one of `failed` when it never was; after that connect() may be
+// called again. Letting go of the socket ends the connection, and nothing more is told.
 #pragma once
 
 #include <cstddef>
