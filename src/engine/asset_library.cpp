@@ -18,6 +18,12 @@ State& state() {
     return instance;
 }
 
+const std::string& builtFolder() {
+    static const std::string folder =
+        std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
+    return folder;
+}
+
 // An address is data: it never leads out of the content.
 bool isSafe(std::string_view address) {
     return !address.empty() && address[0] != '/' && address.find("..") == std::string_view::npos;
@@ -26,7 +32,7 @@ bool isSafe(std::string_view address) {
 std::string fileOf(const AssetLibrary::Loader& loader, std::string_view address) {
     if (!isSafe(address)) return {};
     for (const std::string& ending : loader.endings) {
-        std::string file = state().contentFolder + "/" + loader.folder + "/" + std::string(address) + ending;
+        std::string file = AssetLibrary::file(loader.folder + "/" + std::string(address) + ending);
         if (std::filesystem::is_regular_file(file)) return file;
     }
     return {};
@@ -80,6 +86,12 @@ std::vector<std::string> AssetLibrary::addresses(std::string_view className) {
 
 void AssetLibrary::forgetUnused() {
     std::erase_if(state().loaded, [](const auto& entry) { return entry.second.use_count() == 1; });
+}
+
+std::string AssetLibrary::file(std::string_view path) {
+    std::string made = state().contentFolder + "/" + std::string(path);
+    if (std::filesystem::exists(made)) return made;
+    return builtFolder() + "/" + std::string(path);
 }
 
 const std::string& AssetLibrary::contentFolder() { return state().contentFolder; }

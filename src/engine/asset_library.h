@@ -33,6 +33,9 @@ public:
     };
     static void add(std::string_view className, Loader loader);
 
+    // Where a file of the content lies: among what people made, or among what the build made, which stands in
+    // the folder content/ beside the program.
+    static std::string file(std::string_view path);
     static const std::string& contentFolder();
     static void contentFolder(std::string folder);
 };

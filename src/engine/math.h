@@ -15,7 +15,7 @@ constexpr float DegreesToRadians = Pi / 180;
 constexpr float RadiansToDegrees = 180 / Pi;
 
 constexpr float clamp01(float value) { return value < 0 ? 0 : value > 1 ? 1 : value; }
-constexpr float lerp(float from, float to, float t) { return from + (to - from) * t; }
+using std::lerp;  // as C's own header does, so that both can be included
 
 struct Vector2 {
     float x = 0, y = 0;

@@ -1,0 +1,51 @@
+#include "engine/pixels.h"
+
+#include <SDL_image.h>
+
+#include <memory>
+
+namespace {
+
+struct FreeSurface {
+    void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
+};
+using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
+
+Pixels take(SDL_Surface* picture) {
+    const Surface loaded(picture);
+    const Surface plain(picture ? SDL_ConvertSurfaceFormat(picture, SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
+    if (!plain) return {};
+    Pixels result({plain->w, plain->h});
+    for (int y = 0; y < plain->h; ++y) {
+        std::memcpy(result.at(0, y), static_cast<const char*>(plain->pixels) + y * plain->pitch,
+                    std::size_t(plain->w) * 4);
+    }
+    return result;
+}
+
+Surface surfaceOf(const Pixels& pixels) {
+    return Surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint8_t*>(pixels.bytes.data()),
+                                                      pixels.size.x, pixels.size.y, 32, pixels.size.x * 4,
+                                                      SDL_PIXELFORMAT_RGBA32));
+}
+
+}  // namespace
+
+Pixels Pixels::read(std::span<const std::uint8_t> file) {
+    return take(IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1));
+}
+
+Pixels Pixels::readFile(const std::string& path) { return take(IMG_Load(path.c_str())); }
+
+std::vector<std::uint8_t> Pixels::png() const {
+    std::vector<std::uint8_t> file(bytes.size() + 4096);  // more than the worst case of noise
+    SDL_RWops* const memory = SDL_RWFromMem(file.data(), int(file.size()));
+    const bool written = IMG_SavePNG_RW(surfaceOf(*this).get(), memory, 0) == 0;
+    file.resize(written ? std::size_t(SDL_RWtell(memory)) : 0);
+    SDL_RWclose(memory);
+    return file;
+}
+
+bool Pixels::writeFile(const std::string& path) const {
+    return IMG_SavePNG(surfaceOf(*this).get(), path.c_str()) == 0;
+}

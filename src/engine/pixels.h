@@ -1,0 +1,27 @@
+// A picture in memory: four bytes a pixel (red, green, blue, opacity), rows from the top.
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/math.h"
+
+struct Pixels {
+    Vector2Int size;
+    std::vector<std::uint8_t> bytes;
+
+    Pixels() = default;
+    explicit Pixels(Vector2Int size) : size(size), bytes(std::size_t(size.x) * std::size_t(size.y) * 4) {}
+    explicit operator bool() const { return !bytes.empty(); }
+    std::uint8_t* at(int x, int y) {
+        return &bytes[(std::size_t(y) * std::size_t(size.x) + std::size_t(x)) * 4];
+    }
+
+    // Empty when it is no picture. PNG and JPEG are known.
+    static Pixels read(std::span<const std::uint8_t> file);
+    static Pixels readFile(const std::string& path);
+    std::vector<std::uint8_t> png() const;
+    bool writeFile(const std::string& path) const;
+};
