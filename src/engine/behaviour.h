@@ -11,6 +11,7 @@
 #include "engine/scene_object.h"
 
 class Collider;
+class Routine;
 
 class Behaviour : public Object {
 public:
@@ -27,6 +28,12 @@ public:
 
     // Takes the behaviour off its object; the object stays.
     void destroy();
+
+    // Things done over several frames, as long as the object is active: see routine.h. What has ended by the
+    // time start() returns comes back as false.
+    Routine start(Routine routine);
+    void stop(const Routine& routine);
+    void stopAll();
 
 protected:
     virtual void whenCreated() {}
