@@ -2,7 +2,8 @@
 //
 // Assets are shared: whoever uses one holds a std::shared_ptr, and it goes when the last user lets go and the
 // cache is asked to forget what nobody uses. Its name is its address without folder and ending; it is stable
-// and may serve as a stored key.
+// and may serve as a stored key. Classes whose files lie together, told apart by what the files say, name the
+// class that stands for them all: `using AssetKind = DataAsset;`
 #pragma once
 
 #include <string>

@@ -1,20 +1,25 @@
 #include "engine/asset_library.h"
 
 #include <filesystem>
-#include <map>
-
-#include "engine/log.h"
 
 namespace {
 
+struct Kind {
+    AssetLibrary::Loader loader;
+    std::map<std::string, std::string, std::less<>> files;      // by address; listed when first needed
+    std::map<std::string, std::string, std::less<>> addresses;  // by bare name
+    std::map<std::string, std::shared_ptr<Asset>, std::less<>> loaded;
+    std::set<std::string, std::less<>> loading;
+    bool isListed = false;
+};
+
 struct State {
-    std::map<std::string, AssetLibrary::Loader, std::less<>> loaders;
-    std::map<std::pair<std::string, std::string>, std::shared_ptr<Asset>> loaded;  // by class and address
+    std::map<std::string, Kind, std::less<>> kinds;
     std::string contentFolder = "content";
 };
 
 State& state() {
-    static State& instance = *new State;
+    static State& instance = *new State;  // outlives every static object that may still hold an asset
     return instance;
 }
 
@@ -24,68 +29,113 @@ const std::string& builtFolder() {
     return folder;
 }
 
-// An address is data: it never leads out of the content.
-bool isSafe(std::string_view address) {
-    return !address.empty() && address[0] != '/' && address.find("..") == std::string_view::npos;
+void list(Kind& kind, const std::filesystem::path& folder) {
+    if (!std::filesystem::is_directory(folder)) return;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        if (!entry.is_regular_file()) continue;
+        const std::string file = entry.path().lexically_relative(folder).generic_string();
+        for (const std::string& ending : kind.loader.endings) {
+            if (!file.ends_with(ending)) continue;
+            const std::string address = file.substr(0, file.size() - ending.size());
+            kind.files.emplace(address, entry.path().string());
+            kind.addresses.emplace(address.substr(address.rfind('/') + 1), address);
+        }
+    }
 }
 
-std::string fileOf(const AssetLibrary::Loader& loader, std::string_view address) {
-    if (!isSafe(address)) return {};
-    for (const std::string& ending : loader.endings) {
-        std::string file = AssetLibrary::file(loader.folder + "/" + std::string(address) + ending);
-        if (std::filesystem::is_regular_file(file)) return file;
-    }
-    return {};
+// What people made stands before what the build made.
+void list(Kind& kind) {
+    if (std::exchange(kind.isListed, true)) return;
+    list(kind, state().contentFolder + "/" + kind.loader.folder);
+    list(kind, builtFolder() + "/" + kind.loader.folder);
+}
+
+Kind* findKind(std::string_view name) {
+    const auto found = state().kinds.find(name);
+    if (found == state().kinds.end()) return nullptr;
+    list(found->second);
+    return &found->second;
+}
+
+// The address with its folders; none when there is no such file. So an address, which may come from outside,
+// never becomes a path.
+const std::string* findAddress(const Kind& kind, std::string_view address) {
+    if (const auto found = kind.files.find(address); found != kind.files.end()) return &found->first;
+    const auto named = kind.addresses.find(address);
+    return named == kind.addresses.end() ? nullptr : &named->second;
+}
+
+std::string titleOf(std::string_view kind, std::string_view address) {
+    return std::string(kind) + " \"" + std::string(address) + "\"";
 }
 
 }  // namespace
 
 void AssetLibrary::add(std::string_view className, Loader loader) {
-    state().loaders[std::string(className)] = std::move(loader);
+    state().kinds[std::string(className)].loader = std::move(loader);
 }
 
-bool AssetLibrary::exists(std::string_view className, std::string_view address) {
-    const auto loader = state().loaders.find(className);
-    return loader != state().loaders.end() && !fileOf(loader->second, address).empty();
+bool AssetLibrary::exists(std::string_view kindName, std::string_view address) {
+    const Kind* kind = findKind(kindName);
+    return kind && findAddress(*kind, address);
 }
 
-std::shared_ptr<Asset> AssetLibrary::load(std::string_view className, std::string_view address) {
-    const std::pair key{std::string(className), std::string(address)};
-    if (const auto known = state().loaded.find(key); known != state().loaded.end()) return known->second;
-    const auto loader = state().loaders.find(className);
-    const std::string file = loader == state().loaders.end() ? "" : fileOf(loader->second, address);
-    if (file.empty()) {
-        logWarning("AssetLibrary", "There is no " + key.first + " \"" + key.second + "\"");
-        return nullptr;
+std::shared_ptr<Asset> AssetLibrary::load(std::string_view kind, std::string_view address) {
+    std::shared_ptr<Asset> asset;
+    if (!exists(kind, address)) {
+        logWarning("AssetLibrary", "There is no " + titleOf(kind, address));
+        return asset;
     }
-    std::shared_ptr<Asset> asset = loader->second.read(file, address);
-    if (!asset) return nullptr;
-    asset->address_ = key.second;
-    asset->name_ = key.second.substr(key.second.rfind('/') + 1);
-    return state().loaded[key] = asset;
+    guarded("AssetLibrary", [&] { asset = mustLoad(kind, address); });
+    return asset;
 }
 
-std::vector<std::string> AssetLibrary::addresses(std::string_view className) {
+std::shared_ptr<Asset> AssetLibrary::mustLoad(std::string_view kindName, std::string_view wanted) {
+    const std::string title = titleOf(kindName, wanted);
+    Kind* kind = findKind(kindName);
+    const std::string* address = kind ? findAddress(*kind, wanted) : nullptr;
+    if (!address) throw std::runtime_error("There is no " + title);
+    if (const auto known = kind->loaded.find(*address); known != kind->loaded.end()) return known->second;
+
+    if (!kind->loading.insert(*address).second) throw std::runtime_error(title + " needs itself");
+    std::shared_ptr<Asset> asset;
+    try {
+        asset = kind->loader.read(kind->files.at(*address), *address);
+    } catch (...) {
+        kind->loading.erase(*address);
+        throw;
+    }
+    kind->loading.erase(*address);
+    if (!asset) throw std::runtime_error(title + " can't be read");
+    asset->address_ = *address;
+    asset->name_ = address->substr(address->rfind('/') + 1);
+    return kind->loaded[*address] = asset;
+}
+
+std::vector<std::string> AssetLibrary::kinds() {
     std::vector<std::string> result;
-    const auto loader = state().loaders.find(className);
-    if (loader == state().loaders.end()) return result;
-    const std::filesystem::path folder = state().contentFolder + "/" + loader->second.folder;
-    if (!std::filesystem::is_directory(folder)) return result;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-        const std::string file = std::filesystem::relative(entry.path(), folder).generic_string();
-        for (const std::string& ending : loader->second.endings) {
-            if (entry.is_regular_file() && file.ends_with(ending)) {
-                result.push_back(file.substr(0, file.size() - ending.size()));
-                break;
-            }
-        }
-    }
-    std::sort(result.begin(), result.end());
+    for (const auto& [name, kind] : state().kinds) result.push_back(name);
     return result;
 }
 
+std::vector<std::string> AssetLibrary::addresses(std::string_view kindName) {
+    std::vector<std::string> result;
+    if (const Kind* kind = findKind(kindName)) {
+        for (const auto& [address, file] : kind->files) result.push_back(address);
+    }
+    return result;
+}
+
+// An asset may be the last user of others, so this goes on until nothing is left to forget.
 void AssetLibrary::forgetUnused() {
-    std::erase_if(state().loaded, [](const auto& entry) { return entry.second.use_count() == 1; });
+    std::size_t forgotten = 1;
+    while (forgotten > 0) {
+        forgotten = 0;
+        for (auto& [name, kind] : state().kinds) {
+            forgotten +=
+                std::erase_if(kind.loaded, [](const auto& each) { return each.second.use_count() == 1; });
+        }
+    }
 }
 
 std::string AssetLibrary::file(std::string_view path) {
@@ -95,4 +145,14 @@ std::string AssetLibrary::file(std::string_view path) {
 }
 
 const std::string& AssetLibrary::contentFolder() { return state().contentFolder; }
-void AssetLibrary::contentFolder(std::string folder) { state().contentFolder = std::move(folder); }
+
+void AssetLibrary::contentFolder(std::string folder) {
+    if (state().contentFolder == folder) return;
+    state().contentFolder = std::move(folder);
+    for (auto& [name, kind] : state().kinds) {
+        kind.files.clear();
+        kind.addresses.clear();
+        kind.loaded.clear();
+        kind.isListed = false;
+    }
+}

@@ -13,7 +13,10 @@ static std::map<std::string_view, const ClassInfo*>& classes() {
     return all;
 }
 
-ClassInfo::ClassInfo(std::string_view name, Make make) : name(name), make(make) { classes()[name] = this; }
+ClassInfo::ClassInfo(std::string_view name, std::string_view baseName, Make make)
+    : name(name), baseName(baseName), make(make) {
+    classes()[name] = this;
+}
 
 const ClassInfo* ClassInfo::find(std::string_view name) {
     const auto found = classes().find(name);
@@ -27,7 +30,7 @@ std::vector<const ClassInfo*> ClassInfo::all() {
 }
 
 const ClassInfo& Record::type() const {
-    static const ClassInfo info("Record", nullptr);
+    static const ClassInfo info("Record", "", nullptr);
     return info;
 }
 
@@ -42,19 +45,29 @@ static std::string_view nextName(std::string_view& names) {
     return name;
 }
 
-void FieldVisitor::name(const char* names, std::span<Field> fields) {
-    std::string_view rest = names;
-    for (Field& field : fields) field.name = nextName(rest);
+void FieldVisitor::add(std::string_view& names, const FieldType& type, const void* value, bool isConst) {
+    const auto* start = reinterpret_cast<const char*>(&record_);
+    all_.push_back({nextName(names), &type, static_cast<const char*>(value) - start, isConst});
+}
+
+// All objects of a class hold their fields at the same distances, so one list serves them all.
+const std::vector<Field>& fieldsOf(const Record& record) {
+    const ClassInfo& info = record.type();
+    std::call_once(info.listed_, [&] {
+        FieldVisitor visitor(record, info.fields_);
+        const_cast<Record&>(record).fields(visitor);
+    });
+    return info.fields_;
+}
+
+const Field* findField(const Record& record, std::string_view name) {
+    for (const Field& field : fieldsOf(record)) {
+        if (field.name == name) return &field;
+    }
+    return nullptr;
 }
 
 namespace {
-
-struct FieldCollector final : FieldVisitor {
-    std::vector<Field> all;
-
-private:
-    void visit(std::span<Field> fields) override { all.insert(all.end(), fields.begin(), fields.end()); }
-};
 
 // Calls `see(name, value)` for each member of an enumeration until it returns true.
 template <class F>
@@ -116,19 +129,6 @@ Json keyValue(const FieldType& type, const std::string& text) {
 
 }  // namespace
 
-std::vector<Field> Record::fields() {
-    FieldCollector collector;
-    fields(collector);
-    return std::move(collector.all);
-}
-
-std::optional<Field> Record::field(std::string_view name) {
-    for (const Field& field : fields()) {
-        if (field.name == name) return field;
-    }
-    return std::nullopt;
-}
-
 std::string_view enumName(const char* names, std::int64_t value) {
     std::string_view result;
     eachEnumerator(
@@ -145,8 +145,8 @@ std::optional<std::int64_t> enumValue(const char* names, std::string_view name) 
 
 Json write(const Record& record) {
     Json result = Json::object();
-    for (const Field& field : const_cast<Record&>(record).fields()) {
-        result.set(field.name, write(*field.type, field.value));
+    for (const Field& field : fieldsOf(record)) {
+        result.set(field.name, write(*field.type, field.in(record)));
     }
     return result;
 }
@@ -219,18 +219,16 @@ Json write(const FieldType& type, const void* value) {
 
 void FieldReader::read(Record& record, const Json& from) {
     if (!from.isObject()) wrongKind("an object", from);
-    const std::vector<Field> fields = record.fields();
     for (const auto& [name, value] : from.members()) {
-        const auto field =
-            std::find_if(fields.begin(), fields.end(), [&](const Field& f) { return f.name == name; });
-        if (field == fields.end()) {
+        const Field* field = findField(record, name);
+        if (!field) {
             onUnknownMember(record, name, value);
-            continue;
-        }
-        try {
-            read(*field->type, field->value, value);
-        } catch (const JsonError& error) {
-            throw JsonError(name + ": " + error.what());
+        } else if (!field->isConst) {
+            try {
+                read(*field->type, field->in(record), value);
+            } catch (const JsonError& error) {
+                onWrongValue(record, name, error);
+            }
         }
     }
 }
@@ -325,7 +323,7 @@ void FieldReader::readShared(const FieldType& type, void* value, const Json& fro
     if (!record || !type.assign(value, record))
         wrongKind(("a kind of " + std::string(type.name)).c_str(), from);
     Json members = from;
-    if (!record->field("type")) members.remove("type");
+    if (!findField(*record, "type")) members.remove("type");
     read(*record, members);
 }
 
@@ -334,9 +332,13 @@ void FieldReader::readReference(const FieldType&, LifeLink&, const Json& from) {
 }
 
 std::shared_ptr<Asset> FieldReader::findAsset(const FieldType& type, std::string_view address) {
-    return AssetLibrary::load(type.name, address);
+    return AssetLibrary::load(type.kind == FieldKind::Template ? "Template" : type.assetKind, address);
 }
 
 void FieldReader::onUnknownMember(const Record&, std::string_view, const Json&) {}
+
+void FieldReader::onWrongValue(const Record&, std::string_view name, const JsonError& error) {
+    throw JsonError(std::string(name) + ": " + error.what());
+}
 
 void read(Record& record, const Json& from) { FieldReader().read(record, from); }

@@ -7,9 +7,11 @@
 //     };
 //
 // That one line makes the class known by its name and lets templates, configurations, saved records, messages
-// and remote settings be read and written. Each field comes with a FieldType, a small table that says what
-// the value is and how to reach into it; all work on fields is ordinary code over these tables. The types of
-// the fields must be complete where FIELDS stands.
+// and remote settings be read and written. A const field is written and never read. The types of the fields
+// must be complete where FIELDS stands.
+//
+// Each field comes with a FieldType, a small table that says what the value is and how to reach into it; all
+// work on fields is ordinary code over these tables.
 #pragma once
 
 #include <concepts>
@@ -17,6 +19,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <mutex>
 #include <optional>
 #include <set>
 #include <span>
@@ -31,6 +34,7 @@
 
 class Asset;
 class Json;
+class JsonError;
 class LifeLink;
 class Object;
 struct Record;
@@ -38,42 +42,54 @@ struct FieldType;
 template <class T>
 class Ref;
 template <class T>
+class RefOrNone;
+template <class T>
 class TemplateOf;
+
+struct Field {
+    std::string_view name;
+    const FieldType* type;
+    std::ptrdiff_t offset;  // from the record that holds it
+    bool isConst;
+
+    void* in(const Record& record) const;
+};
 
 // A class with a field list, as it registers itself before main().
 class ClassInfo {
 public:
     using Make = Record* (*)();
 
-    ClassInfo(std::string_view name, Make make);
+    ClassInfo(std::string_view name, std::string_view baseName, Make make);
     ClassInfo(const ClassInfo&) = delete;
 
     const std::string_view name;
+    const std::string_view baseName;
     const Make make;  // none for abstract classes
+    const ClassInfo* base() const { return find(baseName); }
 
     static const ClassInfo* find(std::string_view name);
     static std::vector<const ClassInfo*> all();
+
+private:
+    friend const std::vector<Field>& fieldsOf(const Record& record);
+    mutable std::vector<Field> fields_;
+    mutable std::once_flag listed_;
 };
 
-struct Field {
-    std::string_view name;
-    void* value;
-    const FieldType* type;
-};
-
+// Notes what FIELDS names, the base class first.
 class FieldVisitor {
 public:
+    FieldVisitor(const Record& record, std::vector<Field>& all) : record_(record), all_(all) {}
     template <class... T>
     void operator()(const char* names, T&... values);
     void operator()() {}
 
-protected:
-    ~FieldVisitor() = default;
-    // Called once a class, the base class first.
-    virtual void visit(std::span<Field> fields) = 0;
-
 private:
-    void name(const char* names, std::span<Field> fields);
+    void add(std::string_view& names, const FieldType& type, const void* value, bool isConst);
+
+    const Record& record_;
+    std::vector<Field>& all_;
 };
 
 // The base of everything with a field list.
@@ -81,11 +97,15 @@ struct Record {
     virtual ~Record() = default;
     virtual const ClassInfo& type() const;
     virtual void fields(FieldVisitor&) {}
-
-    // All fields, those of base classes first.
-    std::vector<Field> fields();
-    std::optional<Field> field(std::string_view name);
 };
+
+// All fields, those of base classes first.
+const std::vector<Field>& fieldsOf(const Record& record);
+const Field* findField(const Record& record, std::string_view name);
+
+inline void* Field::in(const Record& record) const {
+    return reinterpret_cast<char*>(const_cast<Record*>(&record)) + offset;
+}
 
 enum class FieldKind : std::uint8_t {
     Bool,
@@ -102,8 +122,8 @@ enum class FieldKind : std::uint8_t {
     Record,     // a record by value
     Shared,     // std::shared_ptr to a record, perhaps of a derived class
     Asset,      // std::shared_ptr to an asset, written as its address
-    Reference,  // Ref to a scene object or behaviour, written as a path
-    Template,   // TemplateOf, written as the template's name; `assign` takes the template
+    Reference,  // Ref to a scene object or behaviour, written as a path; `fits` tells a fitting one
+    Template,   // TemplateOf, written as the template's name; `fits` tells what its root must carry
     Json,
     Custom,  // reads and writes itself: T::fromJson, toJson
 };
@@ -119,16 +139,20 @@ struct FieldType {
     FieldKind kind;
     std::uint8_t size = 0;
     bool isSigned = false;
-    std::string_view name = {};  // the class behind a record, reference or asset; the enumeration
+    std::string_view name = {};       // the class behind a record, reference or asset; the enumeration
+    std::string_view assetKind = {};  // Asset: among which ones it is looked up
     const char* names = nullptr;
     const FieldType* element = nullptr;
     const FieldType* key = nullptr;
     const ContainerAccess* container = nullptr;
+    bool isOptional = false;  // RefOrNone
+    bool isPlain = true;      // no reference can lie in it
+    void (*copy)(void* to, const void* from) = nullptr;
     Record* (*record)(void* value) = nullptr;  // Record, Shared and Asset: what is there
     bool (*assign)(void* value,
                    const std::shared_ptr<Record>&) = nullptr;  // Shared, Asset, Template; false: wrong class
     std::shared_ptr<Record> (*make)() = nullptr;               // Shared: one of the declared class
-    bool (*fits)(const Object*) = nullptr;                     // Reference
+    bool (*fits)(const Object*) = nullptr;                     // Reference, Template
     void (*fromJson)(void* value, const Json&) = nullptr;      // Custom; throws JsonError
     void (*toJson)(const void* value, Json&) = nullptr;
 };
@@ -143,7 +167,7 @@ Json write(const FieldType& type, const void* value);
 
 // Reads values into fields. Unknown members are ignored, absent ones keep what they have, null empties, and
 // lists are replaced. Enumerations may be given by name. A value of a wrong kind throws JsonError that names
-// the field; read into a copy where half a record would hurt.
+// the field; read into a new record where half a one would hurt.
 class FieldReader {
 public:
     virtual ~FieldReader() = default;
@@ -156,6 +180,8 @@ protected:
     virtual void readReference(const FieldType& type, LifeLink& value, const Json& from);
     virtual std::shared_ptr<Asset> findAsset(const FieldType& type, std::string_view address);
     virtual void onUnknownMember(const Record& record, std::string_view name, const Json& value);
+    // Goes on with the next field if it returns.
+    virtual void onWrongValue(const Record& record, std::string_view name, const JsonError& error);
 
 private:
     void readContainer(const FieldType& type, void* value, const Json& from);
@@ -174,6 +200,12 @@ constexpr std::string_view className() {
 }
 
 template <class T>
+constexpr std::string_view assetKind() {
+    if constexpr (requires { typename T::AssetKind; }) return className<typename T::AssetKind>();
+    return className<T>();
+}
+
+template <class T, class Base>
 struct ClassOf {
     static constexpr ClassInfo::Make make() {
         if constexpr (std::is_default_constructible_v<T>) return []() -> Record* { return new T; };
@@ -181,14 +213,16 @@ struct ClassOf {
     }
     static const ClassInfo info;
 };
-template <class T>
-const ClassInfo ClassOf<T>::info{className<T>(), make()};
+template <class T, class Base>
+const ClassInfo ClassOf<T, Base>::info{className<T>(), className<Base>(), make()};
 
-#define FIELDS(Base, ...)                                                                                  \
-    const ClassInfo& type() const override { return ClassOf<std::remove_cvref_t<decltype(*this)>>::info; } \
-    void fields(FieldVisitor& visit) override {                                                            \
-        Base::fields(visit);                                                                               \
-        visit(__VA_OPT__(#__VA_ARGS__, __VA_ARGS__));                                                      \
+#define FIELDS(Base, ...)                                                 \
+    const ClassInfo& type() const override {                              \
+        return ClassOf<std::remove_cvref_t<decltype(*this)>, Base>::info; \
+    }                                                                     \
+    void fields(FieldVisitor& visit) override {                           \
+        Base::fields(visit);                                              \
+        visit(__VA_OPT__(#__VA_ARGS__, __VA_ARGS__));                     \
     }
 
 template <class T>
@@ -196,9 +230,8 @@ const FieldType& fieldType();
 
 template <class... T>
 void FieldVisitor::operator()(const char* names, T&... values) {
-    Field fields[] = {Field{{}, &values, &fieldType<T>()}...};
-    name(names, fields);
-    visit(fields);
+    std::string_view rest = names;
+    (add(rest, fieldType<std::remove_const_t<T>>(), &values, std::is_const_v<T>), ...);
 }
 
 namespace detail {
@@ -208,6 +241,7 @@ struct SharedTo {
     using Type = void;
 };
 template <class T>
+requires std::is_base_of_v<Record, T>
 struct SharedTo<std::shared_ptr<T>> {
     using Type = T;
 };
@@ -217,6 +251,10 @@ struct RefTo {
 };
 template <class T>
 struct RefTo<Ref<T>> {
+    using Type = T;
+};
+template <class T>
+struct RefTo<RefOrNone<T>> {
     using Type = T;
 };
 template <class T>
@@ -233,6 +271,11 @@ struct OptionalOf {
 };
 template <class T>
 struct OptionalOf<std::optional<T>> {
+    using Type = T;
+};
+// A shared handle on a plain value or a list, as entity components hold them.
+template <class T>
+requires(!std::is_base_of_v<Record, T>) struct OptionalOf<std::shared_ptr<T>> {
     using Type = T;
 };
 
@@ -270,6 +313,9 @@ constexpr ContainerAccess accessTo{
                 typename T::mapped_type value{};
                 fill(&key, &value);
                 all.insert_or_assign(std::move(key), std::move(value));
+            } else if constexpr (requires { typename T::element_type; }) {
+                all = std::make_shared<typename T::element_type>();
+                fill(nullptr, all.get());
             } else {
                 typename T::value_type value{};
                 fill(nullptr, &value);
@@ -295,6 +341,7 @@ template <class T>
 FieldType sharedType() {
     FieldType type{.kind = std::is_base_of_v<Asset, T> ? FieldKind::Asset : FieldKind::Shared,
                    .name = className<T>()};
+    if constexpr (std::is_base_of_v<Asset, T>) type.assetKind = assetKind<T>();
     type.record = [](void* value) -> Record* { return static_cast<std::shared_ptr<T>*>(value)->get(); };
     type.assign = [](void* value, const std::shared_ptr<Record>& record) {
         *static_cast<std::shared_ptr<T>*>(value) = std::dynamic_pointer_cast<T>(record);
@@ -307,7 +354,7 @@ FieldType sharedType() {
 }
 
 template <class T>
-FieldType describe() {
+FieldType typeOf() {
     using K = FieldKind;
     using SharedClass = typename SharedTo<T>::Type;
     using Target = typename RefTo<T>::Type;
@@ -340,10 +387,12 @@ FieldType describe() {
         return sharedType<SharedClass>();
     } else if constexpr (!std::is_void_v<Target>) {
         FieldType type{.kind = K::Reference, .name = className<Target>()};
+        type.isOptional = std::is_same_v<T, RefOrNone<Target>>;
         type.fits = [](const Object* object) { return dynamic_cast<const Target*>(object) != nullptr; };
         return type;
     } else if constexpr (!std::is_void_v<Made>) {
         FieldType type{.kind = K::Template, .name = className<Made>()};
+        type.fits = [](const Object* object) { return dynamic_cast<const Made*>(object) != nullptr; };
         type.assign = [](void* value, const std::shared_ptr<Record>& asset) {
             return static_cast<T*>(value)->assign(asset);
         };
@@ -370,6 +419,16 @@ FieldType describe() {
         static_assert(SetLike<T> || ListLike<T>, "no field of this type; give it fromJson and toJson");
         return {.kind = K::List, .element = &fieldType<typename T::value_type>(), .container = &accessTo<T>};
     }
+}
+
+template <class T>
+FieldType describe() {
+    FieldType type = typeOf<T>();
+    type.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+    type.isPlain = type.container ? type.element->isPlain && (!type.key || type.key->isPlain)
+                                  : type.kind != FieldKind::Reference && type.kind != FieldKind::Record &&
+                                        type.kind != FieldKind::Shared;
+    return type;
 }
 
 }  // namespace detail

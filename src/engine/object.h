@@ -121,6 +121,13 @@ private:
     }
 };
 
+// A reference that a template may leave unbound.
+template <class T>
+class RefOrNone : public Ref<T> {
+public:
+    using Ref<T>::Ref;
+};
+
 template <class T>
 class Hold : public Ref<T> {
 public:
