@@ -58,12 +58,19 @@ public:
     }
 
     void operator()(Args... args) const {
-        if (!call_ || (isObject_ && life_.isGone())) return;
         const Delegate self = *this;  // the call may replace this very delegate
-        self.call_(self, std::forward<Args>(args)...);
+        self.call(std::forward<Args>(args)...);
     }
 
 private:
+    template <class...>
+    friend class Event;
+
+    void call(Args... args) const {
+        if (!call_ || (isObject_ && life_.isGone())) return;
+        call_(*this, std::forward<Args>(args)...);
+    }
+
     void* target_ = nullptr;
     void (*call_)(const Delegate&, Args...) = nullptr;
     std::byte operation_[16] = {};
@@ -77,36 +84,53 @@ class Event {
 public:
     using Handler = Delegate<Args...>;
 
+    Event() = default;
+    Event(const Event& other) : list_(other.list_) {
+        if (list_) ++list_->users;
+    }
+    Event(Event&& other) noexcept : list_(std::exchange(other.list_, nullptr)) {}
+    Event& operator=(Event other) noexcept { return std::swap(list_, other.list_), *this; }
+    ~Event() {
+        if (list_ && --list_->users == 0) delete list_;
+    }
+
     void operator+=(Handler handler) {
         if (handler) change().push_back(std::move(handler));
     }
     // Takes out the last equal handler.
     void operator-=(const Handler& handler) {
-        if (!handlers_) return;
-        for (std::size_t i = handlers_->size(); i-- > 0;) {
-            if ((*handlers_)[i] == handler)
-                return void(change().erase(handlers_->begin() + std::ptrdiff_t(i)));
+        for (std::size_t i = size(); i-- > 0;) {
+            if (!(list_->handlers[i] == handler)) continue;
+            std::vector<Handler>& handlers = change();
+            return void(handlers.erase(handlers.begin() + std::ptrdiff_t(i)));
         }
     }
-    void clear() { handlers_.reset(); }
-    bool empty() const { return !handlers_ || handlers_->empty(); }
-    std::size_t size() const { return handlers_ ? handlers_->size() : 0; }
+    void clear() { *this = {}; }
+    bool empty() const { return size() == 0; }
+    std::size_t size() const { return list_ ? list_->handlers.size() : 0; }
 
     void operator()(Args... args) const {
         if (empty()) return;
-        const auto snapshot = handlers_;
-        for (const Handler& handler : *snapshot) handler(args...);
+        const Event snapshot = *this;
+        for (const Handler& handler : snapshot.list_->handlers) handler.call(args...);
     }
 
 private:
-    // The list to write to: a copy when a call is walking the present one.
+    // Shared by the calls that walk it, and by copies of the event, until one of them changes it.
+    struct List {
+        std::vector<Handler> handlers;
+        std::size_t users = 1;
+    };
+
     std::vector<Handler>& change() {
-        if (!handlers_)
-            handlers_ = std::make_shared<std::vector<Handler>>();
-        else if (handlers_.use_count() > 1)
-            handlers_ = std::make_shared<std::vector<Handler>>(*handlers_);
-        return *handlers_;
+        if (!list_) {
+            list_ = new List;
+        } else if (list_->users > 1) {
+            --list_->users;
+            list_ = new List{list_->handlers};
+        }
+        return list_->handlers;
     }
 
-    std::shared_ptr<std::vector<Handler>> handlers_;
+    List* list_ = nullptr;
 };

@@ -1,0 +1,51 @@
+#include "ecs/collector.h"
+
+ICollector::ICollector(std::vector<Watched> watched) : watched_(std::move(watched)) { Activate(); }
+
+ICollector::~ICollector() {
+    guarded("ICollector", [this] { Deactivate(); });
+}
+
+void ICollector::Activate() {
+    const IGroup::Changed::Handler handler{this, &ICollector::addEntity};
+    for (const auto& [group, event] : watched_) {
+        if (event != GroupEvent::Removed) {
+            group->OnEntityAdded -= handler;  // whoever activates twice still hears once
+            group->OnEntityAdded += handler;
+        }
+        if (event != GroupEvent::Added) {
+            group->OnEntityRemoved -= handler;
+            group->OnEntityRemoved += handler;
+        }
+    }
+}
+
+void ICollector::Deactivate() {
+    const IGroup::Changed::Handler handler{this, &ICollector::addEntity};
+    for (const auto& [group, event] : watched_) {
+        group->OnEntityAdded -= handler;
+        group->OnEntityRemoved -= handler;
+    }
+    ClearCollectedEntities();
+}
+
+void ICollector::addEntity(IGroup&, Entity& entity, int, IComponent&) {
+    if (entity.findHold(*this)) return;
+    entity.Retain(*this);
+    collected_.push_back(&entity);
+}
+
+void ICollector::ClearCollectedEntities() {
+    for (std::size_t i = 0; i < collected_.size(); ++i) collected_[i]->Release(*this);
+    collected_.clear();
+}
+
+std::string ICollector::toString() const {
+    std::string text = "Collector(";
+    const char* separator = "";
+    for (const Watched& each : watched_) {
+        text += separator + each.group->toString();
+        separator = ", ";
+    }
+    return text + ")";
+}
