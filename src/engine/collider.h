@@ -49,9 +49,12 @@ private:
     Vector3 center_;
     bool isTrigger_ = false;
     bool hasStarted_ = false;
-    std::uint32_t seenPlace_ = 0;  // the object's place as the tree of boxes knows it
+    // The physics world's notes: where it keeps this collider, the place it last saw it at, and who was in
+    // this trigger after the last step.
+    std::size_t index_ = 0;
     void* leaf_ = nullptr;
-    std::vector<std::uint32_t> inside_;  // who was in this trigger after the last physics step
+    std::uint32_t seenPlace_ = 0;
+    std::vector<std::uint32_t> inside_;
 };
 
 class SphereCollider final : public Collider {

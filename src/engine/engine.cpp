@@ -7,7 +7,9 @@
 #include "engine/asset_library.h"
 #include "engine/files.h"
 #include "engine/inbox.h"
+#include "engine/physics.h"
 #include "engine/preferences.h"
+#include "engine/spline.h"
 #include "engine/ui_rect.h"
 #include "engine/world.h"
 
@@ -36,13 +38,14 @@ void Engine::frame(double seconds) {
 
     if (!paused) {
         // 2. Physics, with its contacts.
-        World::physicsStep();
+        PhysicsWorld::advance(std::min(seconds, 0.1));
         // 3. First-run hooks, then every behaviour's step; the game's systems run inside one of them.
         World::step();
         // 4. Routines, tasks, tweens, delayed calls.
 
         // 5. Late steps, then splines that changed.
         World::lateStep();
+        Spline::rebuildChanged();
         // 6. Layout and drawing.
         UiRect::tellResized();
     }

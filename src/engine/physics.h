@@ -48,4 +48,6 @@ private:
     static void add(Collider& collider);
     static void remove(Collider& collider);
     static void reshaped(Collider& collider);
+    static void updateTree();
+    static void tell(Collider& trigger);
 };

@@ -10,9 +10,6 @@ public:
     PhysicsBody();
     ~PhysicsBody() override;
 
-    float mass() const { return mass_; }
-    void mass(float mass);
-
     void push(Vector3 impulse);
     Vector3 velocity() const;
     void velocity(Vector3 velocity);
@@ -20,10 +17,11 @@ public:
     // first of the two that leaves the scene.
     void hingeTo(PhysicsBody& other);
 
+    static void stepAll(float seconds);  // a physics step's part
+
     FIELDS(Behaviour, mass_, radius_, drag_)
 
 private:
-    friend class PhysicsWorld;
     struct Simulated;
     void whenEnabled() override;
     void whenDisabled() override;

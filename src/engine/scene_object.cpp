@@ -9,6 +9,8 @@ const char* enumNames(Layer) {
     return "Default, Effects, Ignored, Board, Water, Ui, MovingSnake, Snake, Border, Hint, Tube, Untappable";
 }
 
+std::uint64_t SceneObject::placeVersions_ = 0;
+
 SceneObject& SceneObject::create(std::string name, SceneObject* parent) {
     SceneObject& object = offstage(std::move(name));
     object.enter(parent);
@@ -23,11 +25,6 @@ void SceneObject::enter(SceneObject* parent) {
     moved();
     UiRect::touch();
     updateActivity();
-}
-
-void SceneObject::layer(Layer layer) {
-    layer_ = layer;
-    ++placeVersion_;  // queries must see it in this very call
 }
 
 // --- activity ---
@@ -198,6 +195,7 @@ void SceneObject::moved() {
     if (matrixIsStale_) return;
     matrixIsStale_ = true;
     ++placeVersion_;
+    ++placeVersions_;
     for (SceneObject* child : children_) child->moved();
 }
 

@@ -46,7 +46,7 @@ public:
     const std::string& tag() const { return tag_; }
     void tag(std::string tag) { tag_ = std::move(tag); }
     Layer layer() const { return layer_; }
-    void layer(Layer layer);
+    void layer(Layer layer) { layer_ = layer; }
 
     bool active() const { return active_; }
     void active(bool active);
@@ -123,6 +123,8 @@ public:
     Vector3 directionToLocal(Vector3 direction) const { return inverse(rotation()) * direction; }
     // Changes whenever the place in the world may have.
     std::uint32_t placeVersion() const { return placeVersion_; }
+    // The same for the places of all objects together.
+    static std::uint64_t placeVersions() { return placeVersions_; }
 
 private:
     friend class UiRect;
@@ -159,6 +161,7 @@ private:
     mutable Matrix4 matrix_;
     mutable bool matrixIsStale_ = false;
     std::uint32_t placeVersion_ = 1;
+    static std::uint64_t placeVersions_;
     Layer layer_ = Layer::Default;
     bool active_ = true;
     bool activeInHierarchy_ = false;

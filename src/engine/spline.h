@@ -9,46 +9,16 @@
 // and when its last three points lie in a line if it is a BSpline.
 #pragma once
 
-#include <span>
-
 #include "engine/behaviour.h"
 #include "engine/event.h"
-
-struct SplinePoint {
-    Vector3 position;
-    float size = 1;
-
-    bool operator==(const SplinePoint&) const = default;
-    // [x, y, z] or [x, y, z, size]
-    static SplinePoint fromJson(const Json& json);
-    Json toJson() const;
-};
-
-// A place on a path, with the way that the path goes there.
-struct SplineSample {
-    Vector3 position, forward = Forward, up = Up;
-    float size = 1;
-
-    Vector3 right() const { return cross(up, forward); }
-    Quaternion rotation() const { return Quaternion::look(forward, up); }
-    Vector3 offset(Vector2 by) const { return position + right() * by.x + up * by.y; }
-};
+#include "engine/measured_path.h"
 
 class Spline final : public Behaviour {
 public:
-    enum class Kind : std::uint8_t {
-        CatmullRom,  // through all points
-        BSpline,     // smoothest; through the first and last point, near the others
-        Bezier,      // points 0, 3, 6, … lie on the path, those between them are handles
-        Linear
-    };
     enum class Space : std::uint8_t { World, Local };
 
-    Spline();
-    ~Spline() override;
-
-    Kind kind() const { return kind_; }
-    void kind(Kind kind);
+    SplineKind kind() const { return kind_; }
+    void kind(SplineKind kind);
     bool isClosed() const { return isClosed_; }
     void isClosed(bool isClosed);
 
@@ -73,18 +43,13 @@ public:
 
 private:
     friend class SplineMesh;
-    struct Curve;
-    void whenEnabled() override;
     void changed();
-    const Curve& curve() const;
-    SplinePoint toLocal(SplinePoint point, Space space) const;
-    SplinePoint fromLocal(SplinePoint point, Space space) const;
+    const MeasuredPath& path() const;
 
-    Kind kind_ = Kind::BSpline;
+    SplineKind kind_ = SplineKind::BSpline;
     bool isClosed_ = false;
     std::vector<SplinePoint> points_;
-    mutable std::unique_ptr<Curve> curve_;
-    mutable bool curveIsStale_ = true;
+    mutable MeasuredPath path_;
+    mutable bool pathIsStale_ = true;
     bool waitsForRebuild_ = false;
 };
-const char* enumNames(Spline::Kind);

@@ -15,6 +15,8 @@ class Mesh;
 struct BodyShape final : Asset {
     std::vector<float> radii{1};
     float length = 0;
+
+    float at(double along, double whole) const;
     FIELDS(Asset, radii, length)
 };
 
@@ -23,7 +25,7 @@ struct SplineKey : Record {
     double from = 0, to = 1;
     float rise = 0.5f, fall = 0.5f;  // fractions of the stretch
 
-    float weight(double fraction) const;
+    float weight(double fraction) const;  // 0 to 1
     FIELDS(Record, from, to, rise, fall)
 };
 struct OffsetKey final : SplineKey {
@@ -48,21 +50,27 @@ public:
 
     std::shared_ptr<BodyShape> body, tail;  // none: plain and round
     float tailLength = 0.25f;               // of the visible body; 0 for a round end
+    float radius = 1;                       // where the path's size is 1
     std::vector<OffsetKey> offsets;
     std::vector<SizeKey> sizes;
 
     // The middle of the body where it is drawn, keys included, at a fraction of the path.
     SplineSample at(double fraction) const;
 
+    const Mesh& mesh() const { return *mesh_; }  // in the object's own space
+
     void rebuild();
     static void rebuildChanged();  // the frame's part, after the splines
 
-    FIELDS(Behaviour, spline_, clipFrom_, clipTo_, body, tail, tailLength, offsets, sizes)
+    FIELDS(Behaviour, spline_, clipFrom_, clipTo_, body, tail, tailLength, radius, offsets, sizes)
 
 private:
     void whenEnabled() override;
     void whenDisabled() override;
     void build();
+    void shape(const MeasuredPath& path, double from, double to);
+    float thickness(double along, double length) const;
+    SplineSample deformed(SplineSample at, double fraction) const;
 
     Ref<Spline> spline_;
     double clipFrom_ = 0, clipTo_ = 1;

@@ -39,6 +39,9 @@ public:
     static std::vector<T*> findAll(bool withInactive = false);
     static SceneObject* findObject(std::string_view name);
 
+    // Tells the behaviours around a trigger, once they have started, of who came in.
+    static void enter(const SceneObject& trigger, Collider& other);
+
     // The parts of a frame.
     static void physicsStep();
     static void step();  // first-run hooks, then steps
