@@ -10,7 +10,8 @@
 #include "engine/physics.h"
 #include "engine/preferences.h"
 #include "engine/spline.h"
-#include "engine/ui_rect.h"
+#include "engine/ui_canvas.h"
+#include "engine/user_input.h"
 #include "engine/world.h"
 
 static bool quitting = false;
@@ -34,9 +35,10 @@ void Engine::start(const EngineOptions& options) {
 
 void Engine::frame(double seconds) {
     // 1. What came from outside: system events, then pointer and keys, then results from other threads.
-    if (!paused) Inbox::deliver();
-
+    UiCanvas::fitAll();
     if (!paused) {
+        UserInput::deliver();
+        Inbox::deliver();
         // 2. Physics, with its contacts.
         PhysicsWorld::advance(std::min(seconds, 0.1));
         // 3. First-run hooks, then every behaviour's step; the game's systems run inside one of them.
@@ -78,6 +80,7 @@ bool Engine::isQuitting() { return quitting; }
 void Engine::pause(bool pause) {
     if (paused == pause) return;
     paused = pause;
+    if (pause) UserInput::forget();
     World::pause(pause);
     if (pause) Preferences::saveNow();  // a phone may end a paused game without another word
 }

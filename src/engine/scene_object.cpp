@@ -148,6 +148,7 @@ void SceneObject::attach(Behaviour& behaviour) {
         rect_ = rect;
         updateInUi();
     }
+    if (inUi_) UiRect::touch();
     if (!activeInHierarchy_) return;
     behaviour.create();
     behaviour.updateRunning();

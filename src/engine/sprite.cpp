@@ -9,9 +9,12 @@
 
 #include "engine/asset_library.h"
 #include "engine/log.h"
+#include "engine/rounded_shape.h"
 
 Sprite::Sprite(Pixels pixels)
     : size_{float(pixels.size.x), float(pixels.size.y)}, pixels_(std::move(pixels)) {}
+
+Sprite::Sprite(std::shared_ptr<const RoundedShape> shape) : shape_(std::move(shape)), size_(shape_->size) {}
 
 const GpuTexture& Sprite::texture() const {
     if (!texture_ && pixels_) {
@@ -72,24 +75,39 @@ private:
     hb_font_t* shaper_ = nullptr;
 };
 
-std::shared_ptr<Asset> readSprite(const std::string& file, std::string_view address) {
-    Pixels pixels;
-    if (file.ends_with(".emoji")) {
-        static const EmojiFont font;
-        std::ifstream stream(file);
-        std::string character;
-        stream >> character;
-        pixels = font.draw(character);
-    } else {
-        pixels = Pixels::readFile(file);
-    }
-    if (!pixels) {
-        logError("Sprite", "\"" + std::string(address) + "\" is no picture");
-        return nullptr;
-    }
-    return std::make_shared<Sprite>(std::move(pixels));
+std::string textOf(const std::string& file) {
+    std::ifstream stream(file);
+    return {std::istreambuf_iterator<char>(stream), {}};
 }
 
-const bool isKnown = (AssetLibrary::add("Sprite", {"sprites", {".png", ".jpg", ".emoji"}, readSprite}), true);
+std::shared_ptr<Asset> readSprite(const std::string& file, std::string_view address) {
+    std::shared_ptr<Sprite> sprite;
+    if (file.ends_with(".shape")) {
+        const auto shape = std::make_shared<RoundedShape>();
+        if (!guarded(file, [&] { read(*shape, Json::parse(textOf(file))); })) return nullptr;
+        return std::make_shared<Sprite>(shape);
+    } else if (file.ends_with(".emoji")) {
+        std::string character = textOf(file);
+        while (!character.empty() && std::isspace(std::uint8_t(character.back()))) character.pop_back();
+        sprite = Sprite::emoji(character);
+    } else if (Pixels pixels = Pixels::readFile(file)) {
+        sprite = std::make_shared<Sprite>(std::move(pixels));
+    }
+    if (!sprite) logError("Sprite", "\"" + std::string(address) + "\" is no picture");
+    return sprite;
+}
+
+const bool isKnown =
+    (AssetLibrary::add("Sprite", {"sprites", {".png", ".jpg", ".emoji", ".shape"}, readSprite}), true);
 
 }  // namespace
+
+std::shared_ptr<Sprite> Sprite::emoji(const std::string& character) {
+    static const EmojiFont font;
+    static auto& known = *new std::map<std::string, std::shared_ptr<Sprite>>;
+    const auto [place, isNew] = known.try_emplace(character);
+    if (isNew) {
+        if (Pixels pixels = font.draw(character)) place->second = std::make_shared<Sprite>(std::move(pixels));
+    }
+    return place->second;
+}

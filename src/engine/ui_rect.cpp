@@ -54,6 +54,7 @@ Vector2 UiRect::anchorPoint(const UiRect& parent) const {
 }
 
 void UiRect::arrange() const {
+    settle();
     if (!layout_ || arranged_ == version_) return;
     arranged_ = version_;
     layout_->arrange(const_cast<UiRect&>(*this));
@@ -61,16 +62,19 @@ void UiRect::arrange() const {
 
 void UiRect::settle() const {
     if (settled_ == version_) return;
-    settled_ = version_;  // first, because layouts ask back
+    const UiRect* parent = isRoot_ ? nullptr : above();
+    if (parent) parent->arrange();
+    settled_ = version_;
     if (isRoot_) return;
-    const UiRect* parent = above();
-    if (!parent) {
-        size_ = sizeDelta_;
-        return;
+    size_ = parent ? (anchorMax_ - anchorMin_) * parent->size_ + sizeDelta_ : sizeDelta_;
+    if (fit_) {
+        // Measuring may have arranged what lies below for the size before.
+        const Vector2 fitted = fit_->size(*this, size_);
+        if (fitted != size_) settleAgain();
+        size_ = fitted;
+        settled_ = version_;
     }
-    parent->settle();
-    parent->arrange();
-    size_ = (anchorMax_ - anchorMin_) * parent->size_ + sizeDelta_;
+    if (!parent) return;
     const Vector2 place = anchorPoint(*parent) + anchoredPosition_;
     SceneObject& own = object();
     if (own.localPosition_.xy() == place) return;
@@ -112,10 +116,31 @@ void UiRect::layout(Layout* layout) {
     touch();
 }
 
-void UiRect::arrangeChild(UiRect& child, Vector2 anchoredPosition, Vector2 sizeDelta) const {
-    child.anchoredPosition_ = anchoredPosition;
-    child.sizeDelta_ = sizeDelta;
-    child.settled_ = 0;
+void UiRect::fit(Fit* fit) {
+    fit_ = fit;
+    touch();
+}
+
+void UiRect::arrangeChild(UiRect& child, Rect place) const {
+    const Vector2 size = place.size();
+    const Vector2 position =
+        Vector2{place.x, -place.y} + Vector2{size.x * child.pivot_.x, size.y * (child.pivot_.y - 1)};
+    constexpr Vector2 TopLeft{0, 1};
+    const bool isThere = child.anchorMin_ == TopLeft && child.anchorMax_ == TopLeft &&
+                         child.anchoredPosition_ == position && child.sizeDelta_ == size;
+    if (isThere) return;
+    child.anchorMin_ = child.anchorMax_ = TopLeft;
+    child.anchoredPosition_ = position;
+    child.sizeDelta_ = size;
+    child.settleAgain();
+}
+
+// Somebody may have asked below already, while the layout was measuring.
+void UiRect::settleAgain() const {
+    settled_ = arranged_ = 0;
+    for (const SceneObject* child : object().children()) {
+        if (child->rect()) child->rect()->settleAgain();
+    }
 }
 
 void UiRect::root(Vector2 size, float pixelsPerUnit) {

@@ -44,12 +44,22 @@ public:
         virtual void arrange(UiRect& parent) = 0;
     };
     void layout(Layout* layout);
-    // For layouts: puts a child in its place without making anything else settle again.
-    void arrangeChild(UiRect& child, Vector2 anchoredPosition, Vector2 sizeDelta) const;
+    // Runs that layout now, for whoever wants to read stored positions.
+    void arrange() const;
+    // For layouts: puts a child's rectangle at a place in this one, counted from the top left corner
+    // downwards, without making anything else settle again.
+    void arrangeChild(UiRect& child, Rect place) const;
+    // Something that decides the size instead of the size delta, knowing the present one.
+    struct Fit {
+        virtual ~Fit() = default;
+        virtual Vector2 size(const UiRect& rect, Vector2 present) const = 0;
+    };
+    void fit(Fit* fit);
     // For canvases: a rectangle that no parent gives its size.
     void root(Vector2 size, float pixelsPerUnit);
     // Something that layouts depend on has changed: an order, an activity, a text.
     static void touch() { ++version_; }
+    static std::uint32_t version() { return version_; }
     // Tells behaviours whose rectangle has another size than before. Once a frame, before drawing.
     static void tellResized();
 
@@ -61,13 +71,14 @@ private:
     void settle() const;
     void placedAt(Vector3 localPosition);
     UiRect* above() const;
-    void arrange() const;
+    void settleAgain() const;
     // Where the pivot stands without an anchored position, seen from the parent's pivot.
     Vector2 anchorPoint(const UiRect& parent) const;
 
     Vector2 anchorMin_{0.5f, 0.5f}, anchorMax_{0.5f, 0.5f}, pivot_{0.5f, 0.5f};
     Vector2 anchoredPosition_, sizeDelta_{100, 100};
     Layout* layout_ = nullptr;
+    Fit* fit_ = nullptr;
     bool isRoot_ = false;
     mutable Vector2 size_, toldSize_{-1, -1};
     mutable std::uint32_t settled_ = 0, arranged_ = 0;  // the version at which that was done

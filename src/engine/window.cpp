@@ -5,14 +5,18 @@
 #include <stdexcept>
 
 #include "engine/log.h"
+#include "engine/user_input.h"
 
 namespace {
+
+constexpr SDL_FingerID NoFinger = -1;
 
 struct {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     bool isOpen = false;
     Vector2Int size{1080, 1920};
+    std::vector<SDL_FingerID> fingers;
 } state;
 
 [[noreturn]] void fail(const char* what) {
@@ -32,6 +36,74 @@ void makeWindow(const char* driver, const std::string& title, Vector2Int size, u
     if (!state.context) fail("There is no OpenGL ES 3");
 }
 
+// From the system's points, counted from the top left, to pixels.
+Vector2 pixelAt(float x, float y) {
+    Vector2Int points;
+    SDL_GetWindowSize(state.window, &points.x, &points.y);
+    const Vector2 size{float(state.size.x), float(state.size.y)};
+    return {x * size.x / float(points.x), size.y - y * size.y / float(points.y)};
+}
+
+// A finger's number is its place in the list, and free again when it goes up.
+int pointerOf(SDL_FingerID finger) {
+    auto& all = state.fingers;
+    auto place = std::find(all.begin(), all.end(), finger);
+    if (place == all.end()) place = std::find(all.begin(), all.end(), NoFinger);
+    if (place == all.end()) place = all.insert(place, NoFinger);
+    *place = finger;
+    return int(place - all.begin());
+}
+
+int keyOf(SDL_Keycode key) {
+    switch (key) {
+        case SDLK_AC_BACK: return Key::Back;
+        case SDLK_RIGHT: return Key::Right;
+        case SDLK_LEFT: return Key::Left;
+        case SDLK_DOWN: return Key::Down;
+        case SDLK_UP: return Key::Up;
+        case SDLK_HOME: return Key::Home;
+        case SDLK_END: return Key::End;
+        default: return key < 128 ? key : 0;
+    }
+}
+
+void takeInput(const SDL_Event& event) {
+    const auto button = [&](InputEvent::Kind kind) {
+        if (event.button.button == SDL_BUTTON_LEFT && event.button.which != SDL_TOUCH_MOUSEID)
+            UserInput::put({kind, 0, pixelAt(float(event.button.x), float(event.button.y))});
+    };
+    const auto finger = [&](InputEvent::Kind kind) {
+        const Vector2 place{event.tfinger.x * float(state.size.x),
+                            (1 - event.tfinger.y) * float(state.size.y)};
+        UserInput::put({kind, pointerOf(event.tfinger.fingerId), place});
+        if (kind == InputEvent::PointerUp)
+            state.fingers[std::size_t(pointerOf(event.tfinger.fingerId))] = NoFinger;
+    };
+    switch (event.type) {
+        case SDL_MOUSEBUTTONDOWN: button(InputEvent::PointerDown); break;
+        case SDL_MOUSEBUTTONUP: button(InputEvent::PointerUp); break;
+        case SDL_MOUSEMOTION:
+            if (event.motion.which != SDL_TOUCH_MOUSEID)
+                UserInput::put(
+                    {InputEvent::PointerMove, 0, pixelAt(float(event.motion.x), float(event.motion.y))});
+            break;
+        case SDL_MOUSEWHEEL:
+            UserInput::put({InputEvent::Wheel, 0, {event.wheel.preciseX, event.wheel.preciseY}});
+            break;
+        case SDL_FINGERDOWN: finger(InputEvent::PointerDown); break;
+        case SDL_FINGERMOTION: finger(InputEvent::PointerMove); break;
+        case SDL_FINGERUP: finger(InputEvent::PointerUp); break;
+        case SDL_KEYDOWN:
+            UserInput::put({.kind = InputEvent::KeyDown, .key = keyOf(event.key.keysym.sym)});
+            break;
+        case SDL_KEYUP:
+            UserInput::put({.kind = InputEvent::KeyUp, .key = keyOf(event.key.keysym.sym)});
+            break;
+        case SDL_TEXTINPUT: UserInput::put({.kind = InputEvent::Text, .text = event.text.text}); break;
+        default: break;
+    }
+}
+
 void take(const SDL_Event& event, Window::News& news) {
     switch (event.type) {
         case SDL_QUIT: news.closed = true; break;
@@ -41,7 +113,7 @@ void take(const SDL_Event& event, Window::News& news) {
                 SDL_GL_GetDrawableSize(state.window, &state.size.x, &state.size.y);
             }
             break;
-        default: break;
+        default: takeInput(event); break;
     }
 }
 

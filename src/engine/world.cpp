@@ -143,6 +143,7 @@ void World::condemn(SceneObject& object) {
 
 void World::condemn(Behaviour& behaviour) {
     behaviour.life_->state = Life::Destroyed;
+    UiRect::touch();
     state().condemnedBehaviours.push_back(&behaviour);
 }
 

@@ -1,0 +1,129 @@
+#include "engine/painter.h"
+
+#include "engine/window.h"
+
+static constexpr std::string_view VertexText = R"(
+layout(location = 0) in vec2 a_position;
+layout(location = 1) in vec2 a_inside;
+layout(location = 2) in vec4 a_half;
+layout(location = 3) in vec4 a_form;
+layout(location = 4) in vec2 a_kind;
+layout(location = 5) in vec4 a_color;
+layout(location = 6) in vec4 a_edge;
+uniform mat4 u_toScreen;
+out vec2 v_inside;
+out vec4 v_color;
+flat out vec4 v_half;
+flat out vec4 v_form;
+flat out vec2 v_kind;
+flat out vec4 v_edge;
+
+void main() {
+    gl_Position = u_toScreen * vec4(a_position, 0.0, 1.0);
+    v_inside = a_inside;
+    v_half = a_half;
+    v_form = a_form;
+    v_kind = a_kind;
+    v_color = a_color;
+    v_edge = a_edge;
+}
+)";
+
+// A box covers what lies inside its distance field; its edge is the same box drawn longer downwards and seen
+// only where the face isn't.
+static constexpr std::string_view FragmentText = R"(
+precision highp float;
+in vec2 v_inside;
+in vec4 v_color;
+flat in vec4 v_half;
+flat in vec4 v_form;
+flat in vec2 v_kind;
+flat in vec4 v_edge;
+uniform sampler2D u_picture;
+uniform sampler2D u_glyphs;
+uniform float u_cut;
+out vec4 color;
+
+float boxDistance(vec2 point, vec2 halfSize, float radius) {
+    vec2 corner = abs(point) - halfSize + radius;
+    return min(max(corner.x, corner.y), 0.0) + length(max(corner, 0.0)) - radius;
+}
+
+// What is seen of a full turn, clockwise from above.
+float turned(vec2 from, float pixel) {
+    if (v_form.w >= 1.0) return 1.0;
+    float beyond = (fract(atan(from.x, from.y) / 6.2831853) - v_form.w) * 6.2831853 * length(from);
+    return clamp(0.5 - beyond / pixel, 0.0, 1.0);
+}
+
+vec4 box() {
+    float radius = v_form.x, blur = v_form.y, ring = v_form.z, depth = v_kind.x;
+    float pixel = max(fwidth(v_inside.y) + fwidth(v_inside.x), 0.0001) * 0.5;
+    vec2 halfSize = v_half.xy, cut = v_half.zw;
+    float distance = boxDistance(v_inside, halfSize, radius);
+    if (cut != vec2(0.0)) distance = max(distance, boxDistance(v_inside - cut, halfSize, radius));
+    if (ring > 0.0) distance = abs(distance + ring * 0.5) - ring * 0.5;
+    float face = blur > 0.0 ? smoothstep(blur, -blur, distance) : clamp(0.5 - distance / pixel, 0.0, 1.0);
+    face *= turned(v_inside, pixel);
+    vec4 result = vec4(v_color.rgb, 1.0) * v_color.a * face;
+    if (depth > 0.0) {
+        float under = boxDistance(v_inside + vec2(0.0, depth * 0.5), halfSize + vec2(0.0, depth * 0.5), radius);
+        float seen = clamp(0.5 - under / pixel, 0.0, 1.0) * (1.0 - face);
+        result += vec4(v_edge.rgb, 1.0) * v_edge.a * seen;
+    }
+    return result;
+}
+
+vec4 picture() {
+    vec2 from = (v_inside - v_half.xy) * vec2(1.0, -1.0);
+    return texture(u_picture, v_inside) * vec4(v_color.rgb, 1.0) * v_color.a * turned(from, max(fwidth(from.x), 0.0001));
+}
+
+vec4 glyph() {
+    float distance = texture(u_glyphs, v_inside).r;
+    float soft = max(fwidth(distance) * 0.7, 0.0001) + v_half.y;
+    return vec4(v_color.rgb, 1.0) * v_color.a * smoothstep(v_half.x - soft, v_half.x + soft, distance);
+}
+
+void main() {
+    if (v_kind.y < 0.5) color = box();
+    else if (v_kind.y < 1.5) color = picture();
+    else color = glyph();
+    if (color.a < u_cut) discard;
+}
+)";
+
+void Painter::fill(const std::vector<PaintVertex>& vertices) {
+    mesh_.vertices(vertices.data(), vertices.size() * sizeof(PaintVertex));
+    const std::size_t quads = vertices.size() / 4;
+    if (quads <= quads_) return;
+    quads_ = quads + quads / 2;
+    std::vector<std::uint32_t> indices;
+    for (std::uint32_t i = 0; i < quads_ * 4; i += 4)
+        indices.insert(indices.end(), {i, i + 1, i + 2, i, i + 2, i + 3});
+    mesh_.triangles(indices);
+}
+
+void Painter::draw(const std::vector<Run>& runs) {
+    const Vector2Int size = Window::size();
+    draw(runs, Matrix4::orthographic(0, float(size.x), 0, float(size.y), -1, 1));
+}
+
+void Painter::draw(const std::vector<Run>& runs, const Matrix4& toScreen) {
+    static GpuShader& shader = *new GpuShader(VertexText, FragmentText);
+    static const GpuTexture& none = *new GpuTexture({1, 1}, GpuTexture::Color);
+    static const int screenPlace = shader.place("u_toScreen"), picturePlace = shader.place("u_picture"),
+                     glyphsPlace = shader.place("u_glyphs"), cutPlace = shader.place("u_cut");
+    shader.set(screenPlace, toScreen);
+    std::size_t first = 0;
+    for (const Run& run : runs) {
+        shader.set(picturePlace, run.part.picture ? *run.part.picture : none);
+        shader.set(glyphsPlace, run.part.glyphs ? *run.part.glyphs : none);
+        const bool marks = run.state.stencil == GpuState::Raise || run.state.stencil == GpuState::Lower;
+        shader.set(cutPlace, marks ? 0.5f : 0.0f);
+        if (run.clip) Gpu::area(*run.clip);
+        Gpu::draw(mesh_, shader, run.state, first * 6, run.part.quads * 6);
+        if (run.clip) Gpu::wholeArea();
+        first += run.part.quads;
+    }
+}

@@ -1,0 +1,92 @@
+#include "engine/controls.h"
+#include "engine/layouts.h"
+#include "engine/ui_canvas.h"
+#include "engine/ui_group.h"
+#include "engine/user_input.h"
+#include "engine/window.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+// A canvas whose units are pixels, and a finger.
+struct Interface : testing::Test {
+    Interface() {
+        Window::size({1080, 1920});
+        UserInput::deliver();
+    }
+    ~Interface() override {
+        World::clear();
+        UserInput::forget();
+    }
+
+    static UiRect& box(SceneObject& parent, const char* name, Vector2 size, Vector2 position = {}) {
+        auto& rect = SceneObject::create(name, &parent).add<UiRect>();
+        rect.sizeDelta(size);
+        rect.anchoredPosition(position);
+        return rect;
+    }
+
+    static void input(InputEvent::Kind kind, Vector2 position) {
+        UserInput::put({kind, 0, position});
+        UserInput::deliver();
+    }
+    static void tap(Vector2 position) {
+        input(InputEvent::PointerDown, position);
+        input(InputEvent::PointerUp, position);
+    }
+
+    SceneObject& canvas = SceneObject::create("canvas");
+    UiCanvas& sheet = canvas.add<UiCanvas>();
+};
+
+std::vector<std::string> heard;
+
+struct Listener : Behaviour, PointerDownHandler, PointerUpHandler, PointerClickHandler, PointerExitHandler {
+    FIELDS(Behaviour)
+    void OnPointerDown(const PointerEvent&) override { heard.push_back("down"); }
+    void OnPointerUp(const PointerEvent&) override { heard.push_back("up"); }
+    void OnPointerClick(const PointerEvent&) override { heard.push_back("click"); }
+    void OnPointerExit(const PointerEvent&) override { heard.push_back("exit"); }
+};
+
+}  // namespace
+
+TEST_F(Interface, RowsAndColumnsPlaceTheirChildren) {
+    UiRect& row = box(canvas, "row", {600, 100});
+    auto& layout = row.object().add<RowLayout>();
+    layout.spacing(10);
+    layout.margins({.left = 20});
+    layout.align(Align::TopLeft);
+    UiRect& icon = box(row.object(), "icon", {80, 80});
+    UiRect& text = box(row.object(), "text", {100, 40});
+    UiRect& end = box(row.object(), "end", {50, 50});
+    text.object().add<LayoutItem>().grow(1);
+    EXPECT_EQ(icon.object().localPosition(), Vector3(-300 + 20 + 40, 50 - 40));
+    EXPECT_EQ(text.size(), Vector2(600 - 20 - 80 - 50 - 20, 40));
+    EXPECT_EQ(end.object().localPosition(), Vector3(300 - 25, 25));
+    icon.object().active(false);
+    EXPECT_EQ(text.size(), Vector2(600 - 20 - 50 - 10, 40));
+    layout.enabled(false);
+    icon.object().active(true);
+    EXPECT_EQ(text.size(), Vector2(520, 40)) << "a disabled layout leaves its children alone";
+}
+
+TEST_F(Interface, PointerEventsComeInTheirOrder) {
+    const Vector2 middle{540, 960}, aside{900, 960};
+    SceneObject& button = box(canvas, "button", {200, 100}).object();
+    button.add<Listener>();
+    box(button, "face", {200, 100}).object().add<Picture>();
+    heard.clear();
+    tap(middle);
+    EXPECT_THAT(std::exchange(heard, {}), ElementsAre("down", "up", "click", "exit"));
+    EXPECT_TRUE(UserInput::isOverUi());
+    input(InputEvent::PointerDown, middle);
+    input(InputEvent::PointerMove, aside);
+    input(InputEvent::PointerUp, aside);
+    EXPECT_THAT(std::exchange(heard, {}), ElementsAre("down", "exit", "up"));
+    EXPECT_FALSE(UserInput::isOverUi());
+    canvas.add<UiGroup>().catchesTouches(false);
+    tap(middle);
+    EXPECT_THAT(heard, ElementsAre());
+}
