@@ -3,9 +3,9 @@
 //     AssetLoad load = Addressables::load<Template>("NoAdsPopup");
 //     load.result<Template>()   // none until it is done; wait<Template>() finishes it on the spot
 //
-// A load that nobody waits for is done in a later frame, together with the results from other threads. All
-// loads of one address give the same object. A handle that is released forgets its result; the object stays
-// for as long as anybody else holds it.
+// A load that nobody waits for is done at the beginning of the next frame. All loads of one address give the
+// same object. A handle that is released forgets its result; the object stays for as long as anybody else
+// holds it.
 #pragma once
 
 #include <functional>
@@ -68,8 +68,8 @@ public:
     using ErrorHandler = std::function<void(const AssetLoad&, const std::exception&)>;
     static void onError(ErrorHandler handler);
 
-    // Goes on with what was asked for. Called once a frame.
-    static void update();
+private:
+    static AssetLoad begin(std::string_view title, std::vector<std::pair<std::string, std::string>> wanted);
 };
 
 class DownloadError : public std::runtime_error {

@@ -95,8 +95,7 @@ void storeInteger(const FieldType& type, void* value, std::int64_t number) {
 }
 
 [[noreturn]] void wrongKind(const char* wanted, const Json& from) {
-    throw JsonError("line " + std::to_string(from.line()) + ": " + wanted + " was expected, not " +
-                    from.text().substr(0, 40));
+    throw JsonError(std::string(wanted) + " was expected, not " + from.text().substr(0, 40), from.line());
 }
 
 Json writeColor(const Color& color) { return Json::list({color.r, color.g, color.b, color.a}); }
@@ -278,7 +277,7 @@ void FieldReader::read(const FieldType& type, void* value, const Json& from) {
         case FieldKind::Asset:
         case FieldKind::Template: {
             const bool isNone = from.isNull() || from.asText("").empty();
-            if (!type.assign(value, isNone ? nullptr : findAsset(type, from.asText()))) {
+            if (!type.assign(value, isNone ? nullptr : findAsset(type, from))) {
                 wrongKind(("a " + std::string(type.name)).c_str(), from);
             }
             return;
@@ -331,14 +330,45 @@ void FieldReader::readReference(const FieldType&, LifeLink&, const Json& from) {
     if (!from.isNull()) wrongKind("nothing (references work inside templates only)", from);
 }
 
-std::shared_ptr<Asset> FieldReader::findAsset(const FieldType& type, std::string_view address) {
-    return AssetLibrary::load(type.kind == FieldKind::Template ? "Template" : type.assetKind, address);
+std::shared_ptr<Asset> FieldReader::findAsset(const FieldType& type, const Json& address) {
+    return AssetLibrary::load(type.kind == FieldKind::Template ? "Template" : type.assetKind,
+                              address.asText());
 }
 
 void FieldReader::onUnknownMember(const Record&, std::string_view, const Json&) {}
 
 void FieldReader::onWrongValue(const Record&, std::string_view name, const JsonError& error) {
-    throw JsonError(std::string(name) + ": " + error.what());
+    throw JsonError(std::string(name) + ": " + error.problem, error.line);
 }
 
 void read(Record& record, const Json& from) { FieldReader().read(record, from); }
+
+void FieldCopier::copy(const Record& from, Record& to) {
+    for (const Field& field : fieldsOf(from)) {
+        if (!field.isConst) copy(*field.type, field.in(from), field.in(to));
+    }
+}
+
+void FieldCopier::copy(const FieldType& type, const void* from, void* to) {
+    if (type.isPlain) return type.copy(to, from);
+    if (type.kind == FieldKind::Reference) {
+        type.copy(to, from);
+        redirect(*static_cast<LifeLink*>(to));
+    } else if (type.kind == FieldKind::Record) {
+        copy(*type.record(const_cast<void*>(from)), *type.record(to));
+    } else if (type.kind == FieldKind::Shared) {
+        const Record* record = type.record(const_cast<void*>(from));
+        if (!record || !record->type().make) return type.copy(to, from);
+        const std::shared_ptr<Record> copied(record->type().make());
+        copy(*record, *copied);
+        type.assign(to, copied);
+    } else {
+        type.container->clear(to);
+        type.container->each(from, [&](const void* key, const void* value) {
+            type.container->add(to, [&](void* newKey, void* newValue) {
+                if (key) copy(*type.key, key, newKey);
+                copy(*type.element, value, newValue);
+            });
+        });
+    }
+}

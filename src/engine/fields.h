@@ -172,13 +172,13 @@ class FieldReader {
 public:
     virtual ~FieldReader() = default;
     void read(Record& record, const Json& from);
-    void read(const FieldType& type, void* value, const Json& from);
+    virtual void read(const FieldType& type, void* value, const Json& from);
 
 protected:
     // What a text can't say by itself. The plain reader loads assets and templates by their address and
     // refuses references, which mean something inside a template only.
     virtual void readReference(const FieldType& type, LifeLink& value, const Json& from);
-    virtual std::shared_ptr<Asset> findAsset(const FieldType& type, std::string_view address);
+    virtual std::shared_ptr<Asset> findAsset(const FieldType& type, const Json& address);
     virtual void onUnknownMember(const Record& record, std::string_view name, const Json& value);
     // Goes on with the next field if it returns.
     virtual void onWrongValue(const Record& record, std::string_view name, const JsonError& error);
@@ -190,12 +190,29 @@ private:
 
 void read(Record& record, const Json& from);
 
+// Copies the fields of a record into another one of its class. Records behind shared pointers are copied too;
+// assets stay shared.
+class FieldCopier {
+public:
+    virtual ~FieldCopier() = default;
+    void copy(const Record& from, Record& to);
+
+protected:
+    // What a copied reference is to point to, when that isn't what the original points to.
+    virtual void redirect(LifeLink&) {}
+
+private:
+    void copy(const FieldType& type, const void* from, void* to);
+};
+
 // --- the machinery behind FIELDS ---
 
 template <class T>
 constexpr std::string_view className() {
     const std::string_view text = __PRETTY_FUNCTION__;
-    const std::size_t start = text.find("T = ") + 4;
+    constexpr std::string_view unnamed = "{anonymous}::";
+    std::size_t start = text.find("T = ") + 4;
+    if (text.substr(start, unnamed.size()) == unnamed) start += unnamed.size();
     return text.substr(start, text.find_first_of(";]", start) - start);
 }
 

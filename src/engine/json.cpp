@@ -6,6 +6,11 @@
 
 static const Json Null;
 
+JsonError::JsonError(std::string problem, int line)
+    : std::runtime_error(line ? "line " + std::to_string(line) + ": " + problem : problem),
+      problem(std::move(problem)),
+      line(line) {}
+
 // Recursive descent over the text; deeper nesting than any honest text has is refused, not followed.
 class JsonReader {
 public:
@@ -22,9 +27,7 @@ public:
 private:
     static constexpr int DeepestNesting = 200;
 
-    [[noreturn]] void fail(const std::string& what) const {
-        throw JsonError("line " + std::to_string(line_) + ": " + what);
-    }
+    [[noreturn]] void fail(const std::string& what) const { throw JsonError(what, line_); }
 
     // The next character that means something, or 0 at the end.
     char peek() {

@@ -16,7 +16,10 @@
 
 class JsonError : public std::runtime_error {
 public:
-    using std::runtime_error::runtime_error;
+    explicit JsonError(std::string problem, int line = 0);
+
+    const std::string problem;
+    const int line;  // 0 when there is none to tell
 };
 
 class Json {

@@ -54,6 +54,7 @@ class Template final : public Asset {
 public:
     explicit Template(std::string file) : file_(std::move(file)) {}
     ~Template() override;
+    const std::string& file() const { return file_; }
 
     // A copy under the parent, placed there as the template says, or at a place in the world. It bears the
     // template's name. Its created and enabled hooks have run when this returns.
