@@ -143,3 +143,12 @@ Matrix4 inverse(const Matrix4& matrix) {
              (-m[6] * s5 + m[10] * s4 - m[14] * s3) * d, (m[2] * s5 - m[10] * s2 + m[14] * s1) * d,
              (-m[2] * s4 + m[6] * s2 - m[14] * s0) * d, (m[2] * s3 - m[6] * s1 + m[10] * s0) * d}};
 }
+
+Box operator*(const Matrix4& matrix, const Box& box) {
+    const float* m = matrix.data;
+    const Vector3 e = box.extents;
+    return {matrix.point(box.center),
+            {std::abs(m[0]) * e.x + std::abs(m[4]) * e.y + std::abs(m[8]) * e.z,
+             std::abs(m[1]) * e.x + std::abs(m[5]) * e.y + std::abs(m[9]) * e.z,
+             std::abs(m[2]) * e.x + std::abs(m[6]) * e.y + std::abs(m[10]) * e.z}};
+}

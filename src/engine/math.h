@@ -163,6 +163,9 @@ struct Box {
     static constexpr Box between(Vector3 min, Vector3 max) { return {(min + max) / 2, (max - min) / 2}; }
 };
 
+// The box around a box that was placed by the matrix.
+Box operator*(const Matrix4& m, const Box& box);
+
 struct Ray {
     Vector3 origin, direction = Forward;
 

@@ -1,0 +1,294 @@
+#include "engine/drawing.h"
+
+#include "engine/camera.h"
+#include "engine/light.h"
+#include "engine/mesh.h"
+#include "engine/render_settings.h"
+#include "engine/shaders.h"
+#include "engine/window.h"
+
+namespace {
+
+std::vector<Drawable*> drawables;
+std::vector<ViewCamera*> cameras;
+const SunLight* sun = nullptr;
+
+// A material's values and what they are when nobody says.
+struct Default {
+    MaterialKey key;
+    Color value;
+};
+const std::vector<Default>& defaults() {
+    static const std::vector<Default> all = [] {
+        std::vector<Default> result;
+        const Color one{1, 0, 0, 0}, none{0, 0, 0, 0}, white;
+        for (const char* key : {"_BaseColor", "_ExtraColor", "_FresnelColor", "_ColorOverlay"}) {
+            result.push_back({key, white});
+        }
+        for (const char* key : {"_Alpha", "_AlphaMultiplier", "_PatternScale", "_Gloss"})
+            result.push_back({key, one});
+        for (const char* key : {"_Pattern", "_FresnelPower", "_FadeoutEnabled", "_FadeoutDistance",
+                                "_Grayscale", "_OverlayAmount", "_OffsetX", "_OffsetY", "_Shape"}) {
+            result.push_back({key, none});
+        }
+        return result;
+    }();
+    return all;
+}
+
+// A shader and where its values go.
+struct Program {
+    GpuShader shader;
+    struct Value {
+        const Default* standard;
+        int place;
+    };
+    std::vector<Value> values;
+    int place, tint, picture;
+
+    Program(const std::string& vertex, const std::string& fragment) : shader(vertex, fragment) {
+        for (const Default& standard : defaults()) {
+            const int place = shader.place(standard.key.name());
+            if (place >= 0) values.push_back({&standard, place});
+        }
+        place = shader.place("place");
+        tint = shader.place("tint");
+        picture = shader.place("picture");
+    }
+};
+
+// What drawing needs from the first picture on.
+struct Studio {
+    Program solid{SurfaceVertexShader, SolidFragmentShader};
+    Program flat{SurfaceVertexShader, FlatFragmentShader};
+    Program shadow{SurfaceVertexShader, ShadowFragmentShader};
+    Program particle{SurfaceVertexShader, ParticleFragmentShader};
+    Program depth{DepthVertexShader, DepthFragmentShader};
+    Program background{BackgroundVertexShader, BackgroundFragmentShader};
+    GpuMesh everywhere{3};
+    GpuTexture white;
+    GpuTarget shadows{{512, 512}, {.color = false, .depth = true}};
+    GpuTarget scene, whole;  // with smooth edges, and then plain for the rest
+
+    Studio() {
+        const Vector3 corners[] = {{-1, -1}, {-1, 3}, {3, -1}};
+        const std::uint32_t triangle[] = {0, 1, 2};
+        everywhere.vertices(corners, sizeof corners);
+        everywhere.triangles(triangle);
+        const std::uint8_t pixel[] = {255, 255, 255, 255};
+        white = GpuTexture({1, 1}, GpuTexture::Color, pixel);
+    }
+
+    Program& of(Shader shader) { return *std::array{&solid, &flat, &shadow, &particle}[std::size_t(shader)]; }
+};
+
+Studio& studio() {
+    static Studio& instance = *new Studio;  // stays with the graphics context
+    return instance;
+}
+
+const Material& plainMaterial() {
+    static const Material material;
+    return material;
+}
+
+const Material& materialOf(const Drawable& drawable) {
+    return drawable.material() ? *drawable.material() : plainMaterial();
+}
+
+const Color* valueOf(const Drawable& drawable, MaterialKey key) {
+    if (const Color* const own = drawable.ownValues.find(key)) return own;
+    if (const Color* const shared = materialOf(drawable).values.find(key)) return shared;
+    return Material::global().find(key);
+}
+
+float alphaOf(const Drawable& drawable) {
+    static const MaterialKey baseColor = "_BaseColor", alpha = "_Alpha", multiplier = "_AlphaMultiplier";
+    const Color* const color = valueOf(drawable, baseColor);
+    float result = color ? color->a : 1;
+    for (const MaterialKey key : {alpha, multiplier}) {
+        if (const Color* const value = valueOf(drawable, key)) result *= value->r;
+    }
+    return result;
+}
+
+struct Item {
+    Drawable* drawable;
+    Box bounds;
+    float distance;
+    float alpha;
+    bool covers;  // wholly, so that its place in the order is free
+};
+std::vector<Item> items;
+bool drawsShadows = false;  // rather than colours
+
+bool comesFirst(const Item& a, const Item& b) {
+    if (a.covers != b.covers) return a.covers;
+    if (a.covers) return a.distance < b.distance;
+    if (a.drawable->order() != b.drawable->order()) return a.drawable->order() < b.drawable->order();
+    return a.distance > b.distance;
+}
+
+void collect(const ViewCamera& camera) {
+    static const MaterialKey fadeout = "_FadeoutEnabled";
+    items.clear();
+    const Vector3 eye = camera.object().position(), ahead = camera.object().forward();
+    const bool bySortingAxis = camera.sortingAxis != Vector3{};
+    for (Drawable* drawable : drawables) {
+        if (!(camera.layers & maskOf(drawable->object().layer())) || drawable->object().rect()) continue;
+        const Box bounds = drawable->bounds();
+        const float alpha = alphaOf(*drawable);
+        if (alpha <= 0) continue;
+        const Color* const fades = valueOf(*drawable, fadeout);
+        const bool covers =
+            materialOf(*drawable).shader == Shader::Solid && alpha >= 1 && !(fades && fades->r > 0);
+        const float distance =
+            bySortingAxis ? dot(bounds.center, camera.sortingAxis) : dot(bounds.center - eye, ahead);
+        items.push_back({drawable, bounds, distance, alpha, covers});
+    }
+}
+
+// The light of the scene, or one that comes from behind the viewer's left shoulder.
+Vector3 sunDirection(const ViewCamera& camera) {
+    return sun ? sun->object().forward() : camera.object().rotation() * normalized(Vector3{0.4f, -0.5f, 1});
+}
+
+// Draws what throws shadows as the light sees it, and answers how to get there from the world.
+Matrix4 drawShadows(const ViewCamera& camera, float& texel) {
+    Studio& s = studio();
+    const Vector3 direction = sunDirection(camera);
+    const Matrix4 toLight = inverse(Matrix4::placed({}, Quaternion::look(direction), One));
+    Vector3 low{1e9f, 1e9f, 1e9f}, high = -low;
+    const auto throws = [&](const Item& item) {
+        return materialOf(*item.drawable).shader == Shader::Solid && item.alpha > 0.5f &&
+               camera.sees(item.bounds, 5);
+    };
+    for (const Item& item : items) {
+        if (!throws(item)) continue;
+        const Box box = toLight * item.bounds;
+        low = {std::min(low.x, box.min().x), std::min(low.y, box.min().y), std::min(low.z, box.min().z)};
+        high = {std::max(high.x, box.max().x), std::max(high.y, box.max().y), std::max(high.z, box.max().z)};
+    }
+    Gpu::drawOn(s.shadows);
+    Gpu::clear({});
+    if (low.x > high.x) return {};
+    texel = std::max(high.x - low.x, high.y - low.y) / float(s.shadows.size().x);
+    const Matrix4 view = Matrix4::orthographic(low.x, high.x, low.y, high.y, low.z, high.z) * toLight;
+    s.depth.shader.set("view", view);
+    drawsShadows = true;
+    for (const Item& item : items) {
+        if (throws(item)) item.drawable->draw();
+    }
+    drawsShadows = false;
+    return view;
+}
+
+void prepare(GpuShader& shader, const ViewCamera& camera, const Matrix4& view, const Matrix4& shadowView,
+             float texel) {
+    const RenderSettings& settings = RenderSettings::current();
+    const Color fog = settings.fogColor;
+    const bool isLinear = settings.fogKind == FogKind::Linear;
+    shader.set("view", view);
+    shader.set("eye", camera.object().position());
+    shader.set("fogColor", fog.withAlpha(settings.fog));
+    shader.set("fog", Vector3{float(settings.fogKind), isLinear ? settings.fogStart : settings.fogDensity,
+                              settings.fogEnd});
+    const Color sunColor = sun ? sun->color : SunLight().color;
+    shader.set("sunDirection", sunDirection(camera));
+    shader.set("sunColor", Vector3{sunColor.r, sunColor.g, sunColor.b});
+    shader.set("ambientColor",
+               Vector3{settings.ambientColor.r, settings.ambientColor.g, settings.ambientColor.b});
+    shader.set("reflection", settings.reflectionIntensity);
+    shader.set("shadowView", shadowView);
+    shader.set("shadowStrength", texel > 0 ? sun ? sun->shadowStrength : 0.5f : 0.0f);
+    shader.set("shadowLift", texel * 4);
+    shader.set("shadows", studio().shadows.texture());
+}
+
+void drawFor(const ViewCamera& camera) {
+    Studio& s = studio();
+    collect(camera);
+    float texel = 0;
+    const Matrix4 shadowView = drawShadows(camera, texel);
+    std::erase_if(items, [&](const Item& item) { return !camera.sees(item.bounds); });
+    std::sort(items.begin(), items.end(), comesFirst);
+
+    Gpu::drawOn(s.scene);
+    Gpu::area(camera.pixelArea());
+    s.background.shader.set("upper", camera.backgroundColor);
+    s.background.shader.set("lower", camera.backgroundColor * camera.lowerTint);
+    Gpu::draw(s.everywhere, s.background.shader, {.blend = false});
+    const Matrix4 view = camera.projection() * camera.view();
+    for (Program* program : {&s.solid, &s.flat, &s.shadow, &s.particle}) {
+        prepare(program->shader, camera, view, shadowView, texel);
+    }
+    for (const Item& item : items) item.drawable->draw();
+}
+
+// Everything, from the cameras to the canvases.
+const GpuTarget& drawAll() {
+    Studio& s = studio();
+    if (s.whole.size() != Window::size()) {
+        s.scene = GpuTarget(Window::size(), {.depth = true, .smooth = true});
+        s.whole = GpuTarget(Window::size(), {.depth = true});
+    }
+    Gpu::drawOn(s.scene);
+    Gpu::clear({0, 0, 0, 1});
+    std::ranges::sort(cameras, {}, &ViewCamera::order);
+    for (const ViewCamera* camera : cameras) drawFor(*camera);
+    s.scene.copyTo(s.whole);
+    Gpu::drawOn(s.whole);
+    return s.whole;
+}
+
+}  // namespace
+
+void Drawing::frame() {
+    drawAll().copyToWindow();
+    Window::show();
+}
+
+Pixels Drawing::picture() { return drawAll().read(); }
+
+void Drawing::mesh(Drawable& drawable, const GpuMesh& mesh, const Matrix4& place, Color tint) {
+    Studio& s = studio();
+    if (drawsShadows) {
+        s.depth.shader.set(s.depth.place, place);
+        return Gpu::draw(mesh, s.depth.shader, {.blend = false, .depth = GpuState::TestAndWrite});
+    }
+    const Material& material = materialOf(drawable);
+    Program& program = s.of(material.shader);
+    program.shader.set(program.place, place);
+    program.shader.set(program.tint, tint);
+    program.shader.set(program.picture, material.sprite ? material.sprite->texture() : s.white);
+    for (const auto& [standard, at] : program.values) {
+        const Color* const value = valueOf(drawable, standard->key);
+        program.shader.set(at, value ? *value : standard->value);
+    }
+    const bool isSolid = material.shader == Shader::Solid;
+    Gpu::draw(mesh, program.shader,
+              {.depth = isSolid ? GpuState::TestAndWrite : GpuState::Test,
+               .sides = isSolid ? GpuState::Front : GpuState::Both});
+}
+
+void Drawing::add(Drawable& drawable) {
+    drawable.index_ = int(drawables.size());
+    drawables.push_back(&drawable);
+}
+
+void Drawing::remove(Drawable& drawable) {
+    drawables.back()->index_ = drawable.index_;
+    drawables[std::size_t(drawable.index_)] = drawables.back();
+    drawables.pop_back();
+}
+
+void Drawing::add(ViewCamera& camera) { cameras.push_back(&camera); }
+void Drawing::remove(ViewCamera& camera) { std::erase(cameras, &camera); }
+void Drawing::light(SunLight* light) { sun = light; }
+
+const char* enumNames(FogKind) { return "Linear, Exponential, ExponentialSquared"; }
+
+RenderSettings& RenderSettings::current() {
+    static RenderSettings settings;
+    return settings;
+}

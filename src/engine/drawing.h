@@ -1,0 +1,30 @@
+// Draws the scene: for each camera the background, the shadows, what covers, and what is see-through.
+//
+// Everything is drawn into memory first, edges smoothed, and then goes to the window or into a picture, so
+// that both look the same. Whoever draws from outside the scene (canvases) finds the whole picture prepared
+// as the target.
+#pragma once
+
+#include "engine/drawable.h"
+
+class SunLight;
+class ViewCamera;
+
+class Drawing {
+public:
+    static void frame();      // to the window
+    static Pixels picture();  // the same as an image
+
+    // For what is drawn, inside its draw(): triangles of MeshVertex at a place in the world.
+    static void mesh(Drawable& drawable, const GpuMesh& mesh, const Matrix4& place, Color tint = {});
+
+private:
+    friend class Drawable;
+    friend class SunLight;
+    friend class ViewCamera;
+    static void add(Drawable& drawable);
+    static void remove(Drawable& drawable);
+    static void add(ViewCamera& camera);
+    static void remove(ViewCamera& camera);
+    static void light(SunLight* light);
+};

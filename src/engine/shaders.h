@@ -1,0 +1,17 @@
+// How surfaces are drawn, in the language of the graphics card.
+//
+// Vertices are those of a mesh. The material's values arrive as vec4, a number in r; the rest comes from the
+// camera and the light.
+#pragma once
+
+#include <string>
+
+extern const std::string SurfaceVertexShader;
+extern const std::string SolidFragmentShader;
+extern const std::string FlatFragmentShader;
+extern const std::string ParticleFragmentShader;
+extern const std::string ShadowFragmentShader;  // the look of shadows on an unseen surface
+extern const std::string DepthVertexShader;     // for what throws the shadows
+extern const std::string DepthFragmentShader;
+extern const std::string BackgroundVertexShader;
+extern const std::string BackgroundFragmentShader;
