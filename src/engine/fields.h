@@ -393,8 +393,8 @@ FieldType typeOf() {
         return {.kind = K::Text};
     } else if constexpr (std::is_same_v<T, Color>) {
         return {.kind = K::Color};
-    } else if constexpr (std::is_same_v<T, Vector2Int>) {
-        return {.kind = K::Integers, .size = 2};
+    } else if constexpr (std::is_same_v<T, Vector2Int> || std::is_same_v<T, RectInt>) {
+        return {.kind = K::Integers, .size = sizeof(T) / sizeof(std::int32_t)};
     } else if constexpr (std::is_same_v<T, Vector2> || std::is_same_v<T, Vector3> ||
                          std::is_same_v<T, Quaternion> || std::is_same_v<T, Rect> || std::is_same_v<T, Box>) {
         return {.kind = K::Floats, .size = sizeof(T) / sizeof(float)};

@@ -152,6 +152,16 @@ struct Rect {
     }
 };
 
+// Cells of a grid.
+struct RectInt {
+    std::int32_t x = 0, y = 0, width = 0, height = 0;
+
+    constexpr bool operator==(const RectInt&) const = default;
+    constexpr bool contains(Vector2Int p) const {
+        return p.x >= x && p.y >= y && p.x < x + width && p.y < y + height;
+    }
+};
+
 // A box along the axes, by its centre and half its size.
 struct Box {
     Vector3 center, extents;
