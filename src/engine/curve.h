@@ -8,7 +8,7 @@
 
 struct CurveKey : Record {
     float Time = 0, Value = 0;
-    float InSlope = 0, OutSlope = 0;    // infinite: a step
+    float InSlope = 0, OutSlope = 0;
     float InWeight = 0, OutWeight = 0;  // as parts of the way to the neighbour; 0: a third, the usual
 
     CurveKey() = default;

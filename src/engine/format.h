@@ -12,6 +12,7 @@
 // Spans: d hh mm ss fff; dates: yyyy MM MMM MMMM dd ddd HH hh mm ss fff tt zzz, each alone after a %.
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -59,6 +60,9 @@ std::string format(std::string_view pattern, const FormatArgument& a = {}, const
                    const FormatArgument& c = {}, const FormatArgument& d = {}, const FormatArgument& e = {},
                    const FormatArgument& f = {});
 std::string toText(const FormatArgument& value, std::string_view pattern = {});
+
+// The names that MMMM and MMM write, English until the game's language says otherwise.
+void monthNames(const std::array<std::string, 12>& full, const std::array<std::string, 12>& brief);
 
 // The whole text, spaces around it allowed; none when it says anything else or doesn't fit.
 std::optional<std::int64_t> parseInteger(std::string_view text);

@@ -56,10 +56,14 @@ public:
     std::suspend_never final_suspend() noexcept { return {}; }
     void return_void() {}
     void unhandled_exception();
+    const Behaviour* owner() const { return owner_; }
+    void end();
 
 private:
     friend class Routine;
     friend class RoutineWait;
+    void tell();  // those who wait, and the handle
+
     Behaviour* owner_ = nullptr;
     std::weak_ptr<Routine::State> state_;
 };

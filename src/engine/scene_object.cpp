@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/routine.h"
 #include "engine/ui_rect.h"
 #include "engine/world.h"
 
@@ -42,6 +43,7 @@ void SceneObject::updateActivity() {
     if (activeInHierarchy_ == now) return;
     activeInHierarchy_ = now;
     UiRect::touch();
+    if (!now) Routine::stopAll(*this);
     const auto isStillWanted = [&] { return activeInHierarchy_ == now; };
     for (std::size_t i = 0; now && isStillWanted() && i < behaviours_.size(); ++i) behaviours_[i]->create();
     for (std::size_t i = 0; isStillWanted() && i < behaviours_.size(); ++i) behaviours_[i]->updateRunning();

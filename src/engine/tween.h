@@ -161,16 +161,20 @@ public:
     static void endOrphans();
     static void stopAll();
 
-protected:
-    friend class TweenWait;
+    // For those that make tweens of their own kind.
     using Read = std::function<TweenValue()>;
     using Write = std::function<void(const TweenValue&)>;
-    explicit Tween(std::shared_ptr<TweenState> state) : state_(std::move(state)) {}
     static Tween make(const Object* owner, Read read, Write write, TweenValue to, float seconds);
+    explicit Tween(std::shared_ptr<TweenState> state) : state_(std::move(state)) {}
+    const std::shared_ptr<TweenState>& state() const { return state_; }
+
+protected:
     template <class V>
     static Write writer(std::function<void(V)> write) {
         return [write = std::move(write)](const TweenValue& value) { write(value.as<V>()); };
     }
+    template <class F>
+    Tween& with(F&& set);
 
     std::shared_ptr<TweenState> state_;
 };

@@ -10,6 +10,7 @@
 
 #include <coroutine>
 #include <cstdint>
+#include <exception>
 #include <functional>
 #include <memory>
 
@@ -74,6 +75,7 @@ public:
     void resume();
     // Its local values end now or, when it is just running, as soon as it waits again.
     void stop();
+    bool isStopped() const { return isStopped_; }
 
 protected:
     explicit Coroutine(const Object* holds);
@@ -107,26 +109,29 @@ private:
 // A wait that is looked at in every frame.
 class TimedWait : public Waiter {
 public:
-    using IsOver = bool (*)(TimedWait&);
-    TimedWait(IsOver isOver, double due, Cancellation cancellation, std::function<bool()> condition = {});
+    enum Kind : std::uint8_t { Frames, Seconds, RealSeconds, Condition, EndOfFrame };
+    TimedWait(Kind kind, double due, Cancellation cancellation, std::function<bool()> condition = {});
 
-    bool isOver();
     bool await_ready() { return cancellation_.isCancelled() || (condition_ && condition_()); }
     template <class P>
     void await_suspend(std::coroutine_handle<P> handle) {
         begin(handle.promise());
     }
-    void await_resume() {}
+    void await_resume() {
+        if (failure_) std::rethrow_exception(failure_);
+    }
 
 private:
     friend class Wait;
     void begin(Coroutine& coroutine);
+    bool isOver();
 
-    IsOver isOver_;
+    Kind kind_;
     double due_;
     std::int64_t sinceFrame_ = 0;
     Cancellation cancellation_;
     std::function<bool()> condition_;
+    std::exception_ptr failure_;  // of the condition
 };
 
 // Tweens can be awaited; one goes on however the tween ended.
@@ -160,8 +165,9 @@ public:
     // After layout and drawing, when the dead of this frame are gone.
     static TimedWait endOfFrame();
 
-    // For the frame: step 4, the very end, and the end of everything.
+    // For the frame: step 4, once more for those whom a tween woke, the very end, and the end of everything.
     static void step();
+    static void resumeWoken();
     static void finishFrame();
     static void stopAll();
 };

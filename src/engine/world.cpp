@@ -8,6 +8,8 @@
 #include <algorithm>
 
 #include "engine/log.h"
+#include "engine/routine.h"
+#include "engine/tween.h"
 
 namespace {
 
@@ -132,6 +134,7 @@ void World::lateStep() {
 void World::condemn(SceneObject& object) {
     const auto mark = [](auto& self, SceneObject& each) -> void {
         each.life_->state = Life::Destroyed;
+        Routine::stopAll(each);
         for (Behaviour* behaviour : each.behaviours_) behaviour->life_->state = Life::Destroyed;
         for (SceneObject* child : each.children_) self(self, *child);
     };
@@ -144,6 +147,7 @@ void World::condemn(SceneObject& object) {
 void World::condemn(Behaviour& behaviour) {
     behaviour.life_->state = Life::Destroyed;
     UiRect::touch();
+    Routine::stopAll(behaviour);
     state().condemnedBehaviours.push_back(&behaviour);
 }
 
@@ -165,6 +169,7 @@ void World::tellDestroyed(SceneObject& object) {
 void World::bury() {
     State& s = state();
     if (s.condemnedObjects.empty() && s.condemnedBehaviours.empty()) return;
+    Tween::endOrphans();
     // Hooks may destroy more.
     for (std::size_t i = 0; i < s.condemnedBehaviours.size(); ++i) {
         Behaviour& behaviour = *s.condemnedBehaviours[i];
