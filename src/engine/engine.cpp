@@ -5,13 +5,16 @@
 #include <thread>
 
 #include "engine/asset_library.h"
+#include "engine/clock.h"
 #include "engine/files.h"
 #include "engine/inbox.h"
 #include "engine/physics.h"
 #include "engine/preferences.h"
 #include "engine/spline.h"
+#include "engine/tween.h"
 #include "engine/ui_canvas.h"
 #include "engine/user_input.h"
+#include "engine/wait.h"
 #include "engine/world.h"
 
 static bool quitting = false;
@@ -30,21 +33,26 @@ void Engine::start(const EngineOptions& options) {
     AssetLibrary::contentFolder(options.contentFolder);
     Files::folder(options.dataFolder.empty() ? ownDataFolder() : options.dataFolder);
     Preferences::load();
+    Clock::restart();
     quitting = paused = false;
 }
 
 void Engine::frame(double seconds) {
+    paused ? Clock::rest(seconds) : Clock::beginFrame(seconds);
+
     // 1. What came from outside: system events, then pointer and keys, then results from other threads.
     UiCanvas::fitAll();
     if (!paused) {
         UserInput::deliver();
         Inbox::deliver();
         // 2. Physics, with its contacts.
-        PhysicsWorld::advance(std::min(seconds, 0.1));
+        PhysicsWorld::advance(Clock::delta());
         // 3. First-run hooks, then every behaviour's step; the game's systems run inside one of them.
         World::step();
-        // 4. Routines, tasks, tweens, delayed calls.
-
+        // 4. Routines, tasks, tweens, delayed calls; then the tasks that waited for a tween.
+        Wait::step();
+        Tween::step();
+        Wait::resumeWoken();
         // 5. Late steps, then splines that changed.
         World::lateStep();
         Spline::rebuildChanged();
@@ -53,14 +61,15 @@ void Engine::frame(double seconds) {
     }
     // 7. The end of what was destroyed in this frame.
     World::bury();
+    if (!paused) Wait::finishFrame();
     Preferences::step(seconds);
 }
 
 void Engine::run() {
-    using Clock = std::chrono::steady_clock;
-    auto last = Clock::now();
+    using RealClock = std::chrono::steady_clock;
+    auto last = RealClock::now();
     while (!quitting) {
-        const auto now = Clock::now();
+        const auto now = RealClock::now();
         frame(std::chrono::duration<double>(now - last).count());
         last = now;
         std::this_thread::sleep_until(now + std::chrono::microseconds(1'000'000 / frameRate));
@@ -72,6 +81,8 @@ void Engine::stop() {
     World::quit();
     Preferences::saveNow();
     World::clear();
+    Tween::stopAll();
+    Wait::stopAll();
 }
 
 void Engine::quit() { quitting = true; }

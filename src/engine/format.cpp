@@ -55,7 +55,7 @@ Decimal decimal(std::uint64_t value, bool isNegative) {
 // The shortest digits that mean this very number.
 template <class Real>
 Decimal decimal(Real value) {
-    char text[40];
+    char text[40] = {};
     const auto end =
         std::to_chars(text, text + sizeof text, std::abs(value), std::chars_format::scientific).ptr;
     const std::string_view all(text, std::size_t(end - text));
@@ -187,6 +187,7 @@ std::string fill(const NumberPattern& pattern, const Decimal& number) {
             }
             if (place < std::max(digits, pattern.leastWhole)) write(place);
         } else if (c == '.') {
+            for (int at = digits - 1; !pattern.whole && at >= 0; --at) write(at);
             const bool hasDecimals = pattern.leastDecimals > 0 || int(number.digits.size()) > number.point;
             if (!isAfterPoint && pattern.decimals > 0 && hasDecimals) text += '.';
             isAfterPoint = true;
@@ -389,10 +390,9 @@ std::string FormatArgument::text(std::string_view pattern) const {
             number = kind_ == Real ? decimal(real_) : decimal(float(real_));
             break;
     }
-    if (pattern.empty()) return general(number);
-    if (auto text = shortForm(number, pattern,
-                              kind_ == Integer || kind_ == Unsigned ? integer_ : std::int64_t(real_)))
-        return *text;
+    const bool isWhole = kind_ == Integer || kind_ == Unsigned;
+    if (pattern.empty()) return isWhole ? fixed(number, 0) : general(number);
+    if (auto text = shortForm(number, pattern, isWhole ? integer_ : std::int64_t(real_))) return *text;
     return custom(number, pattern);
 }
 

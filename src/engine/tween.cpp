@@ -1,7 +1,8 @@
-// Every tween has a position in seconds since its start, delay included, and playTo() moves it there, forwards
-// or backwards. A sequence moves its parts the same way, each to its own position, so sequences nest and turn
-// round without special rules. The frame walks the list of those that run; what belongs to a sequence is taken
-// out of it, and what has ended is let go after the walk, when no callback is under way any more.
+// Every tween has a position in seconds since its start, delay included, and playTo() moves it there,
+// forwards or backwards. A sequence moves its parts the same way, each to its own position, so sequences nest
+// and turn round without special rules. The frame walks the list of those that run; what belongs to a
+// sequence is taken out of it, and what has ended is let go after the walk, when no callback is under way any
+// more.
 
 #include "engine/tween.h"
 
@@ -103,8 +104,8 @@ void TweenState::step(double seconds) {
     if (isCompleted) finish();
 }
 
-// Values given by from() are there from the first step on, even while the delay runs; of several, the earliest
-// part's wins.
+// Values given by from() are there from the first step on, even while the delay runs; of several, the
+// earliest part's wins.
 void TweenState::prepare() {
     isPrepared = true;
     for (std::size_t i = parts.size(); i-- > 0;) {
@@ -175,7 +176,8 @@ void TweenState::show(double time) {
 void TweenState::rewindParts() {
     for (std::size_t i = parts.size(); i-- > 0;) {
         parts[i].isPassed = false;
-        if (parts[i].tween && parts[i].tween->isActive && !parts[i].tween->isOrphan()) parts[i].tween->rewind();
+        if (parts[i].tween && parts[i].tween->isActive && !parts[i].tween->isOrphan())
+            parts[i].tween->rewind();
     }
 }
 
@@ -331,8 +333,9 @@ constexpr Place Scale{[](const SceneObject& o) { return TweenValue(o.localScale(
                       [](SceneObject& o, const TweenValue& v) { o.localScale(v.as<Vector3>()); }};
 constexpr Place Angles{[](const SceneObject& o) { return TweenValue(o.localAngles()); },
                        [](SceneObject& o, const TweenValue& v) { o.localAngles(v.as<Vector3>()); }};
-constexpr Place Anchored{[](const SceneObject& o) { return TweenValue(o.rect()->anchoredPosition()); },
-                         [](SceneObject& o, const TweenValue& v) { o.rect()->anchoredPosition(v.as<Vector2>()); }};
+constexpr Place Anchored{
+    [](const SceneObject& o) { return TweenValue(o.rect()->anchoredPosition()); },
+    [](SceneObject& o, const TweenValue& v) { o.rect()->anchoredPosition(v.as<Vector2>()); }};
 constexpr Place Size{[](const SceneObject& o) { return TweenValue(o.rect()->sizeDelta()); },
                      [](SceneObject& o, const TweenValue& v) { o.rect()->sizeDelta(v.as<Vector2>()); }};
 
@@ -350,7 +353,9 @@ static Tween place(const TweenTarget& target, const Place& place, TweenValue to,
         [&object, &place](const TweenValue& value) { place.write(object, value); }, to, seconds);
 }
 
-Tween Tween::move(TweenTarget target, Vector3 to, float seconds) { return place(target, Position, to, seconds); }
+Tween Tween::move(TweenTarget target, Vector3 to, float seconds) {
+    return place(target, Position, to, seconds);
+}
 Tween Tween::moveLocal(TweenTarget target, Vector3 to, float seconds) {
     return place(target, LocalPosition, to, seconds);
 }
@@ -360,7 +365,9 @@ Tween Tween::moveAnchored(TweenTarget target, Vector2 to, float seconds) {
 Tween Tween::resize(TweenTarget target, Vector2 sizeDelta, float seconds) {
     return place(withRect(target), Size, sizeDelta, seconds);
 }
-Tween Tween::scale(TweenTarget target, Vector3 to, float seconds) { return place(target, Scale, to, seconds); }
+Tween Tween::scale(TweenTarget target, Vector3 to, float seconds) {
+    return place(target, Scale, to, seconds);
+}
 Tween Tween::rotate(TweenTarget target, Vector3 angles, float seconds) {
     Tween tween = place(target, Angles, angles, seconds);
     tween.state_->isAngle = true;
@@ -379,8 +386,8 @@ static Tween swinging(Tween tween, std::function<TweenValue(double)> swing) {
 
 static int swings(int vibrations, float seconds) { return std::max(2, int(float(vibrations) * seconds)); }
 
-static Tween punch(const TweenTarget& target, const Place& what, Vector3 strength, float seconds, int vibrations,
-                   float elasticity) {
+static Tween punch(const TweenTarget& target, const Place& what, Vector3 strength, float seconds,
+                   int vibrations, float elasticity) {
     const int count = swings(vibrations, seconds);
     return swinging(place(target, what, {}, seconds), [=](double time) {
         const double swing = std::sin(time * count * std::numbers::pi) * (1 - time);
@@ -389,7 +396,8 @@ static Tween punch(const TweenTarget& target, const Place& what, Vector3 strengt
 }
 
 // From one random place to the next, ever nearer to the middle.
-static Tween shake(const TweenTarget& target, const Place& what, Vector3 strength, float seconds, int vibrations) {
+static Tween shake(const TweenTarget& target, const Place& what, Vector3 strength, float seconds,
+                   int vibrations) {
     const int count = swings(vibrations, seconds);
     const std::uint64_t seed = Random::global()();
     return swinging(place(target, what, {}, seconds), [=](double time) {
@@ -406,13 +414,16 @@ static Tween shake(const TweenTarget& target, const Place& what, Vector3 strengt
     });
 }
 
-Tween Tween::punchPosition(TweenTarget target, Vector3 strength, float seconds, int vibrations, float elasticity) {
+Tween Tween::punchPosition(TweenTarget target, Vector3 strength, float seconds, int vibrations,
+                           float elasticity) {
     return punch(target, LocalPosition, strength, seconds, vibrations, elasticity);
 }
-Tween Tween::punchScale(TweenTarget target, Vector3 strength, float seconds, int vibrations, float elasticity) {
+Tween Tween::punchScale(TweenTarget target, Vector3 strength, float seconds, int vibrations,
+                        float elasticity) {
     return punch(target, Scale, strength, seconds, vibrations, elasticity);
 }
-Tween Tween::punchAngles(TweenTarget target, Vector3 strength, float seconds, int vibrations, float elasticity) {
+Tween Tween::punchAngles(TweenTarget target, Vector3 strength, float seconds, int vibrations,
+                         float elasticity) {
     return punch(target, Angles, strength, seconds, vibrations, elasticity);
 }
 Tween Tween::shakePosition(TweenTarget target, Vector3 strength, float seconds, int vibrations) {
@@ -568,7 +579,8 @@ void Tween::step() {
     const std::size_t count = running.size();
     for (std::size_t i = 0; i < count; ++i) {
         TweenState& tween = *running[i];  // stays where it is, whatever callbacks add to the list
-        if (tween.isActive && !tween.isPart) tween.step(double(tween.isRealTime ? realDelta : Clock::delta()));
+        if (tween.isActive && !tween.isPart)
+            tween.step(double(tween.isRealTime ? realDelta : Clock::delta()));
     }
     static std::vector<std::shared_ptr<TweenState>> ended;
     std::erase_if(running, [](std::shared_ptr<TweenState>& tween) {

@@ -34,6 +34,7 @@ struct TweenValue {
 
     TweenValue() = default;
     TweenValue(double x) : x(x) {}
+    TweenValue(double x, double y, double z = 0, double w = 0) : x(x), y(y), z(z), w(w) {}
     TweenValue(Vector2 v) : x(v.x), y(v.y) {}
     TweenValue(Vector3 v) : x(v.x), y(v.y), z(v.z) {}
     TweenValue(Color c) : x(c.r), y(c.g), z(c.b), w(c.a) {}
