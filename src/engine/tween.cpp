@@ -10,6 +10,8 @@
 #include <numbers>
 
 #include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/material.h"
 #include "engine/random.h"
 #include "engine/wait.h"
 
@@ -51,6 +53,7 @@ struct TweenState {
 
     std::string id;
     std::function<void()> whenStarted, whenMoved, whenCompleted, whenEnded;
+    std::vector<std::function<void()>> replaced;  // perhaps by themselves, so they live to the next step
     WaitingList waiters;
 
     double end() const {
@@ -58,6 +61,10 @@ struct TweenState {
     }
     bool isOrphan() const { return (hasTarget && !target.isAlive()) || (hasOwner && !owner.isAlive()); }
 
+    void replace(std::function<void()>& callback, std::function<void()> by) {
+        if (callback) replaced.push_back(std::move(callback));
+        callback = std::move(by);
+    }
     void step(double seconds);
     void playTo(double at);
     void finish();
@@ -97,6 +104,7 @@ void eachNumber(F&& f) {
 // --- one tween ---
 
 void TweenState::step(double seconds) {
+    replaced.clear();
     if (isOrphan()) return finish();
     if (isPaused) return;
     if (sinceFrame == Clock::frame()) seconds = 0;  // time counts from the frame after the start
@@ -377,6 +385,29 @@ Tween Tween::spin(TweenTarget target, Vector3 degrees, float seconds) {
     return place(target, Angles, degrees, seconds).relative();
 }
 
+Tween Tween::material(const Object* owner, std::shared_ptr<Material> material, const MaterialKey& key,
+                      float to, float seconds) {
+    return property<float>(
+        owner, [material, key] { return material->number(key); }, to, seconds,
+        [material, key](float value) { material->number(key, value); });
+}
+Tween Tween::material(const Object* owner, std::shared_ptr<Material> material, const MaterialKey& key,
+                      Color to, float seconds) {
+    return property<Color>(
+        owner, [material, key] { return material->color(key); }, to, seconds,
+        [material, key](Color value) { material->color(key, value); });
+}
+
+// --- values in content ---
+
+TweenValue TweenValue::fromJson(const Json& json) {
+    if (json.isNumber()) return {json.asNumber(), json.asNumber(), json.asNumber(), json.asNumber()};
+    if (const auto color = parseColor(json.asText())) return *color;
+    if (!json.isList() || json.size() > 4) throw JsonError("\"" + json.text() + "\" is nowhere to move to");
+    return {json[0].asNumber(), json[1].asNumber(), json[2].asNumber(), json[3].asNumber()};
+}
+Json TweenValue::toJson() const { return Json::list({x, y, z, w}); }
+
 // --- knocks and trembles ---
 
 static Tween swinging(Tween tween, std::function<TweenValue(double)> swing) {
@@ -488,16 +519,16 @@ Tween& Tween::id(std::string_view id) {
     return with([&](TweenState& tween) { tween.id = id; });
 }
 Tween& Tween::whenStarted(std::function<void()> call) {
-    return with([&](TweenState& tween) { tween.whenStarted = std::move(call); });
+    return with([&](TweenState& tween) { tween.replace(tween.whenStarted, std::move(call)); });
 }
 Tween& Tween::whenMoved(std::function<void()> call) {
-    return with([&](TweenState& tween) { tween.whenMoved = std::move(call); });
+    return with([&](TweenState& tween) { tween.replace(tween.whenMoved, std::move(call)); });
 }
 Tween& Tween::whenCompleted(std::function<void()> call) {
-    return with([&](TweenState& tween) { tween.whenCompleted = std::move(call); });
+    return with([&](TweenState& tween) { tween.replace(tween.whenCompleted, std::move(call)); });
 }
 Tween& Tween::whenEnded(std::function<void()> call) {
-    return with([&](TweenState& tween) { tween.whenEnded = std::move(call); });
+    return with([&](TweenState& tween) { tween.replace(tween.whenEnded, std::move(call)); });
 }
 
 // --- control ---

@@ -26,6 +26,9 @@
 #include "engine/behaviour.h"
 #include "engine/ease.h"
 
+class Json;
+class Material;
+class MaterialKey;
 struct TweenState;
 
 // Up to four numbers on their way.
@@ -52,6 +55,10 @@ struct TweenValue {
         else
             return V{float(x), float(y), float(z), float(w)};
     }
+
+    // A number for all directions, a list, or a colour's text.
+    static TweenValue fromJson(const Json& json);
+    Json toJson() const;
 };
 
 // Whatever stands for a scene object: itself, one of its behaviours, or a reference to either.
@@ -96,7 +103,13 @@ public:
     static Tween shakeScale(TweenTarget target, Vector3 strength, float seconds, int vibrations = 10);
     static Tween shakeAngles(TweenTarget target, Vector3 strength, float seconds, int vibrations = 10);
 
-    // Whatever has an alpha or a colour, a colour, a fill amount.
+    // A named value of a material, for all who wear it.
+    static Tween material(const Object* owner, std::shared_ptr<Material> material, const MaterialKey& key,
+                          float to, float seconds);
+    static Tween material(const Object* owner, std::shared_ptr<Material> material, const MaterialKey& key,
+                          Color to, float seconds);
+
+    // Whatever has an alpha or a colour, a colour, a fill.
     template <class T>
     static Tween fade(const T& target, float alpha, float seconds);
     template <class T>
@@ -228,5 +241,5 @@ template <class T>
 Tween Tween::fill(const T& target, float amount, float seconds) {
     auto* it = &const_cast<std::remove_cvref_t<decltype(tweened(target))>&>(tweened(target));
     return property<float>(
-        it, [it] { return it->fillAmount(); }, amount, seconds, [it](float a) { it->fillAmount(a); });
+        it, [it] { return it->fill(); }, amount, seconds, [it](float a) { it->fill(a); });
 }

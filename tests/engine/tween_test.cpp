@@ -1,5 +1,6 @@
 #include "engine/tween.h"
 
+#include "engine/animator.h"
 #include "engine/clock.h"
 #include "engine/curve.h"
 #include "engine/delayed_call.h"
@@ -201,4 +202,30 @@ TEST(Curve, PassesItsKeysAndIsLevelBeyondThem) {
     const Gradient gradient = Gradient::fromJson(Json::parse(R"(["#000000", "#ff0000", "#ffffff"])"));
     EXPECT_EQ(gradient(0.25f), Color(0.5f, 0, 0));
     EXPECT_EQ(Gradient::fromJson(gradient.toJson())(0.6f), gradient(0.6f));
+}
+
+TEST_F(TweenTest, AnimatorsPlayWhatContentSays) {
+    SceneObject& jaw = SceneObject::create("Jaw", object.get());
+    auto& animator = object->add<StateAnimator>();
+    read(animator, Json::parse(R"({"Start": "Idle", "States": {
+        "Idle": {"Loops": -1, "Yoyo": true, "Parts": [{"What": "Scale", "To": 2, "Seconds": 0.4, "Easing": "Linear"}]},
+        "Capture": {"Parts": [{"Target": "Jaw", "What": "Move", "To": [0, 3, 0], "Seconds": 0.2},
+                              {"Target": "Jaw", "What": "PunchScale", "To": 0.5, "Seconds": 0.2},
+                              {"Target": "Jaw", "What": "Hide", "At": 0.2}]}
+    }})"));
+    animator.play("Idle");
+    frames(2);
+    EXPECT_FLOAT_EQ(object->localScale().x, 1.5f);
+    animator.trigger("Capture");
+    animator.trigger("Unknown");
+    EXPECT_EQ(animator.state(), "Capture");
+    EXPECT_EQ(object->localScale(), One);  // at rest again
+    frames(2);
+    EXPECT_EQ(jaw.localPosition(), Vector3(0, 3, 0));
+    EXPECT_NEAR(jaw.localScale().x, 1, 1e-4f);
+    EXPECT_FALSE(jaw.active());
+    EXPECT_EQ(animator.state(), "Idle");
+    animator.enabled(false);
+    animator.trigger("Capture");
+    EXPECT_EQ(animator.state(), "");
 }

@@ -1,0 +1,20 @@
+#include <benchmark/benchmark.h>
+
+#include "engine/clock.h"
+#include "engine/tween.h"
+#include "engine/world.h"
+
+// One step of many tweens, as in a screen full of motion.
+static void tweens(benchmark::State& state) {
+    for (int i = 0; i < state.range(0); ++i) {
+        Tween::moveLocal(SceneObject::create("moved"), {1, 2, 3}, 1).yoyo();
+    }
+    for (auto _ : state) {
+        Clock::beginFrame(1 / 60.);
+        Tween::step();
+    }
+    state.SetItemsProcessed(state.iterations() * state.range(0));
+    Tween::stopAll();
+    World::clear();
+}
+BENCHMARK(tweens)->Arg(1)->Arg(1000);
