@@ -2,13 +2,13 @@
 
 // --- sizes ---
 
-Vector2 preferredSizeOf(const UiRect& rect) {
+Vector2 preferredSizeOf(const UiRect& rect, float widest) {
     Vector2 size{-1, -1};
     const SceneObject& object = rect.object();
     if (const auto* item = object.get<LayoutItem>(); item && item->enabled()) size = item->preferred();
     if (size.x >= 0 && size.y >= 0) return size;
     Vector2 rest{-1, -1};
-    if (const auto* content = object.get<SizedContent>()) rest = content->preferredSize();
+    if (const auto* content = object.get<SizedContent>()) rest = content->preferredSize(widest);
     if (rest.x < 0 || rest.y < 0) {
         const Vector2 present = rect.size();
         if (rest.x < 0) rest.x = present.x;
@@ -20,7 +20,7 @@ Vector2 preferredSizeOf(const UiRect& rect) {
 Vector2 FitContent::size(const UiRect& rect, Vector2 present) const {
     const auto* content = rect.object().get<SizedContent>();
     if (!content) return present;
-    const Vector2 needed = content->preferredSize();
+    const Vector2 needed = content->preferredSize(width ? 1e9f : present.x);
     return {width && needed.x >= 0 ? needed.x : present.x, height && needed.y >= 0 ? needed.y : present.y};
 }
 
@@ -43,10 +43,10 @@ void LineLayout::arrange(UiRect& parent) {
     const std::vector<UiRect*> children = childrenOf(parent);
     if (children.empty()) return;
     std::vector<Vector2> sizes;
-    const Vector2 room = turned(parent.size() - margins().size(), isRow_);
+    const Vector2 inside = parent.size() - margins().size(), room = turned(inside, isRow_);
     float used = spacing_ * float(children.size() - 1), growing = 0;
     for (const UiRect* child : children) {
-        Vector2& size = sizes.emplace_back(turned(preferredSizeOf(*child), isRow_));
+        Vector2& size = sizes.emplace_back(turned(preferredSizeOf(*child, inside.x), isRow_));
         if (stretches_) size.y = room.y;
         used += size.x;
         if (const auto* item = child->object().get<LayoutItem>()) growing += item->grow();
@@ -72,11 +72,12 @@ void LineLayout::arrange(UiRect& parent) {
     }
 }
 
-Vector2 LineLayout::preferredSize() const {
+Vector2 LineLayout::preferredSize(float widest) const {
+    widest -= margins().size().x;
     const std::vector<UiRect*> children = childrenOf(rect());
     Vector2 size{children.empty() ? 0 : spacing_ * float(children.size() - 1), 0};
     for (const UiRect* child : children) {
-        const Vector2 each = turned(preferredSizeOf(*child), isRow_);
+        const Vector2 each = turned(preferredSizeOf(*child, widest), isRow_);
         size = {size.x + each.x, std::max(size.y, each.y)};
     }
     return turned(size, isRow_) + margins().size();
@@ -105,9 +106,9 @@ void GridLayout::arrange(UiRect& parent) {
     }
 }
 
-Vector2 GridLayout::preferredSize() const {
+Vector2 GridLayout::preferredSize(float widest) const {
     const int count = int(childrenOf(rect()).size());
-    const int columns = columnsFor(columns_ ? 0 : rect().size().x - margins().size().x, count);
+    const int columns = columnsFor(widest - margins().size().x, count);
     const int rows = (count + columns - 1) / columns;
     const Vector2 step = cellSize_ + spacing_;
     const Vector2 used = step * Vector2{float(columns), float(rows)} - (rows ? spacing_ : Vector2{});

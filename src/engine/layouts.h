@@ -8,9 +8,9 @@
 #include "engine/placement.h"
 #include "engine/ui_rect.h"
 
-// Content that knows how much room it needs.
+// Content that knows how much room it needs when it may be this wide at most.
 struct SizedContent {
-    virtual Vector2 preferredSize() const = 0;
+    virtual Vector2 preferredSize(float widest) const = 0;
 
 protected:
     ~SizedContent() = default;
@@ -44,7 +44,7 @@ private:
 };
 
 // What an object needs: its LayoutItem's word, else its content's, else its present size.
-Vector2 preferredSizeOf(const UiRect& rect);
+Vector2 preferredSizeOf(const UiRect& rect, float widest);
 
 // Makes its object as large as its content needs: a list in a scroll area, a panel around its rows.
 class FitContent final : public Behaviour, public UiRect::Fit {
@@ -93,7 +93,7 @@ public:
     FIELDS(ChildrenLayout, spacing_, stretches_)
 
     void arrange(UiRect& parent) override;
-    Vector2 preferredSize() const override;
+    Vector2 preferredSize(float widest) const override;
 
 protected:
     explicit LineLayout(bool isRow) : isRow_(isRow) {}
@@ -128,7 +128,7 @@ public:
     FIELDS(ChildrenLayout, cellSize_, spacing_, columns_)
 
     void arrange(UiRect& parent) override;
-    Vector2 preferredSize() const override;
+    Vector2 preferredSize(float widest) const override;
 
 private:
     int columnsFor(float width, int children) const;
