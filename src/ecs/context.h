@@ -55,7 +55,11 @@ protected:
     Entity& create();
     IGroup& group(const IMatcher& matcher);
     // The group of all entities with that one component.
-    IGroup& group(int index);
+    IGroup& group(int index) {
+        IGroup*& known = groupsOfOne_[std::size_t(index)];
+        if (!known) known = &group(IMatcher(index, info_));
+        return *known;
+    }
     const EntityList& living() const { return living_.list(); }
 
 private:

@@ -29,6 +29,9 @@ class IMatcher {
 public:
     using Indices = std::vector<int>;  // ascending, each once
 
+    // All entities with that one component.
+    IMatcher(int index, const ContextInfo& info) : allOf_(Indices{index}), names_(&info) {}
+
     // What was never asked for is absent. That isn't an empty list: no entity has any one of nothing.
     const std::optional<Indices>& allOfIndices() const { return allOf_; }
     const std::optional<Indices>& anyOfIndices() const { return anyOf_; }
@@ -70,13 +73,7 @@ struct TriggerOnEvent {
 template <class E>
 class Matcher : public IMatcher {
 public:
-    // All entities with that one component.
-    static Matcher of(int index, const ContextInfo& info) {
-        Matcher result;
-        result.allOf_ = Indices{index};
-        result.names_ = &info;
-        return result;
-    }
+    static Matcher of(int index, const ContextInfo& info) { return Matcher(index, info); }
 
     // The same matcher, narrowed by matchers of one component each.
     template <class... M>
@@ -98,6 +95,7 @@ public:
 
 private:
     friend class Matchers<E>;
+    using IMatcher::IMatcher;
     Matcher() = default;
 };
 
