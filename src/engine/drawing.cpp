@@ -5,6 +5,7 @@
 #include "engine/mesh.h"
 #include "engine/render_settings.h"
 #include "engine/shaders.h"
+#include "engine/ui_canvas.h"
 #include "engine/window.h"
 
 namespace {
@@ -238,6 +239,7 @@ const GpuTarget& drawAll() {
     for (const ViewCamera* camera : cameras) drawFor(*camera);
     s.scene.copyTo(s.whole);
     Gpu::drawOn(s.whole);
+    UiCanvas::drawAll();
     return s.whole;
 }
 

@@ -6,6 +6,7 @@
 
 #include "engine/asset_library.h"
 #include "engine/clock.h"
+#include "engine/drawing.h"
 #include "engine/files.h"
 #include "engine/inbox.h"
 #include "engine/physics.h"
@@ -15,10 +16,14 @@
 #include "engine/ui_canvas.h"
 #include "engine/user_input.h"
 #include "engine/wait.h"
+#include "engine/window.h"
 #include "engine/world.h"
 
 static bool quitting = false;
 static bool paused = false;
+static bool away = false;       // the window is hidden or closed
+static bool leaving = false;    // the last frame before that
+static bool wasPaused = false;  // by somebody else, when that happened
 static int frameRate = 60;
 
 // Where this system keeps what belongs to one player.
@@ -34,16 +39,39 @@ void Engine::start(const EngineOptions& options) {
     Files::folder(options.dataFolder.empty() ? ownDataFolder() : options.dataFolder);
     Preferences::load();
     Clock::restart();
-    quitting = paused = false;
+    quitting = paused = away = false;
+    const Vector2Int size{options.width, options.height};
+    options.hasWindow ? Window::open(options.title, size) : Window::size(size);
+}
+
+// What the last click began must reach the saved values, so one more frame runs, without input or drawing,
+// before everyone hears of the pause.
+static void leave() {
+    leaving = true;
+    Engine::frame(0);
+    leaving = false;
+    away = true;
+    wasPaused = paused;
+    Engine::pause(true);
+    World::focus(false);
+}
+
+static void comeBack() {
+    away = false;
+    if (!wasPaused) Engine::pause(false);
+    World::focus(true);
 }
 
 void Engine::frame(double seconds) {
     paused ? Clock::rest(seconds) : Clock::beginFrame(seconds);
 
     // 1. What came from outside: system events, then pointer and keys, then results from other threads.
+    const Window::News news = leaving ? Window::News() : Window::listen();
+    if (news.memoryIsLow) World::memoryIsLow();
+    if (away && !news.hidden) comeBack();
     UiCanvas::fitAll();
     if (!paused) {
-        UserInput::deliver();
+        if (!leaving) UserInput::deliver();
         Inbox::deliver();
         // 2. Physics, with its contacts.
         PhysicsWorld::advance(Clock::delta());
@@ -58,11 +86,15 @@ void Engine::frame(double seconds) {
         Spline::rebuildChanged();
         // 6. Layout and drawing.
         UiRect::tellResized();
+        if (Window::isOpen() && !leaving) Drawing::frame();
     }
     // 7. The end of what was destroyed in this frame.
     World::bury();
     if (!paused) Wait::finishFrame();
     Preferences::step(seconds);
+
+    if (news.closed) quit();
+    if (news.hidden && !away) leave();
 }
 
 void Engine::run() {
@@ -78,11 +110,13 @@ void Engine::run() {
 }
 
 void Engine::stop() {
+    if (!away) leave();
     World::quit();
     Preferences::saveNow();
     World::clear();
     Tween::stopAll();
     Wait::stopAll();
+    Window::close();
 }
 
 void Engine::quit() { quitting = true; }
