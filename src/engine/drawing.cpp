@@ -151,7 +151,7 @@ void collect(const ViewCamera& camera) {
 
 // The light of the scene, or one that comes from behind the viewer's left shoulder.
 Vector3 sunDirection(const ViewCamera& camera) {
-    return sun ? sun->object().forward() : camera.object().rotation() * normalized(Vector3{0.4f, -0.5f, 1});
+    return sun ? sun->object().forward() : camera.object().rotation() * normalized(Vector3{0.35f, -0.45f, 1});
 }
 
 // Draws what throws shadows as the light sees it, and answers how to get there from the world.
@@ -202,7 +202,6 @@ void prepare(GpuShader& shader, const ViewCamera& camera, const Matrix4& view, c
     shader.set("reflection", settings.reflectionIntensity);
     shader.set("shadowView", shadowView);
     shader.set("shadowStrength", texel > 0 ? sun ? sun->shadowStrength : 0.5f : 0.0f);
-    shader.set("shadowLift", texel * 4);
     shader.set("shadows", studio().shadows.texture());
 }
 
@@ -256,7 +255,9 @@ void Drawing::mesh(Drawable& drawable, const GpuMesh& mesh, const Matrix4& place
     Studio& s = studio();
     if (drawsShadows) {
         s.depth.shader.set(s.depth.place, place);
-        return Gpu::draw(mesh, s.depth.shader, {.blend = false, .depth = GpuState::TestAndWrite});
+        // The far sides: a round body's lit side then lies well before what it throws, and never shades itself.
+        const GpuState state{.blend = false, .depth = GpuState::TestAndWrite, .sides = GpuState::Back};
+        return Gpu::draw(mesh, s.depth.shader, state);
     }
     const Material& material = materialOf(drawable);
     Program& program = s.of(material.shader);

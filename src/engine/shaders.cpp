@@ -51,11 +51,10 @@ vec4 finish(vec3 color, float alpha) {
 )";
 
 // How much light reaches a place: a small area of the map is looked at, so that edges are soft. Most places
-// lie wholly in the light or in the shadow, which the area's corners tell already. Places are lifted along
-// their normal first, or round bodies would shade themselves.
+// lie wholly in the light or in the shadow, which the area's corners tell already.
 static const std::string Shadows = R"(
 uniform mat4 shadowView;
-uniform float shadowStrength, shadowLift;
+uniform float shadowStrength;
 uniform sampler2DShadow shadows;
 
 float lightAt(vec3 place) {
@@ -110,8 +109,9 @@ void main() {
     color = color * (1.0 - texel.a) + color * texel.rgb;
 
     float facing = max(dot(normal, out_), 0.0);
-    float sun = max(0.35 - 0.65 * dot(normal, sunDirection), 0.0);
-    float light = lightAt(at + normal * shadowLift);
+    float turned = -dot(normal, sunDirection), sun = max(0.35 + 0.65 * turned, 0.0);
+    // What turns away from the sun is dark already.
+    float light = mix(1.0, lightAt(at), smoothstep(0.0, 0.4, turned));
     vec3 shine = vec3(pow(max(dot(normal, normalize(out_ - sunDirection)), 0.0), 70.0)) * reflection * _Gloss.r;
     color *= (ambientColor + sunColor * sun) * mix(vec3(0.35, 0.45, 0.6), vec3(1.0), light);
     color *= mix(0.5, 1.0, smoothstep(0.1, 0.6, facing));
