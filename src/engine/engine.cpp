@@ -11,7 +11,7 @@
 #include "engine/inbox.h"
 #include "engine/physics.h"
 #include "engine/preferences.h"
-#include "engine/spline.h"
+#include "engine/spline_mesh.h"
 #include "engine/tween.h"
 #include "engine/ui_canvas.h"
 #include "engine/user_input.h"
@@ -84,6 +84,7 @@ void Engine::frame(double seconds) {
         // 5. Late steps, then splines that changed.
         World::lateStep();
         Spline::rebuildChanged();
+        SplineMesh::rebuildChanged();
         // 6. Layout and drawing.
         UiRect::tellResized();
         if (Window::isOpen() && !leaving) Drawing::frame();

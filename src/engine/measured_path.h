@@ -9,9 +9,8 @@
 #include <span>
 #include <vector>
 
+#include "engine/json.h"
 #include "engine/math.h"
-
-class Json;
 
 enum class SplineKind : std::uint8_t {
     CatmullRom,  // through all points

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr float Slack = 0.5f;  // by which the boxes in the tree are too large
+constexpr float Slack = 1;  // by which the boxes in the tree are too large
 
 struct State {
     std::vector<Collider*> colliders, triggers;
@@ -26,7 +26,7 @@ struct State {
 };
 
 State& state() {
-    static State& instance = *new State;  // colliders may leave it after the static objects are gone
+    static State& instance = *new State;
     return instance;
 }
 

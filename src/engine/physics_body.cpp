@@ -88,8 +88,10 @@ void PhysicsBody::hingeTo(PhysicsBody& other) {
     if (!simulated_ || !other.simulated_) return;
     btRigidBody &a = simulated_->body, &b = other.simulated_->body;
     const btVector3 middle = (a.getWorldTransform().getOrigin() + b.getWorldTransform().getOrigin()) / 2;
-    simulation()->world.addConstraint(new btPoint2PointConstraint(
-        a, b, a.getWorldTransform().inverse() * middle, b.getWorldTransform().inverse() * middle));
+    auto* hinge = new btPoint2PointConstraint(a, b, a.getWorldTransform().inverse() * middle,
+                                              b.getWorldTransform().inverse() * middle);
+    constexpr bool BodiesKnowIt = true;
+    simulation()->world.addConstraint(hinge, BodiesKnowIt);
 }
 
 void PhysicsBody::stepAll(float seconds) {

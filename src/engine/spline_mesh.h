@@ -5,19 +5,19 @@
 // path; whoever changes a key or a shape calls rebuild(). The mesh is made once, at the end of the frame.
 #pragma once
 
-#include "engine/asset.h"
+#include "engine/data_asset.h"
 #include "engine/spline.h"
 
 class Mesh;
 
 // How thick a body is along itself, as factors of the path's size, with smooth passages between them. The
 // row is repeated every `length` units, or stretched once over the whole part when that is 0.
-struct BodyShape final : Asset {
+struct BodyShape final : DataAsset {
     std::vector<float> radii{1};
     float length = 0;
 
     float at(double along, double whole) const;
-    FIELDS(Asset, radii, length)
+    FIELDS(DataAsset, radii, length)
 };
 
 // A stretch of the path, with an effect that grows over its first part and fades over its last.

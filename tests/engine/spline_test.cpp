@@ -1,6 +1,9 @@
 #include "engine/spline.h"
 
-#include "engine/spline_positioner.h"
+#include "engine/clock.h"
+#include "engine/mesh.h"
+#include "engine/spline_follower.h"
+#include "engine/spline_mesh.h"
 
 namespace {
 
@@ -106,6 +109,55 @@ TEST_F(SplineTest, EqualStepsAreEquallyLongOnEveryKind) {
     }
 }
 
+// A snake slides up to another one and back: the path grows by a point straight ahead, and only the window
+// moves.
+TEST_F(SplineTest, ABodySlidesOnAnExtendedPathAndComesBackToItsFirstPose) {
+    for (const SplineKind kind : {SplineKind::BSpline, SplineKind::CatmullRom}) {
+        lay({{0, 0, 0}, {0, 0, 3.5f}, {3.5f, 3, 3.5f}, {7, 0, 3.5f}, {7, 0, 7}, {7, 0, 10.5f}, {7, 0, 14}},
+            kind);
+        auto& body = path.object().add<SplineMesh>();
+        body.spline(&path);
+        Spline::rebuildChanged();
+        SplineMesh::rebuildChanged();
+        const std::vector<MeshVertex> first = body.mesh().vertices;
+        ASSERT_FALSE(first.empty());
+        const double own = path.length();
+        std::vector<Vector3> pose;
+        for (int i = 0; i <= 50; ++i) pose.push_back(path.at(i / 50.0).position);
+
+        path.append({{7, 0, 14 + 17.5f}});
+        const double total = path.length();
+        EXPECT_NEAR(total, own + 17.5, 1e-3);
+        for (int i = 0; i <= 50; ++i) {
+            EXPECT_THAT(path.at(i / 50.0 * own / total).position, NearTo(pose[std::size_t(i)], 2e-3f));
+        }
+        const auto lengthOf = [](const std::vector<MeshVertex>& vertices) {
+            return vertices.back().uv.y - vertices.front().uv.y;
+        };
+        const auto slideTo = [&](double along) {
+            body.clip(along / total, (along + own) / total);
+            SplineMesh::rebuildChanged();
+        };
+        Spline::rebuildChanged();
+        for (double along = 0; along < 17.5; along += 0.5) {
+            slideTo(along);
+            EXPECT_NEAR(lengthOf(body.mesh().vertices), lengthOf(first), 1e-3) << along;
+        }
+        EXPECT_THAT(body.mesh().vertices.back().position, NearTo(Vector3(7, 0, 14 + 17 + 1), 0.01f));
+        slideTo(0);
+        path.keepFirst(7);
+        path.rebuild();
+        body.clip(0, 1);
+        SplineMesh::rebuildChanged();
+        ASSERT_EQ(body.mesh().vertices.size(), first.size());
+        for (std::size_t i = 0; i < first.size(); ++i) {
+            ASSERT_THAT(body.mesh().vertices[i].position, NearTo(first[i].position, 1e-4f));
+        }
+        body.destroy();
+        World::bury();
+    }
+}
+
 TEST_F(SplineTest, HandlersHearOfARebuildOnceAndMayExtendThePathAgain) {
     lay({{}, {0, 0, 5}});
     Spline::rebuildChanged();
@@ -142,4 +194,22 @@ TEST_F(SplineTest, RidersKeepTheirPlaceInTheWindow) {
     path.keepFirst(0);
     path.rebuild();
     EXPECT_THAT(rider.object().position(), NearTo(Vector3(1, 2, 60), 1e-3f));
+}
+
+TEST_F(SplineTest, FollowersStopAtOpenEndsAndRunRoundClosedPaths) {
+    lay({{}, {10, 0, 0}, {10, 0, 10}, {0, 0, 10}}, SplineKind::Linear);
+    auto& ball = SceneObject::create("ball").add<SplineFollower>();
+    ball.spline(&path);
+    const auto roll = [&](float speed) {
+        ball.speed(speed);
+        Clock::beginFrame(0.1);
+        World::step();
+        return ball.fraction();
+    };
+    World::step();
+    EXPECT_NEAR(roll(30), 0.1, 1e-6);
+    EXPECT_NEAR(roll(1000), 1, 1e-6);
+    path.isClosed(true);
+    EXPECT_NEAR(roll(100), 0.25, 1e-6);
+    EXPECT_NEAR(roll(-200), 0.75, 1e-6);
 }
