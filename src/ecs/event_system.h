@@ -23,9 +23,9 @@ public:
             if (Listener* listener = buffer_.next(position_)) return static_cast<T*>(listener);
             if (entity_ == entities_.size()) return nullptr;
             const E& entity = entities_[entity_++];
+            if (!entity.HasComponent(component_)) continue;
+            buffer_ = *entity.template GetComponent<ListenerComponent>(component_).value;
             position_ = 0;
-            if (entity.HasComponent(component_))
-                buffer_ = *entity.template GetComponent<ListenerComponent>(component_).value;
         }
     }
 
