@@ -11,7 +11,7 @@ using boost::multiprecision::cpp_int;
 struct BigIntegerArithmetic {
     static cpp_int read(const BigInteger& from) {
         cpp_int value;
-        import_bits(value, from.digits_.begin(), from.digits_.end(), 32, false);
+        if (!from.digits_.empty()) import_bits(value, from.digits_.begin(), from.digits_.end(), 32, false);
         return from.isNegative_ ? cpp_int(-value) : value;
     }
     static BigInteger write(const cpp_int& value) {

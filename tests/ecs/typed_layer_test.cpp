@@ -96,10 +96,11 @@ TEST(TypedLayer, UniqueComponentsLiveOnEntitiesOfTheirOwn) {
         game.SetLifeTimer(2);
         ADD_FAILURE() << "a second holder";
     } catch (const VeskException& error) {
-        EXPECT_STREQ("Could not set LifeTimer!\nGame already has an entity with LifeTimerComponent!\n"
-                     "You should check if the context already has a lifeTimerEntity before setting it or use "
-                     "context.ReplaceLifeTimer().",
-                     error.what());
+        EXPECT_STREQ(
+            "Could not set LifeTimer!\nGame already has an entity with LifeTimerComponent!\n"
+            "You should check if the context already has a lifeTimerEntity before setting it or use "
+            "context.ReplaceLifeTimer().",
+            error.what());
     }
     game.ReplaceLifeTimer(3);
     EXPECT_EQ(&holder, game.lifeTimerEntity());

@@ -18,7 +18,7 @@
 // class=NAME      the class name where it isn't the component's name followed by Component
 //
 // Every event has a component for its listeners. Those aren't written down: sorted by name, they take the
-// indices that the file leaves free. types.txt says how the fields' types are held.
+// indices that the file leaves free. The number beside the context's name counts them all.
 #pragma once
 
 #include <filesystem>
@@ -60,12 +60,12 @@ struct Component {
 
 struct Catalogue {
     std::string context;
-    std::vector<Component> components;      // by index
+    std::vector<Component> components;      // by index; the others point at them
     std::vector<ComponentEvent> events;     // in the order in which they are told
     std::vector<const Component*> cleanup;  // in the order in which they go
 };
 
-// How records hold a program type.
+// How records hold a program type, as types.txt says.
 struct HeldType {
     enum Kind { Number, Enum, Value, Class, Scene } kind;
     std::string spelling;  // in C++
