@@ -151,7 +151,7 @@ void collect(const ViewCamera& camera) {
 
 // The light of the scene, or one that comes from behind the viewer's left shoulder.
 Vector3 sunDirection(const ViewCamera& camera) {
-    return sun ? sun->object().forward() : camera.object().rotation() * normalized(Vector3{0.35f, -0.45f, 1});
+    return sun ? sun->object().forward() : camera.object().rotation() * normalized(Vector3{0.45f, -0.65f, 1});
 }
 
 // Draws what throws shadows as the light sees it, and answers how to get there from the world.

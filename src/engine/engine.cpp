@@ -123,6 +123,8 @@ void Engine::stop() {
 void Engine::quit() { quitting = true; }
 bool Engine::isQuitting() { return quitting; }
 
+bool Engine::picture(const std::string& file) { return Drawing::picture().writeFile(file); }
+
 void Engine::pause(bool pause) {
     if (paused == pause) return;
     paused = pause;

@@ -28,6 +28,9 @@ public:
     // Tells everyone to finish, writes what must be saved, and takes the scene down.
     static void stop();
 
+    // What a player sees now, as a PNG file.
+    static bool picture(const std::string& file);
+
     static void pause(bool paused);
     static bool isPaused();
     static int targetFrameRate();

@@ -16,6 +16,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/json.h"
 #include "engine/sprite.h"
 
 // The name of a value, as a number: make it once where it is used often.

@@ -1,0 +1,84 @@
+// Draws a template as a player would see it, without a display.
+#include <filesystem>
+#include <iostream>
+#include <string_view>
+
+#include "engine/asset_library.h"
+#include "engine/camera.h"
+#include "engine/drawable.h"
+#include "engine/engine.h"
+#include "engine/template.h"
+#include "engine/ui_canvas.h"
+#include "engine/world.h"
+
+static constexpr const char* Usage = R"(picture TEMPLATE FILE.png [options]
+  --size WIDTHxHEIGHT   1080x1920 unless told otherwise
+  --after SECONDS       of the game's time, when things have arrived (1)
+  --from above|front    where a body is seen from (above)
+)";
+
+// Stands where everything that was placed fits into the picture.
+static void addCamera(bool fromFront) {
+    Vector3 low{1e9f, 1e9f, 1e9f}, high = -low;
+    for (Drawable* drawable : World::findAll<Drawable>()) {
+        const Box box = drawable->bounds();
+        low = {std::min(low.x, box.min().x), std::min(low.y, box.min().y), std::min(low.z, box.min().z)};
+        high = {std::max(high.x, box.max().x), std::max(high.y, box.max().y), std::max(high.z, box.max().z)};
+    }
+    const Box all = low.x <= high.x ? Box::between(low, high) : Box{{}, One};
+    auto& camera = SceneObject::create("Camera").add<ViewCamera>();
+    camera.fieldOfView = 30;
+    const float width = all.extents.x / camera.aspect();
+    const float height = fromFront ? all.extents.y : all.extents.z,
+                depth = fromFront ? all.extents.z : all.extents.y;
+    const float distance = 1.15f * std::max({width, height, 0.01f}) / std::tan(15 * DegreesToRadians) + depth;
+    camera.nearest = distance / 100;
+    camera.farthest = distance * 10;
+    if (!fromFront) camera.object().localAngles({90, 0, 0});
+    camera.object().position(all.center - camera.object().forward() * distance);
+}
+
+static int draw(int count, char** arguments) {
+    if (count < 3) return std::cerr << Usage, 2;
+    EngineOptions options;
+    options.hasWindow = false;
+    options.contentFolder = CONTENT_FOLDER;
+    options.dataFolder = std::string(arguments[2]) + ".data";  // not the player's own
+    double seconds = 1;
+    bool fromFront = false;
+    for (int i = 3; i + 1 < count; i += 2) {
+        const std::string_view name = arguments[i], value = arguments[i + 1];
+        if (name == "--size" && std::sscanf(value.data(), "%dx%d", &options.width, &options.height) == 2)
+            continue;
+        if (name == "--after" && std::sscanf(value.data(), "%lf", &seconds) == 1) continue;
+        if (name != "--from") return std::cerr << Usage, 2;
+        fromFront = value == "front";
+    }
+    if (options.width < 1 || options.height < 1) return std::cerr << Usage, 2;
+
+    Engine::start(options);
+    const auto asset = AssetLibrary::load<Template>(arguments[1]);
+    if (!asset) return 1;
+    SceneObject* canvas = nullptr;
+    if (asset->root().rect() && !asset->get<UiCanvas>()) {
+        canvas = &SceneObject::create("Canvas");
+        canvas->add<UiCanvas>();
+    }
+    asset->instantiate(canvas);
+    if (!World::find<ViewCamera>()) addCamera(fromFront);
+    for (double time = 0; time < seconds; time += 1.0 / 60) Engine::frame(1.0 / 60);
+    const bool written = Engine::picture(arguments[2]);
+    Engine::stop();
+    std::filesystem::remove_all(options.dataFolder);
+    if (!written) std::cerr << "The picture can't be written to " << arguments[2] << "\n";
+    return written ? 0 : 1;
+}
+
+int main(int count, char** arguments) {
+    try {
+        return draw(count, arguments);
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << "\n";
+        return 1;
+    }
+}
