@@ -1,5 +1,6 @@
 #include "engine/controls.h"
 #include "engine/layouts.h"
+#include "engine/scroll_area.h"
 #include "engine/ui_canvas.h"
 #include "engine/ui_group.h"
 #include "engine/user_input.h"
@@ -72,6 +73,30 @@ TEST_F(Interface, RowsAndColumnsPlaceTheirChildren) {
     EXPECT_EQ(text.size(), Vector2(520, 40)) << "a disabled layout leaves its children alone";
 }
 
+TEST_F(Interface, AListIsRebuiltAndScrolledInOneCall) {
+    UiRect& window = box(canvas, "window", {400, 500});
+    UiRect& list = box(window.object(), "list", {400, 0});
+    list.pivot({0.5f, 1});
+    list.object().add<ColumnLayout>().spacing(20);
+    list.object().add<FitContent>();
+    auto& scroll = window.object().add<ScrollArea>();
+    scroll.Content = &list;
+    const auto fill = [&](int count) {
+        while (!list.object().children().empty()) list.object().children().back()->destroy();
+        for (int i = 0; i < count; ++i) box(list.object(), "card", {400, 80});
+    };
+    fill(20);
+    scroll.verticalPosition(0);
+    fill(25);
+    EXPECT_EQ(list.size().y, 25 * 100 - 20);
+    const UiRect& fifth = *list.object().children()[4]->rect();
+    scroll.show(fifth, 1);
+    EXPECT_FLOAT_EQ(fifth.object().position().y, window.object().position().y + 250);
+    scroll.verticalPosition(1);
+    EXPECT_FLOAT_EQ(list.object().children()[0]->position().y, window.object().position().y + 250 - 40);
+    EXPECT_EQ(scroll.verticalPosition(), 1);
+}
+
 TEST_F(Interface, PointerEventsComeInTheirOrder) {
     const Vector2 middle{540, 960}, aside{900, 960};
     SceneObject& button = box(canvas, "button", {200, 100}).object();
@@ -89,4 +114,31 @@ TEST_F(Interface, PointerEventsComeInTheirOrder) {
     canvas.add<UiGroup>().catchesTouches(false);
     tap(middle);
     EXPECT_THAT(heard, ElementsAre());
+}
+
+TEST_F(Interface, AButtonInAListWorksOrScrolls) {
+    const Vector2 middle{540, 960};
+    UiRect& window = box(canvas, "window", {400, 500});
+    window.object().add<Picture>();
+    UiRect& list = box(window.object(), "list", {400, 2000});
+    auto& scroll = window.object().add<ScrollArea>();
+    scroll.Content = &list;
+    scroll.verticalPosition(0.5f);
+    SceneObject& tick = box(list.object(), "switch", {300, 80}).object();
+    tick.add<Picture>();
+    tick.add<Listener>();
+    auto& box = tick.add<TickBox>();
+    int flips = 0;
+    box.changed += [&](TickBox&) { ++flips; };
+
+    tap(middle);
+    EXPECT_TRUE(box.isOn());
+    EXPECT_EQ(flips, 1);
+    heard.clear();
+    input(InputEvent::PointerDown, middle);
+    input(InputEvent::PointerMove, middle + Vector2{0, 60});
+    input(InputEvent::PointerUp, middle + Vector2{0, 60});
+    EXPECT_EQ(flips, 1);
+    EXPECT_THAT(heard, ElementsAre("down", "up"));
+    EXPECT_FLOAT_EQ(scroll.verticalPosition(), 0.5f - 60.0f / 1500);
 }
