@@ -25,24 +25,30 @@ void PressButton::OnPointerClick(const PointerEvent&) { click(); }
 
 void TickBox::isOn(bool on) {
     if (isOn_ == on) return;
-    if (!on && Group && Group->needs(*this)) return;
+    if (!on && group_ && group_->needs(*this)) return;
     isOn_ = on;
-    showMark();
-    if (on && Group) Group->choose(*this);
+    show();
+    if (on && group_) group_->choose(*this);
     changed(*this);
 }
 
-void TickBox::showMark() {
+void TickBox::show() {
     if (Mark) Mark->object().active(isOn_);
+    const float side = isOn_ ? 1 : 0;
+    if (!Knob || Knob->anchorMin().x == side) return;
+    Knob->anchorMin({side, Knob->anchorMin().y});
+    Knob->anchorMax({side, Knob->anchorMax().y});
+    Knob->anchoredPosition({-Knob->anchoredPosition().x, Knob->anchoredPosition().y});
 }
 
 void TickBox::whenEnabled() {
-    showMark();
-    if (Group) Group->boxes_.push_back(this);
+    show();
+    group_ = object().getAbove<TickGroup>();
+    if (group_) group_->boxes_.push_back(this);
 }
 
 void TickBox::whenDisabled() {
-    if (Group) std::erase(Group->boxes_, Ref<TickBox>(this));
+    if (group_) std::erase(group_->boxes_, Ref<TickBox>(this));
 }
 
 void TickBox::OnPointerClick(const PointerEvent&) {
@@ -100,4 +106,5 @@ void SlideBar::show() {
     if (!Knob) return;
     Knob->anchorMin({part, Knob->anchorMin().y});
     Knob->anchorMax({part, Knob->anchorMax().y});
+    Knob->anchoredPosition({0, Knob->anchoredPosition().y});
 }

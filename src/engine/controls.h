@@ -44,16 +44,16 @@ private:
 
 class TickGroup;
 
-// On or off. Setting it in code raises its event like a tap does.
+// On or off. Setting it in code raises its event like a tap does. It belongs to the nearest TickGroup above.
 class TickBox : public Control, public PointerClickHandler {
 public:
     Event<TickBox&> changed;
     bool isOn() const { return isOn_; }
     void isOn(bool on);
 
-    Ref<Graphic> Mark;  // seen while it is on
-    Ref<TickGroup> Group;
-    FIELDS(Control, isOn_, Mark, Group)
+    RefOrNone<Graphic> Mark;  // seen while it is on
+    RefOrNone<UiRect> Knob;   // stands on the right while it is on, else on the left
+    FIELDS(Control, isOn_, Mark, Knob)
 
     void OnPointerClick(const PointerEvent& event) override;
 
@@ -62,8 +62,9 @@ protected:
     void whenDisabled() override;
 
 private:
-    void showMark();
+    void show();
 
+    Ref<TickGroup> group_;
     bool isOn_ = false;
 };
 
@@ -95,8 +96,8 @@ public:
     void range(float lowest, float highest);
     bool wholeNumbers = false;
 
-    Ref<Picture> Bar;  // filled up to the value
-    Ref<UiRect> Knob;  // stands at it
+    RefOrNone<Picture> Bar;  // filled up to the value
+    RefOrNone<UiRect> Knob;  // stands at it
     FIELDS(Control, value_, lowest_, highest_, wholeNumbers, Bar, Knob)
 
     void OnPointerDown(const PointerEvent& event) override { follow(event.position); }

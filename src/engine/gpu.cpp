@@ -342,7 +342,7 @@ static void apply(const GpuState& state) {
     if (all || old.stencil != state.stencil || old.level != state.level) {
         const bool masks = state.stencil == GpuState::Raise || state.stencil == GpuState::Lower;
         toggle(GL_STENCIL_TEST, state.stencil != GpuState::Off);
-        glStencilFunc(GL_EQUAL, state.level, 255);
+        glStencilFunc(state.stencil == GpuState::Outside ? GL_NOTEQUAL : GL_EQUAL, state.level, 255);
         glStencilOp(GL_KEEP, GL_KEEP,
                     !masks                             ? GL_KEEP
                     : state.stencil == GpuState::Raise ? GL_INCR

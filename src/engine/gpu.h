@@ -152,13 +152,13 @@ struct GpuState {
     enum Depth : std::uint8_t { Ignore, Test, TestAndWrite };
     enum Sides : std::uint8_t { Both, Front, Back };
     // How the stencil's number decides what is seen, and what the drawing does to it.
-    enum Stencil : std::uint8_t { Off, Inside, Raise, Lower };  // Raise and Lower draw no colour
+    enum Stencil : std::uint8_t { Off, Inside, Outside, Raise, Lower };  // Raise and Lower draw no colour
 
     bool blend = true;
     Depth depth = Ignore;
     Sides sides = Both;  // a front shows its corners clockwise
     Stencil stencil = Off;
-    std::uint8_t level = 0;  // Inside, Raise, Lower: where the stencil has this number
+    std::uint8_t level = 0;  // where the stencil has this number; Outside: where it hasn't
 };
 
 class Gpu {

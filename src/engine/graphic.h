@@ -7,6 +7,8 @@
 #include "engine/behaviour.h"
 #include "engine/painting.h"
 
+class Material;
+
 class Graphic : public Behaviour {
 public:
     Color color() const { return color_; }
@@ -29,6 +31,8 @@ public:
     const Painting& painting() const { return painting_; }
     // How far it and all below it are drawn from their place, in own units: a pressed button sinks.
     virtual Vector2 shift() const { return {}; }
+    // Values for the drawing; none: as it is.
+    virtual const Material* shownMaterial() const { return nullptr; }
 
     FIELDS(Behaviour, color_, catchesTouches_)
 

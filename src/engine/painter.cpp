@@ -1,5 +1,6 @@
 #include "engine/painter.h"
 
+#include "engine/material.h"
 #include "engine/window.h"
 
 static constexpr std::string_view VertexText = R"(
@@ -42,6 +43,10 @@ flat in vec4 v_edge;
 uniform sampler2D u_picture;
 uniform sampler2D u_glyphs;
 uniform float u_cut;
+uniform float u_gray;
+uniform vec4 u_overlay;
+uniform vec2 u_offset;
+uniform float u_shine;
 out vec4 color;
 
 float boxDistance(vec2 point, vec2 halfSize, float radius) {
@@ -75,8 +80,9 @@ vec4 box() {
 }
 
 vec4 picture() {
+    if (v_form.y > 0.0) return vec4(v_color.rgb, 1.0) * v_color.a * texture(u_picture, v_inside, 3.0).a;
     vec2 from = (v_inside - v_half.xy) * vec2(1.0, -1.0);
-    return texture(u_picture, v_inside) * vec4(v_color.rgb, 1.0) * v_color.a * turned(from, max(fwidth(from.x), 0.0001));
+    return texture(u_picture, v_inside + u_offset) * vec4(v_color.rgb, 1.0) * v_color.a * turned(from, max(fwidth(from.x), 0.0001));
 }
 
 vec4 glyph() {
@@ -85,10 +91,21 @@ vec4 glyph() {
     return vec4(v_color.rgb, 1.0) * v_color.a * smoothstep(v_half.x - soft, v_half.x + soft, distance);
 }
 
+// What a material asks for beyond the vertices.
+vec4 dressed(vec4 color) {
+    color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.3, 0.59, 0.11))), u_gray);
+    color.rgb = mix(color.rgb, u_overlay.rgb * color.a, u_overlay.a);
+    vec2 place = v_kind.y < 0.5 ? v_inside / v_half.xy * vec2(0.5, 0.12) + 0.5 : vec2(v_inside.x, 0.5);
+    float glint = smoothstep(0.09, 0.0, abs(place.x + place.y - 0.5 - u_shine));
+    color.rgb += vec3(0.55) * glint * color.a;
+    return color;
+}
+
 void main() {
     if (v_kind.y < 0.5) color = box();
     else if (v_kind.y < 1.5) color = picture();
     else color = glyph();
+    color = dressed(color);
     if (color.a < u_cut) discard;
 }
 )";
@@ -109,18 +126,42 @@ void Painter::draw(const std::vector<Run>& runs) {
     draw(runs, Matrix4::orthographic(0, float(size.x), 0, float(size.y), -1, 1));
 }
 
+namespace {
+
+struct Program {
+    GpuShader shader{VertexText, FragmentText};
+    GpuTexture none{{1, 1}, GpuTexture::Color};
+    const int screen = shader.place("u_toScreen"), picture = shader.place("u_picture"),
+              glyphs = shader.place("u_glyphs"), cut = shader.place("u_cut"), gray = shader.place("u_gray"),
+              overlay = shader.place("u_overlay"), offset = shader.place("u_offset"),
+              shine = shader.place("u_shine");
+
+    void dress(const Material* material) {
+        static const MaterialKey grayKey = "_Grayscale", overlayKey = "_ColorOverlay",
+                                 amountKey = "_OverlayAmount", xKey = "_OffsetX", yKey = "_OffsetY",
+                                 shineKey = "_ShineLocation";
+        static const Material& plain = *new Material;
+        const Material& worn = material ? *material : plain;
+        shader.set(gray, worn.number(grayKey));
+        shader.set(overlay, worn.color(overlayKey).withAlpha(worn.number(amountKey)));
+        shader.set(offset, Vector2{worn.number(xKey), worn.number(yKey)});
+        shader.set(shine, worn.has(shineKey) ? worn.number(shineKey) : -1);
+    }
+};
+
+}  // namespace
+
 void Painter::draw(const std::vector<Run>& runs, const Matrix4& toScreen) {
-    static GpuShader& shader = *new GpuShader(VertexText, FragmentText);
-    static const GpuTexture& none = *new GpuTexture({1, 1}, GpuTexture::Color);
-    static const int screenPlace = shader.place("u_toScreen"), picturePlace = shader.place("u_picture"),
-                     glyphsPlace = shader.place("u_glyphs"), cutPlace = shader.place("u_cut");
-    shader.set(screenPlace, toScreen);
+    static Program& program = *new Program;
+    GpuShader& shader = program.shader;
+    shader.set(program.screen, toScreen);
     std::size_t first = 0;
     for (const Run& run : runs) {
-        shader.set(picturePlace, run.part.picture ? *run.part.picture : none);
-        shader.set(glyphsPlace, run.part.glyphs ? *run.part.glyphs : none);
+        if (first == 0 || run.material != (&run)[-1].material) program.dress(run.material);
+        shader.set(program.picture, run.part.picture ? *run.part.picture : program.none);
+        shader.set(program.glyphs, run.part.glyphs ? *run.part.glyphs : program.none);
         const bool marks = run.state.stencil == GpuState::Raise || run.state.stencil == GpuState::Lower;
-        shader.set(cutPlace, marks ? 0.5f : 0.0f);
+        shader.set(program.cut, marks ? 0.5f : 0.0f);
         if (run.clip) Gpu::area(*run.clip);
         Gpu::draw(mesh_, shader, run.state, first * 6, run.part.quads * 6);
         if (run.clip) Gpu::wholeArea();

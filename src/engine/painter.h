@@ -7,6 +7,8 @@
 #include "engine/gpu.h"
 #include "engine/painting.h"
 
+class Material;
+
 class Painter {
 public:
     // Quads that can be drawn in one call.
@@ -14,6 +16,7 @@ public:
         Painting::Part part;
         GpuState state;
         std::optional<Rect> clip;  // in pixels
+        const Material* material = nullptr;
     };
 
     // Quads in pixels, kept on the card until the next fill.

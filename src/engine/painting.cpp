@@ -71,6 +71,11 @@ void Painting::picture(Rect rect, const GpuTexture& texture, Rect part, Color to
     for (int i = 0; i < 4; ++i) corners[i].color = i == 1 || i == 2 ? top : bottom;
 }
 
+void Painting::silhouette(Rect rect, const GpuTexture& texture, Rect part, Color color) {
+    picture(rect, texture, part, color, color);
+    for (std::size_t i = vertices_.size() - 4; i < vertices_.size(); ++i) vertices_[i].blur = 1;
+}
+
 void Painting::glyph(Rect rect, const GpuTexture& texture, Rect part, Color color, float edge, float blur) {
     add({nullptr, &texture, 1});
     PaintVertex common;

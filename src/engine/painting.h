@@ -60,6 +60,8 @@ public:
     void box(Rect rect, const BoxPaint& paint);
     // Of a texture's part, whose rows count from the top.
     void picture(Rect rect, const GpuTexture& texture, Rect part, Color top, Color bottom, float turn = 1);
+    // Its outline alone, softened, in one colour.
+    void silhouette(Rect rect, const GpuTexture& texture, Rect part, Color color);
     // The same for glyphs. `edge` is the distance that counts as the outline, 0.5 being the letter's own.
     void glyph(Rect rect, const GpuTexture& texture, Rect part, Color color, float edge = 0.5f,
                float blur = 0);

@@ -9,6 +9,20 @@ void Picture::useNativeSize() {
     if (sprite_) rect().size(sprite_->size());
 }
 
+void Picture::material(std::shared_ptr<Material> material) {
+    material_ = std::move(material);
+    hasOwnMaterial_ = false;
+}
+
+Material& Picture::ownMaterial() {
+    if (!std::exchange(hasOwnMaterial_, true)) {
+        const std::shared_ptr<Material> shared = std::move(material_);
+        material_ = std::make_shared<Material>();
+        if (shared) material_->values = shared->values;
+    }
+    return *material_;
+}
+
 // A little of the edge stays, so that the shape still stands on something.
 float Picture::sunk() const {
     const RoundedShape* shape = sprite_ ? sprite_->shape() : nullptr;
@@ -70,6 +84,10 @@ void Picture::paintSprite(Painting& painting, Rect rect) {
             part.height = fill_;
             break;
         case FillFrom::Around: break;
+    }
+    if (shadow_ > 0) {
+        const Rect below{rect.x, rect.y - shadow_, rect.width, rect.height};
+        painting.silhouette(below, sprite_->texture(), part, Color::hex(0x0b2f42, 0.35f * alpha()));
     }
     const float turn = fillFrom_ == FillFrom::Around ? fill_ : 1;
     painting.picture(rect, sprite_->texture(), part, color(), color() * lowerTint_, turn);

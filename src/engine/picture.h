@@ -4,6 +4,7 @@
 #pragma once
 
 #include "engine/graphic.h"
+#include "engine/material.h"
 #include "engine/placement.h"
 #include "engine/sprite.h"
 
@@ -36,12 +37,25 @@ public:
     Margins borders() const { return borders_; }
     void borders(Margins borders) { change(borders_, borders); }
 
+    // A soft shadow below a sprite, as far down as this; shapes have their own.
+    float shadow() const { return shadow_; }
+    void shadow(float drop) { change(shadow_, drop); }
+
     // Pressed, a thick shape sinks onto its edge, and all below the picture with it.
     bool isPressed() const { return isPressed_; }
     void isPressed(bool pressed) { change(isPressed_, pressed); }
     Vector2 shift() const override { return {0, -sunk()}; }
 
-    FIELDS(Graphic, sprite_, keepsShape_, fill_, fillFrom_, lowerTint_, borders_)
+    // Values that change how it is drawn: _Grayscale, _ColorOverlay with _OverlayAmount, _OffsetX and
+    // _OffsetY of the sprite, _ShineLocation (where a glint stands, 0 to 1 from left to right), and
+    // _StencilComp (6: it is seen where the masks above it show nothing). Shared by all who wear it, until
+    // ownMaterial() takes a copy.
+    const std::shared_ptr<Material>& material() const { return material_; }
+    void material(std::shared_ptr<Material> material);
+    Material& ownMaterial();
+    const Material* shownMaterial() const override { return material_.get(); }
+
+    FIELDS(Graphic, sprite_, keepsShape_, fill_, fillFrom_, lowerTint_, borders_, shadow_, material_)
 
 protected:
     void paint(Painting& painting) override;
@@ -62,6 +76,9 @@ private:
 
     std::shared_ptr<Sprite> sprite_;
     Margins borders_;
+    std::shared_ptr<Material> material_;
+    bool hasOwnMaterial_ = false;
+    float shadow_ = 0;
     Color lowerTint_;
     float fill_ = 1;
     FillFrom fillFrom_ = FillFrom::Left;

@@ -20,7 +20,7 @@ public:
     bool hasInertia = true;
     bool isElastic = true;  // gives way a little beyond its ends, and returns
     Ref<UiRect> Content;
-    Ref<UiRect> VerticalBar, HorizontalBar;  // stretched along their own parents as far as is seen
+    RefOrNone<UiRect> VerticalBar, HorizontalBar;  // stretched along their own parents as far as is seen
     FIELDS(Behaviour, vertical, horizontal, hasInertia, isElastic, Content, VerticalBar, HorizontalBar)
 
     Event<ScrollArea&> moved;

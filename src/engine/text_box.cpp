@@ -105,7 +105,7 @@ void paintText(Painting& painting, const TextLayout& layout, Rect room, const Te
             const Vector2 start = startOf(letter) + letter.glyph.offset * letterSize + shift;
             const Rect box{start.x + face.box.x * letterSize, start.y + face.box.y * letterSize,
                            face.box.width * letterSize, face.box.height * letterSize};
-            const float bold = letter.isBold ? letterSize * 0.02f : 0;
+            const float bold = letter.isBold ? letterSize * 0.012f : 0;
             painting.glyph(box, *face.page, face.part, colorOf(letter), widened(width + bold, letterSize),
                            std::min(blur / letterSize / FontAsset::Reach / 2, 0.45f));
         }

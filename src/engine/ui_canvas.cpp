@@ -7,6 +7,7 @@
 #include <typeinfo>
 
 #include "engine/graphic.h"
+#include "engine/material.h"
 #include "engine/painter.h"
 #include "engine/ui_group.h"
 #include "engine/window.h"
@@ -51,9 +52,14 @@ struct Item {
     std::uint8_t level;
 
     // How it was when its vertices were made.
-    std::uint32_t place = 0, painted = 0;
-    float alpha = -1;
-    Vector2 shift;  // in pixels
+    struct Seen {
+        const Material* material = nullptr;
+        std::uint32_t place = 0, painted = 0;
+        float alpha = -1;
+        Vector2 shift;  // in pixels
+
+        bool operator==(const Seen&) const = default;
+    } seen;
 };
 
 bool overlap(Rect a, Rect b) {
@@ -111,12 +117,7 @@ private:
         };
         if (items_.size() == before_.size() &&
             std::equal(items_.begin(), items_.end(), before_.begin(), isSame)) {
-            for (std::size_t i = 0; i < items_.size(); ++i) {
-                Item& item = items_[i];
-                const Item& old = before_[i];
-                item.place = old.place, item.painted = old.painted, item.alpha = old.alpha,
-                item.shift = old.shift;
-            }
+            for (std::size_t i = 0; i < items_.size(); ++i) items_[i].seen = before_[i].seen;
         } else {
             isStale_ = true;
         }
@@ -180,17 +181,20 @@ private:
         }
         for (Item& item : items_) {
             Graphic& graphic = *item.graphic;
-            const float groupAlpha = item.group == None ? 1 : groups_[std::size_t(item.group)].alpha;
-            const float alpha = graphic.isRunning() ? groupAlpha : 0;
-            if (alpha <= 0 && item.alpha == alpha) continue;
-            const std::uint32_t painted = graphic.painted();
-            const Matrix4& matrix = graphic.object().matrix();
-            const std::uint32_t place = graphic.object().placeVersion();
-            Vector2 shift = item.above == None ? Vector2{} : items_[std::size_t(item.above)].shift;
-            if (const Vector2 own = graphic.shift(); own != Vector2{}) shift += matrix.direction(own).xy();
-            changed |=
-                item.alpha != alpha || item.painted != painted || item.place != place || item.shift != shift;
-            item.alpha = alpha, item.painted = painted, item.place = place, item.shift = shift;
+            Item::Seen now;
+            now.alpha = item.group == None ? 1 : groups_[std::size_t(item.group)].alpha;
+            if (!graphic.isRunning()) now.alpha = 0;
+            if (now.alpha > 0) {
+                now.material = graphic.shownMaterial();
+                now.painted = graphic.painted();
+                const Matrix4& matrix = graphic.object().matrix();
+                now.place = graphic.object().placeVersion();
+                if (item.above != None) now.shift = items_[std::size_t(item.above)].seen.shift;
+                if (const Vector2 own = graphic.shift(); own != Vector2{})
+                    now.shift += matrix.direction(own).xy();
+            }
+            changed |= now != item.seen;
+            item.seen = now;
         }
         return changed;
     }
@@ -199,7 +203,7 @@ private:
         vertices_.clear();
         runs_.clear();
         for (const Item& item : items_) {
-            if (item.alpha <= 0) continue;
+            if (item.seen.alpha <= 0) continue;
             const Clip* clip = item.clip == None ? nullptr : &clips_[std::size_t(item.clip)];
             if (clip && !overlap(clip->pixels, item.graphic->rect().screenRect())) continue;
             place(item, clip);
@@ -211,27 +215,33 @@ private:
         const Painting& painting = item.graphic->painting();
         const Matrix4& matrix = item.graphic->object().matrix();
         const float* m = matrix.data;
-        const Vector2 start{m[12] + item.shift.x, m[13] + item.shift.y};
+        const Vector2 start{m[12] + item.seen.shift.x, m[13] + item.seen.shift.y};
         for (const PaintVertex& from : painting.vertices()) {
             PaintVertex& vertex = vertices_.emplace_back(from);
             vertex.position = {m[0] * from.position.x + m[4] * from.position.y + start.x,
                                m[1] * from.position.x + m[5] * from.position.y + start.y};
-            if (item.alpha < 1) {
-                vertex.color.a = std::uint8_t(float(vertex.color.a) * item.alpha + 0.5f);
-                vertex.edge.a = std::uint8_t(float(vertex.edge.a) * item.alpha + 0.5f);
+            if (item.seen.alpha < 1) {
+                vertex.color.a = std::uint8_t(float(vertex.color.a) * item.seen.alpha + 0.5f);
+                vertex.edge.a = std::uint8_t(float(vertex.edge.a) * item.seen.alpha + 0.5f);
             }
         }
         GpuState state;
         state.stencil = item.stencil;
         state.level = item.level;
+        const Material* material = item.seen.material;
+        static const MaterialKey comparison = "_StencilComp";
+        constexpr float NotEqual = 6;
+        if (material && state.stencil == GpuState::Inside && material->number(comparison) == NotEqual)
+            state.stencil = GpuState::Outside;
         for (const Painting::Part& part : painting.parts())
-            addRun({part, state, clip ? std::optional(clip->pixels) : std::nullopt});
+            addRun({part, state, clip ? std::optional(clip->pixels) : std::nullopt, material});
     }
 
     void addRun(const Painter::Run& run) {
         if (!runs_.empty()) {
             Painter::Run& last = runs_.back();
-            const bool fits = last.clip == run.clip && last.state.stencil == run.state.stencil &&
+            const bool fits = last.clip == run.clip && last.material == run.material &&
+                              last.state.stencil == run.state.stencil &&
                               last.state.level == run.state.level && last.part.join(run.part);
             if (fits) return;
         }
