@@ -122,6 +122,7 @@ struct Item {
 };
 std::vector<Item> items;
 bool drawsShadows = false;  // rather than colours
+Quaternion eyeRotation;
 
 bool comesFirst(const Item& a, const Item& b) {
     if (a.covers != b.covers) return a.covers;
@@ -207,6 +208,7 @@ void prepare(GpuShader& shader, const ViewCamera& camera, const Matrix4& view, c
 
 void drawFor(const ViewCamera& camera) {
     Studio& s = studio();
+    eyeRotation = camera.object().rotation();
     collect(camera);
     float texel = 0;
     const Matrix4 shadowView = drawShadows(camera, texel);
@@ -251,11 +253,13 @@ void Drawing::frame() {
 
 Pixels Drawing::picture() { return drawAll().read(); }
 
-void Drawing::mesh(Drawable& drawable, const GpuMesh& mesh, const Matrix4& place, Color tint) {
+void Drawing::mesh(Drawable& drawable, const GpuMesh& mesh, const Matrix4& place, Color tint,
+                   const GpuTexture* picture) {
     Studio& s = studio();
     if (drawsShadows) {
         s.depth.shader.set(s.depth.place, place);
-        // The far sides: a round body's lit side then lies well before what it throws, and never shades itself.
+        // The far sides: a round body's lit side then lies well before what it throws, and never shades
+        // itself.
         const GpuState state{.blend = false, .depth = GpuState::TestAndWrite, .sides = GpuState::Back};
         return Gpu::draw(mesh, s.depth.shader, state);
     }
@@ -263,7 +267,8 @@ void Drawing::mesh(Drawable& drawable, const GpuMesh& mesh, const Matrix4& place
     Program& program = s.of(material.shader);
     program.shader.set(program.place, place);
     program.shader.set(program.tint, tint);
-    program.shader.set(program.picture, material.sprite ? material.sprite->texture() : s.white);
+    if (!picture) picture = material.sprite ? &material.sprite->texture() : &s.white;
+    program.shader.set(program.picture, *picture);
     for (const auto& [standard, at] : program.values) {
         const Color* const value = valueOf(drawable, standard->key);
         program.shader.set(at, value ? *value : standard->value);
@@ -273,6 +278,8 @@ void Drawing::mesh(Drawable& drawable, const GpuMesh& mesh, const Matrix4& place
               {.depth = isSolid ? GpuState::TestAndWrite : GpuState::Test,
                .sides = isSolid ? GpuState::Front : GpuState::Both});
 }
+
+Quaternion Drawing::eyeRotation() { return ::eyeRotation; }
 
 void Drawing::add(Drawable& drawable) {
     drawable.index_ = int(drawables.size());

@@ -15,8 +15,11 @@ public:
     static void frame();      // to the window
     static Pixels picture();  // the same as an image
 
-    // For what is drawn, inside its draw(): triangles of MeshVertex at a place in the world.
-    static void mesh(Drawable& drawable, const GpuMesh& mesh, const Matrix4& place, Color tint = {});
+    // For what is drawn, inside its draw(): triangles of MeshVertex at a place in the world, with the
+    // material's picture or another one.
+    static void mesh(Drawable& drawable, const GpuMesh& mesh, const Matrix4& place, Color tint = {},
+                     const GpuTexture* picture = nullptr);
+    static Quaternion eyeRotation();  // of the camera that looks
 
 private:
     friend class Drawable;

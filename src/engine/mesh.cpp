@@ -1,5 +1,10 @@
 #include "engine/mesh.h"
 
+std::array<std::uint8_t, 4> bytesOf(Color color) {
+    const auto byte = [](float part) { return std::uint8_t(std::lround(clamp01(part) * 255)); };
+    return {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
+}
+
 void Mesh::changed() {
     isSent_ = false;
     if (vertices.empty()) return void(bounds_ = {});

@@ -19,6 +19,9 @@ struct MeshVertex {
     std::array<std::uint8_t, 4> color{255, 255, 255, 0};
 };
 
+constexpr std::initializer_list<int> MeshVertexLayout = {3, 3, 2, GpuMesh::Bytes};
+std::array<std::uint8_t, 4> bytesOf(Color color);
+
 class Mesh : public Asset {
 public:
     std::vector<MeshVertex> vertices;
@@ -35,6 +38,6 @@ public:
 
 private:
     Box bounds_;
-    GpuMesh gpu_{3, 3, 2, GpuMesh::Bytes};
+    GpuMesh gpu_{MeshVertexLayout};
     bool isSent_ = false;
 };

@@ -17,8 +17,7 @@ class Sculptor {
 public:
     void part(Vector3 at, Quaternion rotation, Vector3 scale, Color color) {
         place_ = Matrix4::placed(at, rotation, scale);
-        color_ = {std::uint8_t(color.r * 255), std::uint8_t(color.g * 255), std::uint8_t(color.b * 255),
-                  std::uint8_t(color.a * 255)};
+        color_ = bytesOf(color);
     }
 
     void triangle(Vector3 a, Vector3 b, Vector3 c) {
