@@ -20,7 +20,7 @@ public:
     template <class T>
     T* next() {
         for (;;) {
-            if (Listener* listener = buffer_.next(position_)) return static_cast<T*>(listener);
+            if (EventListener* listener = buffer_.next(position_)) return static_cast<T*>(listener);
             if (entity_ == entities_.size()) return nullptr;
             const E& entity = entities_[entity_++];
             if (!entity.HasComponent(component_)) continue;

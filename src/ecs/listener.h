@@ -11,24 +11,24 @@
 #include "ecs/entity_set.h"
 #include "engine/object.h"
 
-class Listener {
+class EventListener {
 public:
-    virtual ~Listener();
+    virtual ~EventListener();
 
 protected:
-    Listener() = default;
-    Listener(const Listener&) {}  // the copy is on no list
-    Listener& operator=(const Listener&) { return *this; }
+    EventListener() = default;
+    EventListener(const EventListener&) {}  // the copy is on no list
+    EventListener& operator=(const EventListener&) { return *this; }
 
 private:
     friend class Listeners;
 
     struct Mark {
-        Listener* listener;
+        EventListener* listener;
         LifeLink object;  // for listeners in the scene, which may be gone while someone holds their memory
         bool isObject;
 
-        Listener* get() const { return isObject && object.isGone() ? nullptr : listener; }
+        EventListener* get() const { return isObject && object.isGone() ? nullptr : listener; }
     };
     const std::shared_ptr<Mark>& mark();
 
@@ -38,16 +38,16 @@ private:
 // In the order in which they came; who came twice is called twice.
 class Listeners {
 public:
-    void add(Listener& listener);
-    void remove(const Listener& listener);  // once
+    void add(EventListener& listener);
+    void remove(const EventListener& listener);  // once
     bool empty() const { return marks_.empty(); }
     std::size_t size() const { return marks_.size(); }
 
     // The next living one from a position on, or none.
-    Listener* next(std::size_t& position) const;
+    EventListener* next(std::size_t& position) const;
 
 private:
-    std::vector<std::shared_ptr<Listener::Mark>> marks_;
+    std::vector<std::shared_ptr<EventListener::Mark>> marks_;
 };
 
 // The listeners of one event.

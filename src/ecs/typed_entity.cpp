@@ -10,14 +10,14 @@ void TypedEntity::setFlag(int index, bool value) {
     AddComponent(index, flag);
 }
 
-void TypedEntity::addListener(int index, Listener& listener) {
+void TypedEntity::addListener(int index, EventListener& listener) {
     auto listeners =
         HasComponent(index) ? GetComponent<ListenerComponent>(index).value : std::make_shared<Listeners>();
     listeners->add(listener);
     replaceListeners(index, std::move(listeners));
 }
 
-void TypedEntity::removeListener(int index, const Listener& listener, bool removeComponentWhenEmpty) {
+void TypedEntity::removeListener(int index, const EventListener& listener, bool removeComponentWhenEmpty) {
     auto listeners = GetComponent<ListenerComponent>(index).value;
     listeners->remove(listener);
     if (removeComponentWhenEmpty && listeners->empty())

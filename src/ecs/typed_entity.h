@@ -16,8 +16,8 @@ protected:
     void setFlag(int index, bool value);
 
     // The list stays the same object; the component that holds it is replaced, so those who watch it hear.
-    void addListener(int index, Listener& listener);
-    void removeListener(int index, const Listener& listener, bool removeComponentWhenEmpty);
+    void addListener(int index, EventListener& listener);
+    void removeListener(int index, const EventListener& listener, bool removeComponentWhenEmpty);
     void addListeners(int index, std::shared_ptr<Listeners> listeners);
     void replaceListeners(int index, std::shared_ptr<Listeners> listeners);
 };

@@ -172,6 +172,8 @@ Catalogue readCatalogue(const std::filesystem::path& file) {
         } else if (first == "cleanup") {
             for (string name; words >> name;) cleanup.push_back(name);
         } else {
+            if (first.find_first_not_of("0123456789") != string::npos)
+                throw std::runtime_error(first + " is no index");
             Component component = readComponent(std::stoi(first), words);
             nameEvents(component, catalogue.context);
             catalogue.components.push_back(std::move(component));

@@ -419,7 +419,7 @@ string Writer::listenersHeader(const Catalogue& catalogue) const {
     string text = "#pragma once\n\n#include \"components/types.h\"\n#include \"ecs/listener.h\"\n";
     for (const ComponentEvent& event : catalogue.events) {
         text += fill(R"(
-class I$EventListener : public Listener {
+class I$EventListener : public EventListener {
 public:
     virtual void $OnEvent($Entity& entity$parameters) = 0;
 };
