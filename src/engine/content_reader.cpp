@@ -11,13 +11,20 @@ Json ContentReader::parse() const {
     try {
         return Json::parse(text.str());
     } catch (const JsonError& error) {
-        complain(error.line, error.problem);
-        return Json();
+        fail(error.line, error.problem);
     }
 }
 
-void ContentReader::complain(int line, std::string_view problem) const {
-    logWarning("Content", file_ + ":" + std::to_string(line) + ": " + std::string(problem));
+void ContentReader::fail(int line, const std::string& problem) const {
+    throw std::runtime_error(placed(line, problem));
+}
+
+void ContentReader::complain(int line, const std::string& problem) const {
+    logWarning("Content", placed(line, problem));
+}
+
+std::string ContentReader::placed(int line, const std::string& problem) const {
+    return file_ + ":" + std::to_string(line) + ": " + problem;
 }
 
 void ContentReader::read(const FieldType& type, void* value, const Json& from) {

@@ -11,9 +11,10 @@ class ContentReader : public FieldReader {
 public:
     explicit ContentReader(std::string file) : file_(std::move(file)) {}
 
-    // The whole file; null when there is nothing to read.
+    // The whole file. Where nothing can be taken, parse() and fail() throw.
     Json parse() const;
-    void complain(int line, std::string_view problem) const;
+    [[noreturn]] void fail(int line, const std::string& problem) const;
+    void complain(int line, const std::string& problem) const;
 
     using FieldReader::read;
     void read(const FieldType& type, void* value, const Json& from) override;
@@ -24,5 +25,7 @@ protected:
     void onWrongValue(const Record& record, std::string_view name, const JsonError& error) override;
 
 private:
+    std::string placed(int line, const std::string& problem) const;
+
     std::string file_;
 };

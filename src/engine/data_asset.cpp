@@ -11,10 +11,7 @@ static std::shared_ptr<Asset> readDataAsset(const std::string& file, std::string
     const ClassInfo* info = ClassInfo::find(name);
     const std::shared_ptr<Record> made(info && info->make ? info->make() : nullptr);
     const auto asset = std::dynamic_pointer_cast<DataAsset>(made);
-    if (!asset) {
-        reader.complain(values["type"].line(), "there is no class \"" + name + "\" of data assets");
-        return nullptr;
-    }
+    if (!asset) reader.fail(values.line(), "there is no class \"" + name + "\" of data assets");
     if (base) FieldCopier().copy(*base, *asset);
     values.remove("base");
     if (!findField(*asset, "type")) values.remove("type");

@@ -9,6 +9,8 @@
 
 #include "engine/asset_library.h"
 #include "engine/content_reader.h"
+#include "engine/graphic.h"
+#include "engine/inbox.h"
 
 namespace {
 
@@ -193,8 +195,8 @@ public:
 private:
     // One file that takes part, and the object that is its root here.
     struct Source : ContentReader {
-        Source(const Template& asset, const Json& words, SceneObject& root, const Source* user)
-            : ContentReader(asset.file()), asset(asset), words(words), root(root), user(user) {}
+        Source(const Template& asset, SceneObject& root, const Source* user)
+            : ContentReader(asset.file()), asset(asset), words(asset.words()), root(root), user(user) {}
         void readReference(const FieldType& type, LifeLink& value, const Json& from) override;
 
         const Template& asset;
@@ -211,7 +213,8 @@ private:
         Source* source;
     };
 
-    void place(SceneObject& object, const Json& name, Source& user);
+    void place(SceneObject& object, const Template& asset, const Source* user);
+    void place(SceneObject& object, const Json& name, const Source& user);
     void describe(SceneObject& object, const Json& words, Source& source, bool isNew);
     void say(SceneObject& object, const std::string& word, const Json& value, Source& source,
              std::size_t level = 0);
@@ -231,7 +234,6 @@ private:
     void bindList(const Behaviour& behaviour, const Field& field);
     std::vector<SceneObject*> below(const SceneObject& object) const;
 
-    std::map<const Template*, Json> files_;
     std::deque<Source> sources_;
     // The files that an object is the root of; each extends or places the next.
     std::map<const SceneObject*, std::vector<Source*>> copies_;
@@ -245,10 +247,7 @@ private:
 
 SceneObject& Builder::build(const Template& asset) {
     SceneObject& root = SceneObject::offstage(asset.name());
-    Source& source =
-        sources_.emplace_back(asset, files_[&asset] = ContentReader(asset.file()).parse(), root, nullptr);
-    copies_[&root].push_back(&source);
-    describe(root, source.words, source, true);
+    place(root, asset, nullptr);
     if (needsRects(root)) giveRects(root);
     fill();
     bindAll(root);
@@ -257,8 +256,14 @@ SceneObject& Builder::build(const Template& asset) {
 
 // --- the first pass: objects, behaviours and their places ---
 
-// Makes the object the root of a copy of another template.
-void Builder::place(SceneObject& object, const Json& name, Source& user) {
+// Makes the object the root of a copy of the template.
+void Builder::place(SceneObject& object, const Template& asset, const Source* user) {
+    Source& source = sources_.emplace_back(asset, object, user);
+    copies_[&object].push_back(&source);
+    describe(object, source.words, source, true);
+}
+
+void Builder::place(SceneObject& object, const Json& name, const Source& user) {
     const auto asset = AssetLibrary::exists("Template", name.asText())
                            ? AssetLibrary::load<Template>(name.asText())
                            : nullptr;
@@ -266,11 +271,7 @@ void Builder::place(SceneObject& object, const Json& name, Source& user) {
     for (const Source* outer = &user; outer; outer = outer->user) {
         if (&outer->asset == asset.get()) return user.complain(name.line(), "the template would hold itself");
     }
-    const auto [file, isNew] = files_.try_emplace(asset.get());
-    if (isNew) file->second = ContentReader(asset->file()).parse();
-    Source& source = sources_.emplace_back(*asset, file->second, object, &user);
-    copies_[&object].push_back(&source);
-    describe(object, source.words, source, true);
+    place(object, *asset, &user);
 }
 
 void Builder::describe(SceneObject& object, const Json& words, Source& source, bool isNew) {
@@ -397,7 +398,7 @@ void Builder::noteValues(Behaviour& behaviour, const Json& values, Source& sourc
 }
 
 bool Builder::needsRects(const SceneObject& object) const {
-    if (object.rect()) return true;
+    if (object.rect() || object.get<Graphic>()) return true;
     return std::any_of(object.children().begin(), object.children().end(), [&](const SceneObject* child) {
         return !inSpace_.contains(child) && needsRects(*child);
     });
@@ -509,9 +510,10 @@ void Builder::bindList(const Behaviour& behaviour, const Field& field) {
 }
 
 std::shared_ptr<Asset> readTemplate(const std::string& file, std::string_view) {
-    return std::make_shared<Template>(file);
+    return std::make_shared<Template>(file, ContentReader(file).parse());
 }
-const bool isKnown = (AssetLibrary::add("Template", {"templates", {".json"}, readTemplate}), true);
+const bool areKnown = (AssetLibrary::add("Template", {"templates", {".json"}, readTemplate}),
+                       AssetLibrary::add("SceneTemplate", {"scenes", {".json"}, readTemplate}), true);
 
 // Puts a tree that stands nowhere yet at a place in the world before any hook runs.
 SceneObject& enterAt(SceneObject& object, Vector3 position, Quaternion rotation, SceneObject* parent) {
@@ -549,4 +551,23 @@ SceneObject& copyOf(const SceneObject& original, SceneObject* parent) {
     SceneObject& copy = TreeCopier().copy(original);
     copy.enter(parent);
     return copy;
+}
+
+// All objects of a scene stand there before the first hook runs.
+void loadScene(std::string_view name) {
+    Inbox::post([name = std::string(name)] {
+        const auto asset = std::dynamic_pointer_cast<Template>(AssetLibrary::load("SceneTemplate", name));
+        if (!asset) return;
+        SceneObject& root = TreeCopier().copy(asset->root());
+        Scene& scene = World::addScene(name);
+        std::vector<SceneObject*> waiting;
+        for (SceneObject* object : std::vector<SceneObject*>(root.children())) {
+            if (object->active()) waiting.push_back(object);
+            object->active(false);
+            object->parent(nullptr, false);
+            World::moveToScene(*object, scene);
+        }
+        root.destroy();
+        for (SceneObject* object : waiting) object->active(true);
+    });
 }

@@ -48,13 +48,13 @@
 #include <string>
 
 #include "engine/asset.h"
+#include "engine/json.h"
 #include "engine/scene_object.h"
 
 class Template final : public Asset {
 public:
-    explicit Template(std::string file) : file_(std::move(file)) {}
+    Template(std::string file, Json words) : file_(std::move(file)), words_(std::move(words)) {}
     ~Template() override;
-    const std::string& file() const { return file_; }
 
     // A copy under the parent, placed there as the template says, or at a place in the world. It bears the
     // template's name. Its created and enabled hooks have run when this returns.
@@ -69,8 +69,13 @@ public:
         return root().get<T>();
     }
 
+    // As it is written.
+    const std::string& file() const { return file_; }
+    const Json& words() const { return words_; }
+
 private:
-    std::string file_;
+    const std::string file_;
+    const Json words_;
     mutable SceneObject* root_ = nullptr;
 };
 
@@ -80,6 +85,10 @@ template <class T>
 T& copyOf(const T& original, SceneObject* parent) {
     return *copyOf(original.object(), parent).template get<T>();
 }
+
+// Scenes are written the same way, in content/scenes/; the children of the root are the scene's own objects.
+// Loading adds one to those that are there, at the beginning of the next frame.
+void loadScene(std::string_view name);
 
 // A template that gives a T: a field of a view or a configuration, written as the template's name. T is a
 // behaviour or an interface on the template's root, or SceneObject.

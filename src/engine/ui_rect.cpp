@@ -8,15 +8,18 @@
 
 std::uint32_t UiRect::version_ = 1;
 
-static std::vector<UiRect*>& everyRect() {
+static std::vector<UiRect*>& runningRects() {
     static auto& all = *new std::vector<UiRect*>;
     return all;
 }
 
-UiRect::UiRect() : index_(everyRect().size()) { everyRect().push_back(this); }
+void UiRect::whenEnabled() {
+    index_ = runningRects().size();
+    runningRects().push_back(this);
+}
 
-UiRect::~UiRect() {
-    std::vector<UiRect*>& all = everyRect();
+void UiRect::whenDisabled() {
+    std::vector<UiRect*>& all = runningRects();
     all.back()->index_ = index_;
     all[index_] = all.back();
     all.pop_back();
@@ -157,7 +160,7 @@ void UiRect::tellResized() {
     static std::uint32_t toldVersion = 0;
     if (toldVersion == version_) return;
     toldVersion = version_;
-    const std::vector<UiRect*> all = everyRect();
+    const std::vector<UiRect*> all = runningRects();  // hooks may add and remove
     for (UiRect* rect : all) {
         if (!rect->isRunning() || rect->toldSize_ == rect->size()) continue;
         rect->toldSize_ = rect->size_;

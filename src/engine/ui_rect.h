@@ -10,9 +10,6 @@
 
 class UiRect final : public Behaviour {
 public:
-    UiRect();
-    ~UiRect() override;
-
     Vector2 anchorMin() const { return anchorMin_; }
     void anchorMin(Vector2 anchor) { set(anchorMin_, anchor); }
     Vector2 anchorMax() const { return anchorMax_; }
@@ -65,6 +62,10 @@ public:
 
     FIELDS(Behaviour, anchorMin_, anchorMax_, pivot_, anchoredPosition_, sizeDelta_)
 
+protected:
+    void whenEnabled() override;
+    void whenDisabled() override;
+
 private:
     friend class SceneObject;
     void set(Vector2& value, Vector2 to);
@@ -82,6 +83,6 @@ private:
     bool isRoot_ = false;
     mutable Vector2 size_, toldSize_{-1, -1};
     mutable std::uint32_t settled_ = 0, arranged_ = 0;  // the version at which that was done
-    std::size_t index_;                                 // among all rectangles
+    std::size_t index_ = 0;                             // among those that run
     static std::uint32_t version_;
 };

@@ -98,7 +98,8 @@ void World::physicsStep() {
 void World::enter(const SceneObject& trigger, Collider& other) {
     for (std::size_t i = 0; i < trigger.behaviours_.size(); ++i) {
         Behaviour& each = *trigger.behaviours_[i];
-        if (each.running_ && each.started_ && !each.isDestroyed()) each.hook([&] { each.whenEntered(other); });
+        if (each.running_ && each.started_ && !each.isDestroyed())
+            each.hook([&] { each.whenEntered(other); });
     }
 }
 

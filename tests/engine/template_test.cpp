@@ -1,6 +1,7 @@
 #include "engine/template.h"
 
 #include "content.h"
+#include "engine/inbox.h"
 #include "engine/ui_rect.h"
 #include "engine/world.h"
 
@@ -42,6 +43,14 @@ struct TestPopup : Behaviour {
     TemplateOf<TestButton> Extra;
     int Price = 0;
     FIELDS(Behaviour, OkButton, BackButton, _titleText, Group, Panel, Lines, Buttons, Styles, Extra, Price)
+};
+
+// Looks for another object of its scene as soon as it is created.
+struct TestWatcher : Behaviour {
+    static inline SceneObject* seen = nullptr;
+    Ref<TestGroup> Later;
+    FIELDS(Behaviour, Later)
+    void whenCreated() override { seen = World::findObject(Later->object().name()); }
 };
 
 const Content::Files Elements = {
@@ -166,4 +175,20 @@ TEST(Template, StandsInSpaceWhereItIsTold) {
     EXPECT_EQ(placed.layer(), Layer::Tube);
     EXPECT_EQ(placed.rect(), nullptr);
     parent.destroy();
+}
+
+TEST(Template, ScenesArriveWholeInTheNextFrame) {
+    const Content content(with(Elements, {{"scenes/Main.json", R"({"children": {
+        "Watcher": {"TestWatcher": {"Later": "Later"}},
+        "Asleep": {"active": false},
+        "Later": {"TestGroup": {}}
+    }})"}}));
+    loadScene("Main");
+    EXPECT_EQ(World::findObject("Later"), nullptr);
+    Inbox::deliver();
+    EXPECT_EQ(TestWatcher::seen, World::findObject("Later"));
+    Scene& scene = *World::scenes().back();
+    EXPECT_EQ(scene.name(), "Main");
+    EXPECT_EQ(scene.roots().size(), 3u);
+    World::removeScene(scene);
 }
