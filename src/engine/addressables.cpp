@@ -9,6 +9,7 @@ struct AssetLoad::Operation {
     std::vector<std::shared_ptr<Asset>> results;
     Status status = Status::None;
     bool isReleased = false;
+    Completion<> done;
 };
 
 static Addressables::ErrorHandler& errorHandler() {
@@ -48,6 +49,12 @@ void AssetLoad::wait() const {
                 logError("Addressables", error.what());
         }
     }
+    operation.done.set();
+}
+
+Task<> AssetLoad::task() const {
+    if (!isValid()) throw std::logic_error("A load that isn't valid has no task");
+    return operation_->done.task();
 }
 
 void AssetLoad::release() {

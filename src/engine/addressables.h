@@ -16,6 +16,7 @@
 
 #include "engine/asset.h"
 #include "engine/asset_library.h"
+#include "engine/task.h"
 
 // Copies of a handle are one: releasing it invalidates them all.
 class AssetLoad {
@@ -39,6 +40,7 @@ public:
         wait();
         return result<T>();
     }
+    Task<> task() const;  // ends when the load is done, however it went
     void release();
     bool operator==(const AssetLoad&) const = default;
 

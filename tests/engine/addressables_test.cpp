@@ -78,7 +78,9 @@ TEST(Addressables, AWaitingLoadGivesTheSameObjectAndReleaseTakesItFromNobody) {
     const auto asset = now.wait<TestConfig>();
     ASSERT_NE(asset, nullptr);
     EXPECT_FALSE(later.isDone());
+    const Task<> arrival = later.task();
     Inbox::deliver();
+    EXPECT_TRUE(arrival.isDone());
     EXPECT_EQ(later.status(), AssetLoad::Status::Succeeded);
     EXPECT_EQ(later.result<TestConfig>(), asset);
 
