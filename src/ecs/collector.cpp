@@ -1,13 +1,15 @@
 #include "ecs/collector.h"
 
-ICollector::ICollector(std::vector<Watched> watched) : watched_(std::move(watched)) { Activate(); }
+#include "engine/log.h"
 
-ICollector::~ICollector() {
-    guarded("ICollector", [this] { Deactivate(); });
+Collector::Collector(std::vector<Watched> watched) : watched_(std::move(watched)) { Activate(); }
+
+Collector::~Collector() {
+    guarded("Collector", [this] { Deactivate(); });
 }
 
-void ICollector::Activate() {
-    const IGroup::Changed::Handler handler{this, &ICollector::addEntity};
+void Collector::Activate() {
+    const IGroup::Changed::Handler handler{this, &Collector::addEntity};
     for (const auto& [group, event] : watched_) {
         if (event != GroupEvent::Removed) {
             group->OnEntityAdded -= handler;  // whoever activates twice still hears once
@@ -20,8 +22,8 @@ void ICollector::Activate() {
     }
 }
 
-void ICollector::Deactivate() {
-    const IGroup::Changed::Handler handler{this, &ICollector::addEntity};
+void Collector::Deactivate() {
+    const IGroup::Changed::Handler handler{this, &Collector::addEntity};
     for (const auto& [group, event] : watched_) {
         group->OnEntityAdded -= handler;
         group->OnEntityRemoved -= handler;
@@ -29,18 +31,18 @@ void ICollector::Deactivate() {
     ClearCollectedEntities();
 }
 
-void ICollector::addEntity(IGroup&, Entity& entity, int, IComponent&) {
+void Collector::addEntity(IGroup&, Entity& entity, int, IComponent&) {
     if (entity.findHold(*this)) return;
     entity.Retain(*this);
     collected_.push_back(&entity);
 }
 
-void ICollector::ClearCollectedEntities() {
+void Collector::ClearCollectedEntities() {
     for (std::size_t i = 0; i < collected_.size(); ++i) collected_[i]->Release(*this);
     collected_.clear();
 }
 
-std::string ICollector::toString() const {
+std::string Collector::toString() const {
     std::string text = "Collector(";
     const char* separator = "";
     for (const Watched& each : watched_) {

@@ -6,7 +6,7 @@
 
 #include "ecs/context.h"
 
-class ICollector final : public EntityOwner {
+class Collector final : public EntityOwner {
 public:
     struct Watched {
         IGroup* group;
@@ -14,9 +14,9 @@ public:
     };
 
     // Collects from the start.
-    explicit ICollector(std::vector<Watched> watched);
-    ICollector(const ICollector&) = delete;
-    ~ICollector();
+    explicit Collector(std::vector<Watched> watched);
+    Collector(const Collector&) = delete;
+    ~Collector();
 
     void Activate();
     void Deactivate();  // and forgets what was collected

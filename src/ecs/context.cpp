@@ -82,7 +82,9 @@ void IContext::recycle(Entity& entity) {
 
 void IContext::DestroyAllEntities() {
     const EntityList all = living_.list();
-    for (Entity* entity : *all) entity->Destroy();
+    for (Entity* entity : *all) {
+        if (entity->isEnabled()) entity->Destroy();  // the end of one may have taken others along
+    }
     if (retained_.size() == 0) return;
 
     std::string entities;

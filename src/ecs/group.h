@@ -34,7 +34,7 @@ public:
 
 protected:
     friend class IContext;
-    friend class ICollector;
+    friend class Collector;
 
     // Lets the entity join or leave, and tells which event is to be raised for it, if any.
     const Changed* HandleEntity(Entity& entity);

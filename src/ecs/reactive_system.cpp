@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "engine/log.h"
+
 std::string CollectingSystem::simpleName() const {
     const std::string& name = systemClass().name();
     const std::size_t colon = name.rfind(':');
@@ -15,7 +17,7 @@ std::string FilteringSystem::toString() const { return "ReactiveSystem(" + simpl
 struct FilteringSystem::Pass final : EntityOwner {
     explicit Pass(FilteringSystem& system) : system(system), entities(std::move(system.buffer_)) {}
     ~Pass() {
-        for (Entity* entity : entities) entity->Release(*this);
+        for (Entity* entity : entities) guarded("ReactiveSystem", [&] { entity->Release(*this); });
         entities.clear();
         system.buffer_ = std::move(entities);
     }

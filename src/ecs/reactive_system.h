@@ -19,19 +19,19 @@ public:
     virtual std::string toString() const = 0;
 
 protected:
-    explicit CollectingSystem(std::vector<ICollector::Watched> watched) : collector_(std::move(watched)) {}
+    explicit CollectingSystem(std::vector<Collector::Watched> watched) : collector_(std::move(watched)) {}
     std::string simpleName() const;
 
     template <class E>
-    static std::vector<ICollector::Watched> watch(Context<E>& context,
-                                                  std::initializer_list<TriggerOnEvent<E>> triggers) {
-        std::vector<ICollector::Watched> watched;
+    static std::vector<Collector::Watched> watch(Context<E>& context,
+                                                 std::initializer_list<TriggerOnEvent<E>> triggers) {
+        std::vector<Collector::Watched> watched;
         for (const auto& trigger : triggers)
             watched.push_back({&context.GetGroup(trigger.matcher), trigger.groupEvent});
         return watched;
     }
 
-    ICollector collector_;
+    Collector collector_;
 };
 
 // The pass, for entities of any context.

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <iostream>
 #include <unordered_map>
-#include <unordered_set>
 
 #include "ecs/in_flight.h"
 #include "ecs/topology_sort.h"
@@ -63,11 +62,10 @@ Systems& Systems::Insert(std::shared_ptr<ISystem> system, SystemPlace place) {
 }
 
 Systems::Instruction& Systems::issue(std::shared_ptr<ISystem> system, SystemPlace place) {
-    if (!place.in) place.in = systemClass();
     auto* list = dynamic_cast<Systems*>(system.get());
     const SystemClass type = system->systemClass();
     Instruction& issued = *issued_.emplace_back(new Instruction{std::move(system), list, type, place, this});
-    if (place.in == systemClass()) issued.moveTo(*this);
+    if (!place.in || place.in == systemClass()) issued.moveTo(*this);
     return issued;
 }
 
@@ -125,6 +123,7 @@ struct Systems::Tree {
     }
 
     Systems* featureFor(const Instruction& instruction) const {
+        if (!instruction.place.in) return instruction.origin;
         const auto found = classes.find(instruction.place.in);
         return found == classes.end() ? nullptr : found->second;
     }
@@ -136,29 +135,26 @@ Systems& Systems::CommitChanges() {
     tree.enter(*this, systemClass());
 
     std::unordered_map<Systems*, std::vector<Instruction*>> held;
-    for (Systems* list : tree.lists) held.emplace(list, list->held_);
+    const auto heldBy = [&](Systems* list) -> std::vector<Instruction*>& {
+        return held.try_emplace(list, list->held_).first->second;
+    };
     for (Instruction* instruction : tree.instructions) {
         Systems* feature = tree.featureFor(*instruction);
         if (!feature || feature == instruction->holder) continue;
-        if (const auto before = held.find(instruction->holder); before != held.end())
-            std::erase(before->second, instruction);
-        held[feature].push_back(instruction);
+        if (instruction->holder) std::erase(heldBy(instruction->holder), instruction);
+        heldBy(feature).push_back(instruction);
     }
     std::vector<Members> members;
     for (Systems* list : tree.lists) {
-        std::vector<Instruction*>& instructions = held[list];
-        instructions = ordered(instructions);
-        members.emplace_back(instructions);
+        heldBy(list) = ordered(heldBy(list));
+        members.emplace_back(heldBy(list));
     }
 
-    for (Instruction* instruction : tree.instructions) {
-        if (Systems* feature = tree.featureFor(*instruction); feature && feature != instruction->holder)
-            instruction->moveTo(*feature);
+    for (auto& [list, instructions] : held) {
+        for (Instruction* instruction : instructions) instruction->holder = list;
+        list->held_ = std::move(instructions);
     }
-    for (std::size_t i = 0; i < tree.lists.size(); ++i) {
-        tree.lists[i]->held_ = std::move(held[tree.lists[i]]);
-        std::swap(tree.lists[i]->members_, members[i]);
-    }
+    for (std::size_t i = 0; i < members.size(); ++i) std::swap(tree.lists[i]->members_, members[i]);
     InFlight::release(std::make_shared<std::vector<Members>>(std::move(members)));
     return *this;
 }

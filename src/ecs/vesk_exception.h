@@ -11,22 +11,45 @@ public:
         : std::runtime_error(hint.empty() ? message : message + "\n" + hint) {}
 };
 
-#define VESK_EXCEPTION(Name)                \
-    struct Name : VeskException {           \
-        using VeskException::VeskException; \
-    }
-VESK_EXCEPTION(EntityIsNotEnabledException);
-VESK_EXCEPTION(EntityAlreadyHasComponentException);
-VESK_EXCEPTION(EntityDoesNotHaveComponentException);
-VESK_EXCEPTION(EntityIsAlreadyRetainedByOwnerException);
-VESK_EXCEPTION(EntityIsNotRetainedByOwnerException);
-VESK_EXCEPTION(EntityIsNotDestroyedException);
-VESK_EXCEPTION(ContextInfoException);
-VESK_EXCEPTION(ContextDoesNotContainEntityException);
-VESK_EXCEPTION(ContextStillHasRetainedEntitiesException);
-VESK_EXCEPTION(ContextEntityIndexDoesAlreadyExistException);
-VESK_EXCEPTION(ContextEntityIndexDoesNotExistException);
-VESK_EXCEPTION(GroupSingleEntityException);
-VESK_EXCEPTION(CollectorException);
-VESK_EXCEPTION(EntityIndexException);
-#undef VESK_EXCEPTION
+struct EntityIsNotEnabledException : VeskException {
+    using VeskException::VeskException;
+};
+struct EntityAlreadyHasComponentException : VeskException {
+    using VeskException::VeskException;
+};
+struct EntityDoesNotHaveComponentException : VeskException {
+    using VeskException::VeskException;
+};
+struct EntityIsAlreadyRetainedByOwnerException : VeskException {
+    using VeskException::VeskException;
+};
+struct EntityIsNotRetainedByOwnerException : VeskException {
+    using VeskException::VeskException;
+};
+struct EntityIsNotDestroyedException : VeskException {
+    using VeskException::VeskException;
+};
+struct ContextInfoException : VeskException {
+    using VeskException::VeskException;
+};
+struct ContextDoesNotContainEntityException : VeskException {
+    using VeskException::VeskException;
+};
+struct ContextStillHasRetainedEntitiesException : VeskException {
+    using VeskException::VeskException;
+};
+struct ContextEntityIndexDoesAlreadyExistException : VeskException {
+    using VeskException::VeskException;
+};
+struct ContextEntityIndexDoesNotExistException : VeskException {
+    using VeskException::VeskException;
+};
+struct GroupSingleEntityException : VeskException {
+    using VeskException::VeskException;
+};
+struct CollectorException : VeskException {
+    using VeskException::VeskException;
+};
+struct EntityIndexException : VeskException {
+    using VeskException::VeskException;
+};
