@@ -123,6 +123,7 @@ struct Item {
 std::vector<Item> items;
 bool drawsShadows = false;  // rather than colours
 Quaternion eyeRotation;
+Matrix4 currentView;
 
 bool comesFirst(const Item& a, const Item& b) {
     if (a.covers != b.covers) return a.covers;
@@ -220,7 +221,7 @@ void drawFor(const ViewCamera& camera) {
     s.background.shader.set("upper", camera.backgroundColor);
     s.background.shader.set("lower", camera.backgroundColor * camera.lowerTint);
     Gpu::draw(s.everywhere, s.background.shader, {.blend = false});
-    const Matrix4 view = camera.projection() * camera.view();
+    const Matrix4 view = currentView = camera.projection() * camera.view();
     for (Program* program : {&s.solid, &s.flat, &s.shadow, &s.particle}) {
         prepare(program->shader, camera, view, shadowView, texel);
     }
@@ -252,6 +253,8 @@ void Drawing::frame() {
 }
 
 Pixels Drawing::picture() { return drawAll().read(); }
+
+const Matrix4& Drawing::view() { return currentView; }
 
 void Drawing::mesh(Drawable& drawable, const GpuMesh& mesh, const Matrix4& place, Color tint,
                    const GpuTexture* picture) {

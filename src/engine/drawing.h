@@ -20,6 +20,8 @@ public:
     static void mesh(Drawable& drawable, const GpuMesh& mesh, const Matrix4& place, Color tint = {},
                      const GpuTexture* picture = nullptr);
     static Quaternion eyeRotation();  // of the camera that looks
+    // From the world to the picture, for what draws itself by other means.
+    static const Matrix4& view();
 
 private:
     friend class Drawable;

@@ -96,7 +96,7 @@ vec4 dressed(vec4 color) {
     color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.3, 0.59, 0.11))), u_gray);
     color.rgb = mix(color.rgb, u_overlay.rgb * color.a, u_overlay.a);
     vec2 place = v_kind.y < 0.5 ? v_inside / v_half.xy * vec2(0.5, 0.12) + 0.5 : vec2(v_inside.x, 0.5);
-    float glint = smoothstep(0.09, 0.0, abs(place.x + place.y - 0.5 - u_shine));
+    float glint = v_form.y > 0.0 ? 0.0 : smoothstep(0.09, 0.0, abs(place.x + place.y - 0.5 - u_shine));
     color.rgb += vec3(0.55) * glint * color.a;
     return color;
 }

@@ -114,7 +114,7 @@ void TextLayout::read(std::string_view text, const FontAsset& font, const TextSp
             text.remove_prefix(stop);
         }
     }
-    wrap(1e9f);
+    wrap(Unlimited);
 }
 
 void TextLayout::wrap(float width) {

@@ -44,6 +44,7 @@ public:
     void read(std::string_view text, const FontAsset& font, const TextSpacing& spacing);
     // Lays the letters out in lines no wider than this.
     void wrap(float width);
+    static constexpr float Unlimited = 1e9f;
 
     const std::vector<Letter>& letters() const { return letters_; }
     const std::vector<Line>& lines() const { return lines_; }

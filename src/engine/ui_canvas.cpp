@@ -75,9 +75,16 @@ const T* exactly(const Behaviour& behaviour) {
 
 class CanvasSheet {
 public:
-    void draw(const SceneObject& root) {
+    // Brings the vertices up to date; false: they were.
+    bool prepare(const SceneObject& root) {
         list(root);
-        if (follow()) build();
+        if (!follow()) return false;
+        build();
+        return true;
+    }
+
+    void draw(const SceneObject& root) {
+        if (prepare(root)) painter_.fill(vertices_);
         if (!runs_.empty()) painter_.draw(runs_);
     }
 
@@ -208,7 +215,6 @@ private:
             if (clip && !overlap(clip->pixels, item.graphic->rect().screenRect())) continue;
             place(item, clip);
         }
-        painter_.fill(vertices_);
     }
 
     void place(const Item& item, const Clip* clip) {
@@ -315,6 +321,8 @@ SceneObject* UiCanvas::hit(Vector2 pixel) {
     }
     return nullptr;
 }
+
+bool UiCanvas::prepare() { return sheet_->prepare(object()); }
 
 void UiCanvas::drawAll() {
     fitAll();

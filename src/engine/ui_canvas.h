@@ -31,6 +31,8 @@ public:
     // Fits all canvases to the window. Once a frame, before anybody asks for places.
     static void fitAll();
     static void drawAll();
+    // The part of drawing that happens before the graphics card; false when nothing changed.
+    bool prepare();
 
     FIELDS(Behaviour, order_, reference_, match_)
 
