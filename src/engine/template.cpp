@@ -378,7 +378,9 @@ void Builder::addBehaviour(SceneObject& object, const std::string& name, const J
     if (!dynamic_cast<Behaviour*>(sample.get())) {
         return source.complain(values.line(), "there is no behaviour \"" + name + "\"");
     }
-    Behaviour& behaviour = object.add(*info);
+    // "rect" may have made the rectangle already.
+    const bool isThere = name == "UiRect" && object.rect();
+    Behaviour& behaviour = isThere ? *object.rect() : object.add(*info);
     origins_[&behaviour] = {&source, values.line()};
     noteValues(behaviour, values, source);
 }

@@ -1,6 +1,8 @@
+#include "engine/asset_library.h"
 #include "engine/controls.h"
 #include "engine/layouts.h"
 #include "engine/scroll_area.h"
+#include "engine/text_box.h"
 #include "engine/ui_canvas.h"
 #include "engine/ui_group.h"
 #include "engine/user_input.h"
@@ -141,4 +143,39 @@ TEST_F(Interface, AButtonInAListWorksOrScrolls) {
     EXPECT_EQ(flips, 1);
     EXPECT_THAT(heard, ElementsAre("down", "up"));
     EXPECT_FLOAT_EQ(scroll.verticalPosition(), 0.5f - 60.0f / 1500);
+}
+
+TEST_F(Interface, APressedButtonSinksAtOnce) {
+    const Vector2 middle{540, 960};
+    AssetLibrary::contentFolder("content");
+    SceneObject& button = box(canvas, "button", {300, 120}).object();
+    auto& face = button.add<Picture>();
+    face.sprite(AssetLibrary::load<Sprite>("GoButton"));
+    auto& press = button.add<PressButton>();
+    int clicks = 0;
+    press.clicked += [&](PressButton&) { ++clicks; };
+    input(InputEvent::PointerDown, middle);
+    EXPECT_LT(face.shift().y, 0);
+    input(InputEvent::PointerUp, middle);
+    EXPECT_EQ(face.shift().y, 0);
+    press.interactable(false);
+    tap(middle);
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(Interface, TextFitsItsRoom) {
+    AssetLibrary::contentFolder("content");
+    auto& text = box(canvas, "text", {400, 60}).object().add<TextBox>();
+    const auto widthOf = [&](std::string words) {
+        text.text(std::move(words));
+        return text.preferredSize().x;
+    };
+    const float plain = widthOf("Level 5");
+    EXPECT_EQ(widthOf("<color=#ff4d6d>Level</color> 5"), plain);
+    EXPECT_GT(widthOf("Level 5 <sprite name=\"coin\">"), plain);
+    EXPECT_GT(widthOf("Level <5>"), plain) << "what is no tag is text";
+    EXPECT_EQ(text.shownSize(), text.size());
+    text.text("A language with many more letters in every word of its texts");
+    EXPECT_LT(text.shownSize(), text.size());
+    EXPECT_GT(text.preferredSize(300).y, 3 * text.preferredSize().y) << "it takes more lines";
 }
