@@ -23,10 +23,12 @@ Material& Picture::ownMaterial() {
     return *material_;
 }
 
-// A little of the edge stays, so that the shape still stands on something.
+// A little of the edge stays, so that the shape still stands on something. What has none gives way a little
+// too.
 float Picture::sunk() const {
+    if (!isPressed_) return 0;
     const RoundedShape* shape = sprite_ ? sprite_->shape() : nullptr;
-    return isPressed_ && shape ? shape->depth * 0.8f : 0;
+    return shape && shape->depth > 0 ? shape->depth * 0.8f : 6;
 }
 
 void Picture::paint(Painting& painting) {

@@ -154,7 +154,7 @@ private:
             enterGroup(*behaviour, place);
             if (const auto* found = exactly<MaskArea>(*behaviour); found && found->enabled()) mask = found;
             if (const auto* found = exactly<ClipArea>(*behaviour); found && found->enabled()) clip = found;
-            if (!graphic) graphic = dynamic_cast<Graphic*>(behaviour);
+            if (!graphic && object.rect()) graphic = dynamic_cast<Graphic*>(behaviour);
         }
         const auto add = [&](GpuState::Stencil stencil, std::uint8_t level) {
             items_.push_back({graphic, place.above, place.group, place.clip, stencil, level});
