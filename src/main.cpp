@@ -1,14 +1,18 @@
 // The game's window: starts the engine, loads the first scene, and runs until it is closed.
 #include <cstdlib>
+#include <fstream>
 #include <iostream>
+#include <iterator>
 #include <string_view>
 
+#include "device/device.h"
 #include "engine/engine.h"
 
 static constexpr const char* Usage = R"(The game takes these options:
   --size WIDTHxHEIGHT   the window's size (540x960)
   --data FOLDER         where progress is kept
   --content FOLDER      what the game is made of
+  --script FILE         how the phone's services answer, such as {"rewarded.show": ["skip"], "store.buy": ["cancel"]}
 )";
 
 int main(int count, char** arguments) {
@@ -27,6 +31,9 @@ int main(int count, char** arguments) {
             options.dataFolder = value;
         } else if (name == "--content" && value) {
             options.contentFolder = value;
+        } else if (name == "--script" && value) {
+            std::ifstream file(value);
+            Device::script(Json::parse(std::string(std::istreambuf_iterator<char>(file), {})));
         } else {
             std::cerr << Usage;
             return name == "--help" ? 0 : 2;

@@ -4,6 +4,8 @@
 #include <cstdlib>
 #include <thread>
 
+#include "device/device.h"
+#include "device/phone_screen.h"
 #include "engine/asset_library.h"
 #include "engine/clock.h"
 #include "engine/drawing.h"
@@ -11,6 +13,7 @@
 #include "engine/inbox.h"
 #include "engine/physics.h"
 #include "engine/preferences.h"
+#include "engine/sound.h"
 #include "engine/spline_mesh.h"
 #include "engine/tween.h"
 #include "engine/ui_canvas.h"
@@ -39,6 +42,8 @@ void Engine::start(const EngineOptions& options) {
     Files::folder(options.dataFolder.empty() ? ownDataFolder() : options.dataFolder);
     Preferences::load();
     Clock::restart();
+    Speaker::start(options.hasWindow);
+    Device::start(options.hasWindow);
     quitting = paused = away = false;
     const Vector2Int size{options.width, options.height};
     options.hasWindow ? Window::open(options.title, size) : Window::size(size);
@@ -63,6 +68,8 @@ static void comeBack() {
 }
 
 void Engine::frame(double seconds) {
+    // The phone lives on while the game rests: an advertisement ends, and the game goes on.
+    if (!away) Device::step(seconds);
     paused ? Clock::rest(seconds) : Clock::beginFrame(seconds);
 
     // 1. What came from outside: system events, then pointer and keys, then results from other threads.
@@ -88,6 +95,11 @@ void Engine::frame(double seconds) {
         // 6. Layout and drawing.
         UiRect::tellResized();
         if (Window::isOpen() && !leaving) Drawing::frame();
+        Speaker::step(seconds);
+    } else if (!away && PhoneScreen::coversGame()) {
+        UserInput::deliver();
+        UiRect::tellResized();
+        if (Window::isOpen()) Drawing::frame();
     }
     // 7. The end of what was destroyed in this frame.
     World::bury();
@@ -114,6 +126,7 @@ void Engine::stop() {
     if (!away) leave();
     World::quit();
     Preferences::saveNow();
+    Speaker::stop();
     World::clear();
     Tween::stopAll();
     Wait::stopAll();
@@ -130,6 +143,7 @@ void Engine::pause(bool pause) {
     paused = pause;
     if (pause) UserInput::forget();
     World::pause(pause);
+    Speaker::pause(pause);
     if (pause) Preferences::saveNow();  // a phone may end a paused game without another word
 }
 bool Engine::isPaused() { return paused; }

@@ -56,7 +56,7 @@ public:
         curl_easy_setopt(curl_, CURLOPT_FOLLOWLOCATION, 1L);
         curl_easy_setopt(curl_, CURLOPT_MAXREDIRS, 30L);
         curl_easy_setopt(curl_, CURLOPT_NOSIGNAL, 1L);
-        curl_easy_setopt(curl_, CURLOPT_TIMEOUT, long(std::max(0, request.timeout)));
+        curl_easy_setopt(curl_, CURLOPT_TIMEOUT_MS, long(std::max(0.0, request.timeout) * 1000));
         curl_easy_setopt(curl_, CURLOPT_ACCEPT_ENCODING, "");  // whatever the library can unpack
         curl_easy_setopt(curl_, CURLOPT_ERRORBUFFER, error_);
         curl_easy_setopt(curl_, CURLOPT_PRIVATE, this);

@@ -22,7 +22,7 @@ struct HttpRequest {
     std::string url;
     std::vector<std::pair<std::string, std::string>> headers = {};
     std::optional<std::string> body = {};  // sent byte by byte as it is, whatever the headers say
-    int timeout = 0;                       // whole seconds; 0: no limit
+    double timeout = 0;                    // seconds until the whole answer must be there; 0: no limit
 };
 
 enum class HttpOutcome {
@@ -77,6 +77,7 @@ public:
     ~HttpPoster();
 
     void post(HttpRequest request);
+    std::size_t underWay() const { return posted_.size(); }
     // Ends all sending and gives back, in their order, the requests that no server is known to have taken.
     // Called before the last save, so that nothing is lost when the game ends.
     std::vector<HttpRequest> takeUnfinished();

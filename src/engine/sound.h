@@ -1,8 +1,8 @@
 // Sounds and what plays them.
 //
 // A SoundSource plays one sound as its own (play, loop, pause, stop) and any number of others at once as
-// one-shots that share its pitch and its mute switch. Without a sound card everything behaves the same, only
-// silently: sounds begin, take their time and end.
+// one-shots that share its pitch and its mute switch. How far a sound has come is counted here in the frame's
+// time, and the sound card only follows: without one everything behaves the same, silently.
 #pragma once
 
 #include <cstdint>
@@ -21,21 +21,13 @@ public:
 
     std::vector<std::int16_t> samples;  // one channel
     int rate = 44100;
-
-private:
-    friend class Speaker;
-    unsigned buffer_ = 0;
 };
 
 class SoundSource : public Behaviour {
 public:
-    std::shared_ptr<SoundAsset> Sound;
-    float Volume = 1;
-    float Pitch = 1;
-    bool Muted = false;
-    bool Loops = false;
-    bool PlaysAtOnce = false;  // when the source is first enabled
-    FIELDS(Behaviour, Sound, Volume, Pitch, Muted, Loops, PlaysAtOnce)
+    std::shared_ptr<SoundAsset> sound;
+    bool playsAtOnce = false;  // when the source is first enabled
+    FIELDS(Behaviour, sound, playsAtOnce, volume_, pitch_, muted_, loops_)
 
     void play();
     void playOnce(std::shared_ptr<SoundAsset> sound, float volume = 1);
@@ -47,13 +39,13 @@ public:
     // How many samples of the own sound have been heard; for what moves with the music.
     std::int64_t position() const;
 
-    float volume() const { return Volume; }
+    float volume() const { return volume_; }
     void volume(float volume);
-    float pitch() const { return Pitch; }
+    float pitch() const { return pitch_; }
     void pitch(float pitch);  // applies to what is already sounding
-    bool muted() const { return Muted; }
+    bool muted() const { return muted_; }
     void muted(bool muted);
-    bool loops() const { return Loops; }
+    bool loops() const { return loops_; }
     void loops(bool loops);
 
 protected:
@@ -61,7 +53,10 @@ protected:
     void whenDisabled() override;  // falls silent
 
 private:
-    friend class Speaker;
+    float volume_ = 1;
+    float pitch_ = 1;
+    bool muted_ = false;
+    bool loops_ = false;
     bool hasPlayed_ = false;
 };
 
@@ -72,8 +67,8 @@ public:
     static void volume(float volume);  // 0 silences what is sounding at once
 
     static void start(bool hasSoundCard);
-    static void step(double seconds);
+    static void step(double seconds);  // each frame but the paused ones
     static void pause(bool paused);
-    static void reset();  // takes the output up again after another program had it
+    static void reset();  // takes the output up again after an advertisement had it
     static void stop();
 };

@@ -28,6 +28,8 @@ struct SocketOptions {
     std::size_t largestMessage = std::size_t(16) << 20;             // a longer one ends the connection
 };
 
+class SocketConnection;
+
 class WebSocket {
 public:
     static constexpr int NormalClosure = 1000;
@@ -51,8 +53,10 @@ public:
     SocketState state() const { return state_; }
 
 private:
-    class Connection;
-    void end();
-    std::shared_ptr<Connection> connection_;
+    friend class SocketConnection;
+    bool queue(std::string bytes, bool isText);
+    void letGo();  // of the connection, which says its farewell alone
+
+    std::shared_ptr<SocketConnection> connection_;
     SocketState state_ = SocketState::Closed;
 };

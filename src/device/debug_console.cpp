@@ -1,0 +1,51 @@
+#include "device/debug_console.h"
+
+#include <algorithm>
+#include <iterator>
+#include <mutex>
+
+namespace {
+
+constexpr std::size_t MostLines = 1000;
+
+std::mutex lock;
+std::vector<DebugLine> fresh;  // under the lock: any thread may log
+std::deque<DebugLine> taken;
+std::vector<DebugFact> allFacts;
+std::vector<DebugOption> allOptions;
+
+template <class Entry>
+void put(std::vector<Entry>& entries, Entry entry) {
+    const auto known = std::find_if(entries.begin(), entries.end(), [&](const Entry& each) {
+        return each.category == entry.category && each.name == entry.name;
+    });
+    if (known == entries.end())
+        entries.push_back(std::move(entry));
+    else
+        *known = std::move(entry);
+}
+
+}  // namespace
+
+void DebugConsole::start() {
+    static const int sink = addLogSink([](LogLevel level, std::string_view source, std::string_view text) {
+        const std::scoped_lock guard(lock);
+        if (fresh.size() < MostLines) fresh.push_back({level, std::string(source), std::string(text)});
+    });
+    (void)sink;
+}
+
+void DebugConsole::step() {
+    const std::scoped_lock guard(lock);
+    std::move(fresh.begin(), fresh.end(), std::back_inserter(taken));
+    fresh.clear();
+    while (taken.size() > MostLines) taken.pop_front();
+}
+
+const std::deque<DebugLine>& DebugConsole::lines() { return taken; }
+void DebugConsole::information(std::string category, std::string name, std::string value) {
+    put(allFacts, {std::move(category), std::move(name), std::move(value)});
+}
+const std::vector<DebugFact>& DebugConsole::facts() { return allFacts; }
+void DebugConsole::option(DebugOption option) { put(allOptions, std::move(option)); }
+const std::vector<DebugOption>& DebugConsole::options() { return allOptions; }

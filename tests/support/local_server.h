@@ -1,0 +1,67 @@
+// A small real server on the loopback address, for HTTP and WebSockets.
+//
+//     LocalServer server([](const LocalServer::Request& request) { return LocalServer::Answer{.body =
+//     "hello"}; }); HttpCall call({.url = server.url("/greeting")}); ASSERT_TRUE(frameUntil([&] { return
+//     call.isDone(); }));
+//
+// The handlers run on the server's threads, one call at a time.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/http.h"
+
+class LocalServer {
+public:
+    using Headers = std::map<std::string, std::string, IgnoreCase>;
+
+    struct Request {
+        std::string verb, target, body;
+        Headers headers;
+    };
+    struct Answer {
+        int status = 200;
+        std::string body = {};
+        Headers headers = {};
+        bool isSilent = false;  // never answers; the client must lose its patience
+        bool breaksOff = false;
+    };
+    using Handler = std::function<Answer(const Request&)>;
+
+    // What a WebSocket client sent, and how to talk back to it.
+    class Peer {
+    public:
+        virtual void send(const std::string& text, std::size_t pieceSize = 0) = 0;  // in pieces of that size
+        virtual void close(int status, const std::string& reason) = 0;
+        virtual void breakOff() = 0;
+
+    protected:
+        ~Peer() = default;
+    };
+    using Listener = std::function<void(Peer&, const std::string& message)>;
+
+    explicit LocalServer(Handler handler, Listener listener = {});
+    // Speaks TLS. The certificate is good for "localhost" and for whoever trusts certificateFile().
+    struct Secure {
+        std::string certificateFile;
+    };
+    LocalServer(Secure secure, Handler handler, Listener listener = {});
+    ~LocalServer();
+
+    int port() const;
+    std::string url(const std::string& target = "/") const;        // http, https
+    std::string socketUrl(const std::string& target = "/") const;  // ws, wss
+    // Every request so far, upgrades to a WebSocket included, in the order of their arrival.
+    std::vector<Request> requests() const;
+
+private:
+    struct State;
+    std::unique_ptr<State> state_;
+};
+
+// Lets results in frame by frame until the condition holds; false when it doesn't within five seconds.
+bool frameUntil(const std::function<bool()>& condition);
