@@ -98,7 +98,6 @@ void PhysicsBody::stepAll(float seconds) {
     auto& all = simulation();
     if (!all) return;
     all->world.setGravity(toBullet(PhysicsWorld::gravity()));
-    for (PhysicsBody* each : all->bodies) each->simulated_->body.setGravity(all->world.getGravity());
     all->world.stepSimulation(seconds, 0);
     for (PhysicsBody* each : all->bodies) {
         const btTransform& at = each->simulated_->body.getWorldTransform();

@@ -3,8 +3,6 @@
 
 #include "engine/spline_mesh.h"
 
-#include <numbers>
-
 #include "engine/mesh.h"
 #include "engine/mesh_view.h"
 
@@ -109,6 +107,10 @@ float BodyShape::at(double along, double whole) const {
 
 SplineMesh::SplineMesh() : mesh_(std::make_shared<Mesh>()) {}
 SplineMesh::~SplineMesh() = default;
+
+void SplineMesh::whenCreated() {
+    if (!spline_) spline_ = get<Spline>();
+}
 
 void SplineMesh::whenEnabled() {
     if (spline_) spline_->rebuilt += {this, &SplineMesh::rebuild};

@@ -43,7 +43,7 @@ public:
     ~SplineMesh() override;
 
     Spline* spline() const { return spline_.get(); }
-    void spline(Spline* spline);
+    void spline(Spline* spline);  // by default the one on the same object
     double clipFrom() const { return clipFrom_; }
     double clipTo() const { return clipTo_; }
     void clip(double from, double to);
@@ -65,6 +65,7 @@ public:
     FIELDS(Behaviour, spline_, clipFrom_, clipTo_, body, tail, tailLength, radius, offsets, sizes)
 
 private:
+    void whenCreated() override;
     void whenEnabled() override;
     void whenDisabled() override;
     void build();
@@ -72,7 +73,7 @@ private:
     float thickness(double along, double length) const;
     SplineSample deformed(SplineSample at, double fraction) const;
 
-    Ref<Spline> spline_;
+    RefOrNone<Spline> spline_;
     double clipFrom_ = 0, clipTo_ = 1;
     std::shared_ptr<Mesh> mesh_;
     bool waitsForRebuild_ = false;

@@ -32,8 +32,8 @@ protected:
     void whenDisabled() override;
 
 private:
-    Ref<Spline> spline_;
-    Ref<SceneObject> target_;
+    RefOrNone<Spline> spline_;
+    RefOrNone<SceneObject> target_;
     double fraction_ = 0, clipFrom_ = 0, clipTo_ = 1;
     Vector2 offset_;
     bool turns_ = true;  // also looks along the path

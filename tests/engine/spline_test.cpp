@@ -116,11 +116,18 @@ TEST_F(SplineTest, ABodySlidesOnAnExtendedPathAndComesBackToItsFirstPose) {
         lay({{0, 0, 0}, {0, 0, 3.5f}, {3.5f, 3, 3.5f}, {7, 0, 3.5f}, {7, 0, 7}, {7, 0, 10.5f}, {7, 0, 14}},
             kind);
         auto& body = path.object().add<SplineMesh>();
-        body.spline(&path);
         Spline::rebuildChanged();
         SplineMesh::rebuildChanged();
         const std::vector<MeshVertex> first = body.mesh().vertices;
         ASSERT_FALSE(first.empty());
+        // A CatmullRom path turns more sharply here than the body is thick, which folds its inner side.
+        for (std::size_t i = 0; kind == SplineKind::BSpline && i < body.mesh().triangles.size(); i += 3) {
+            const MeshVertex &a = first[body.mesh().triangles[i]], &b = first[body.mesh().triangles[i + 1]],
+                             &c = first[body.mesh().triangles[i + 2]];
+            const Vector3 out = cross(b.position - a.position, c.position - a.position);
+            ASSERT_GE(dot(out, a.normal + b.normal + c.normal), -1e-4f)
+                << "triangle " << i / 3 << " looks inward";
+        }
         const double own = path.length();
         std::vector<Vector3> pose;
         for (int i = 0; i <= 50; ++i) pose.push_back(path.at(i / 50.0).position);
