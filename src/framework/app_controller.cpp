@@ -1,0 +1,53 @@
+#include "framework/app_controller.h"
+
+#include "engine/asset_library.h"
+#include "engine/delayed_call.h"
+#include "engine/log.h"
+#include "framework/framework_loaders.h"
+#include "framework/oskeln_service.h"
+#include "framework/player_prefs.h"
+
+static constexpr float PatienceSeconds = 10;
+
+void AppController::whenCreated() { loading_ = std::make_unique<LoadingSequence>(FirstLoadingScreen); }
+
+void AppController::whenStarted() { load(); }
+
+// Whoever looks after the game learns what a start hangs on.
+Task<> AppController::load() {
+    Tween warning = callLater(this, PatienceSeconds, [this] {
+        if (loading_) logWarning("AppController", loading_->Loaders.StillLoading());
+    });
+    co_await loading_->Start();
+    warning.kill();
+    loading_.reset();
+}
+
+void AppController::eachStep() { step(); }
+
+// The main loop begins when the framework is there.
+void AppController::step() {
+    const float progress = loading_ ? loading_->UpdateProgress() : 1;
+    const Loader* framework = loading_ ? loading_->Loaders.GetLoader<InitOskelnLoader>() : nullptr;
+    if (framework && !framework->IsLoaded()) return;
+    OskelnService& service = OskelnService::Instance();
+    service.LoadingProgress(progress);
+    service.Update();
+}
+
+// Handlers of the pause store their last values; they must reach the disk, since a resting game may be
+// killed.
+void AppController::whenPaused(bool paused) {
+    OskelnService::Instance().AppPausedService.IsPaused(paused);
+    if (paused) PlayerPrefs::Save();
+}
+
+void AppController::whenMemoryIsLow() {
+    logInfo("AppController", "OnLowMemory");
+    if (!loading_) AssetLibrary::forgetUnused();
+}
+
+void AppController::whenQuitting() {
+    if (loading_) loading_->Loaders.StopLoading();
+    OskelnService::Instance().Deinit();
+}

@@ -1,0 +1,28 @@
+// The one behaviour of the first scene: it starts the application and drives its main loop.
+#pragma once
+
+#include <memory>
+
+#include "engine/behaviour.h"
+#include "framework/loading_sequence.h"
+
+class AppController : public Behaviour {
+public:
+    // Covers the screen until the interface can do it better.
+    Ref<SceneObject> FirstLoadingScreen;
+    FIELDS(Behaviour, FirstLoadingScreen)
+
+protected:
+    void whenCreated() override;
+    void whenStarted() override;
+    void eachStep() override;
+    void whenPaused(bool paused) override;
+    void whenMemoryIsLow() override;
+    void whenQuitting() override;
+
+private:
+    Task<> load();
+    void step();
+
+    std::unique_ptr<LoadingSequence> loading_;  // none once it is over
+};

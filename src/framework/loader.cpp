@@ -1,0 +1,139 @@
+#include "framework/loader.h"
+
+#include "ecs/topology_sort.h"
+#include "engine/log.h"
+#include "framework/performance_service.h"
+
+static std::string shortName(LoaderKey key) { return key.name().substr(key.name().rfind(':') + 1); }
+
+// The finish is heard in a later frame than the start, also when there was nothing to wait for.
+Task<> Loader::LoadAsync(LoaderCollection& loaders, PerformanceService& profiler) {
+    profiler.StartWatch(key_);
+    try {
+        co_await Load(loaders);
+        duration_ = profiler.StopWatch(key_);
+    } catch (const std::exception& failure) {
+        logError("Loader", name_ + " failed: " + failure.what());
+    }
+    co_await Wait::frame();
+    OnLoaderFinished(*this);
+    isLoaded_ = duration_ > 0;
+}
+
+void LoaderCollection::Add(std::unique_ptr<Loader> loader) {
+    if (find(loader->Type()))
+        throw std::invalid_argument("There is a " + shortName(loader->Type()) + " already");
+    loaders_.push_back(std::move(loader));
+}
+
+Loader* LoaderCollection::find(LoaderKey key) const {
+    for (const auto& loader : loaders_) {
+        if (loader->Type() == key) return loader.get();
+    }
+    return nullptr;
+}
+
+static void refuseRepeated(const Loader& loader, const Loader::Keys& keys) {
+    for (std::size_t i = 0; i < keys.size(); ++i) {
+        if (std::find(keys.begin() + std::ptrdiff_t(i) + 1, keys.end(), keys[i]) != keys.end()) {
+            throw std::invalid_argument(shortName(loader.Type()) + " has repeated dependencies");
+        }
+    }
+}
+
+// An edge may be declared from both of its ends; it counts once.
+void LoaderCollection::PrepareLoading(LoaderKey highPriority, std::function<void()> nextStep) {
+    nextStep_ = std::move(nextStep);
+    const auto wait = [&](LoaderKey who, LoaderKey forWhom) {
+        if (!find(forWhom)) {
+            return logError("Loader",
+                            shortName(who) + " waits for " + shortName(forWhom) + ", which isn't there");
+        }
+        Loader::Keys& all = waitsFor_[who];
+        if (std::find(all.begin(), all.end(), forWhom) == all.end()) all.push_back(forWhom);
+    };
+    for (const auto& loader : loaders_) {
+        refuseRepeated(*loader, loader->NextLoaders());
+        refuseRepeated(*loader, loader->PreviousLoaders());
+        for (const LoaderKey next : loader->NextLoaders()) wait(next, loader->Type());
+        for (const LoaderKey previous : loader->PreviousLoaders()) wait(loader->Type(), previous);
+    }
+    std::vector<Loader*> all;
+    for (const auto& loader : loaders_) all.push_back(loader.get());
+    sorted_ = TopologySort::GetOrder(
+        all,
+        [&](Loader* loader) {
+            std::vector<Loader*> result;
+            for (const LoaderKey key : waitsFor_[loader->Type()]) result.push_back(find(key));
+            return result;
+        },
+        [](Loader* loader) { return loader->Type().name(); });
+    std::erase_if(waitsFor_, [](const auto& entry) { return entry.second.empty(); });
+    preferWhatLeadsTo(highPriority);
+}
+
+void LoaderCollection::preferWhatLeadsTo(LoaderKey key) {
+    preferred_ = {key};
+    for (std::size_t i = 0; i < preferred_.size(); ++i) {
+        const Loader* loader = find(preferred_[i]);
+        if (!loader) continue;
+        for (const LoaderKey previous : loader->PreviousLoaders()) {
+            if (std::find(preferred_.begin(), preferred_.end(), previous) == preferred_.end()) {
+                preferred_.push_back(previous);
+            }
+        }
+    }
+}
+
+Task<> LoaderCollection::Load() {
+    co_await Wait::frame();
+    startAllReady();
+    co_await all_;
+}
+
+// All that are ready at this moment start in this turn: the preferred ones first, the others as ordered.
+void LoaderCollection::startAllReady() {
+    const auto isReady = [&](Loader* loader) { return !waitsFor_.contains(loader->Type()); };
+    std::vector<Loader*> ready;
+    std::copy_if(sorted_.begin(), sorted_.end(), std::back_inserter(ready), isReady);
+    std::erase_if(sorted_, isReady);
+    std::stable_partition(ready.begin(), ready.end(), [&](Loader* loader) {
+        return std::find(preferred_.begin(), preferred_.end(), loader->Type()) != preferred_.end();
+    });
+    for (Loader* loader : ready) {
+        loader->OnLoaderFinished += {this, &LoaderCollection::OnLoaderFinished};
+        loading_.push_back(loader);
+    }
+    for (Loader* loader : ready) loader->LoadAsync(*this, profiler_);
+    if (loading_.empty() && sorted_.empty()) all_.set();
+}
+
+void LoaderCollection::OnLoaderFinished(Loader& loader) {
+    if (nextStep_) nextStep_();
+    std::erase(loading_, &loader);
+    for (auto& [key, keys] : waitsFor_) std::erase(keys, loader.Type());
+    std::erase_if(waitsFor_, [](const auto& entry) { return entry.second.empty(); });
+    startAllReady();
+}
+
+void LoaderCollection::StopLoading() {
+    sorted_.clear();
+    waitsFor_.clear();
+}
+
+std::vector<std::string> LoaderCollection::order() const {
+    std::vector<std::string> names;
+    for (const Loader* loader : sorted_) names.push_back(shortName(loader->Type()));
+    return names;
+}
+
+std::string LoaderCollection::StillLoading() const {
+    std::string text = "Still loading: ";
+    for (const Loader* loader : loading_) text += (loader == loading_.front() ? "" : ", ") + loader->Name();
+    text += "\nTo load:";
+    for (const auto& [key, keys] : waitsFor_) {
+        text += "\n" + shortName(key) + " waits for:";
+        for (const LoaderKey each : keys) text += " " + shortName(each);
+    }
+    return text;
+}

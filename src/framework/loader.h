@@ -1,0 +1,111 @@
+// Start-up is a graph of loaders: named steps that say which others must finish first.
+//
+//     class ConfigLoader final : public Loader {
+//     public:
+//         ConfigLoader() : Loader(loaderOf<ConfigLoader>(), "configs_addressables",
+//         {loaderOf<AddressablesLoader>()}) {} Task<> Load(LoaderCollection& loaders) override;
+//     };
+//
+// The collection orders them once and then starts each as soon as nothing holds it back, those on the way to
+// one preferred loader first. A loader that fails is logged by its name and holds nobody back: whoever needed
+// it finds its work missing and does without, because a game that starts with less is better than one that
+// doesn't start.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "ecs/system.h"
+#include "engine/event.h"
+#include "engine/task.h"
+
+class LoaderCollection;
+class PerformanceService;
+
+// The class, or an interface, under which others know a loader. It may be no more than declared.
+using LoaderKey = SystemClass;
+template <class T>
+LoaderKey loaderOf() {
+    return LoaderKey::of<T>();
+}
+
+class Loader {
+public:
+    using Keys = std::vector<LoaderKey>;
+
+    virtual ~Loader() = default;
+    Loader(const Loader&) = delete;
+
+    virtual Task<> Load(LoaderCollection& loaders) = 0;
+
+    // The name is known to analytics and is spelled as ever.
+    const std::string& Name() const { return name_; }
+    LoaderKey Type() const { return key_; }
+    const Keys& PreviousLoaders() const { return after_; }
+    const Keys& NextLoaders() const { return before_; }
+    bool IsLoaded() const { return isLoaded_; }
+    double Duration() const { return duration_; }  // milliseconds that Load took
+
+    // Heard once, while IsLoaded still says no.
+    Event<Loader&> OnLoaderFinished;
+
+protected:
+    Loader(LoaderKey key, std::string name, Keys after = {}, Keys before = {})
+        : key_(key), name_(std::move(name)), after_(std::move(after)), before_(std::move(before)) {}
+
+private:
+    friend class LoaderCollection;
+    Task<> LoadAsync(LoaderCollection& loaders, PerformanceService& profiler);
+
+    const LoaderKey key_;
+    const std::string name_;
+    const Keys after_, before_;
+    double duration_ = 0;
+    bool isLoaded_ = false;
+};
+
+class LoaderCollection {
+public:
+    explicit LoaderCollection(PerformanceService& profiler) : profiler_(profiler) {}
+
+    void Add(std::unique_ptr<Loader> loader);
+    template <class T, class... Args>
+    T& Add(Args&&... args) {
+        auto loader = std::make_unique<T>(std::forward<Args>(args)...);
+        T& added = *loader;
+        Add(std::unique_ptr<Loader>(std::move(loader)));
+        return added;
+    }
+    // By class or interface; none when there is no such loader.
+    template <class T>
+    T* GetLoader() const {
+        return dynamic_cast<T*>(find(loaderOf<T>()));
+    }
+    const std::vector<std::unique_ptr<Loader>>& loaders() const { return loaders_; }
+
+    // Orders the loaders. Fails when their wishes run in a circle or one names another twice.
+    void PrepareLoading(LoaderKey highPriority, std::function<void()> nextStep);
+    // Ends when every loader has.
+    Task<> Load();
+    void StopLoading();  // those that run go on; no other starts
+
+    std::vector<std::string> order() const;  // names, as ordered
+    std::string StillLoading() const;        // who runs and who waits for whom, for people
+
+private:
+    Loader* find(LoaderKey key) const;
+    void preferWhatLeadsTo(LoaderKey key);
+    void startAllReady();
+    void OnLoaderFinished(Loader& loader);
+
+    PerformanceService& profiler_;
+    std::vector<std::unique_ptr<Loader>> loaders_;
+    std::vector<Loader*> sorted_, loading_;                 // not started yet; running
+    std::unordered_map<LoaderKey, Loader::Keys> waitsFor_;  // what each still waits for
+    Loader::Keys preferred_;
+    std::function<void()> nextStep_;
+    Completion<> all_;
+};

@@ -1,0 +1,34 @@
+#include "framework/oskeln_service.h"
+
+#include <thread>
+
+#include "engine/inbox.h"
+#include "framework/player_prefs.h"
+
+static const std::thread::id mainThread = std::this_thread::get_id();
+
+void onMainThread(std::function<void()> work) {
+    if (std::this_thread::get_id() == mainThread)
+        work();
+    else
+        Inbox::post(std::move(work));
+}
+
+void OskelnService::LoadingProgress(float value) {
+    if (loadingProgress_ == value) return;
+    loadingProgress_ = value;
+    LoadingProgressed(value);
+}
+
+void OskelnService::Update() {
+    if (AppPausedService.IsPaused()) return;
+    Updating();
+    Updated();
+}
+
+void OskelnService::Deinit() {
+    Deiniting();
+    PlayerPrefs::Save();
+    Deinited();
+    PlayerPrefs::Save();
+}

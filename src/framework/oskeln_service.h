@@ -1,0 +1,86 @@
+// Where the results of the start meet the main loop.
+//
+// Loaders attach the services that they make; a reader allows for none of them before the start is over. Once
+// a frame, unless the application is paused, update() advances the sessions, runs what other threads asked
+// for, and raises Updated, on which the game's systems run.
+#pragma once
+
+#include <functional>
+
+#include "engine/clock.h"
+#include "engine/event.h"
+#include "framework/singleton.h"
+
+class AdService;
+class AppRatingService;
+class OskelnIapService;
+class SessionService;
+
+// Whether the application rests, and whether an advertisement covers it.
+class AppPausedService {
+public:
+    Event<bool> PauseChanged;
+    Event<bool> ShowingAdChanged;
+    bool IsPurchasing = false;
+    bool IsCheckingNotificationPermissions = false;
+
+    bool IsPaused() const { return isPaused_; }
+    void IsPaused(bool value) { change(isPaused_, value, PauseChanged); }
+    bool IsShowingAd() const { return isShowingAd_; }
+    void IsShowingAd(bool value) { change(isShowingAd_, value, ShowingAdChanged); }
+
+private:
+    static void change(bool& flag, bool value, const Event<bool>& event) {
+        if (flag == value) return;
+        flag = value;
+        event(value);
+    }
+
+    bool isPaused_ = false, isShowingAd_ = false;
+};
+
+class GameStateService : public Singleton<GameStateService> {
+public:
+    Event<bool> ReadyChanged;
+    bool IsGameReady() const { return isGameReady_; }
+    void IsGameReady(bool value) {
+        if (isGameReady_ == value) return;
+        isGameReady_ = value;
+        ReadyChanged(value);
+    }
+
+private:
+    bool isGameReady_ = false;
+};
+
+class OskelnService : public Singleton<OskelnService> {
+public:
+    Event<float> LoadingProgressed;
+    Event<> Updated;
+    Event<> Deinited;
+
+    ::AppPausedService AppPausedService;
+    ::SessionService* SessionsService = nullptr;
+    ::AdService* AdService = nullptr;
+    AppRatingService* AppRating = nullptr;
+    OskelnIapService* Iap = nullptr;
+    DateTime AppInstall;
+    bool IsFirstSession = false;
+
+    float LoadingProgress() const { return loadingProgress_; }
+    void LoadingProgress(float value);
+
+    void Update();
+    // Stores what must survive, before and after those who hear of the end wrote their last values.
+    void Deinit();
+
+    // Handlers that have their part in the frame or at the end without the service knowing more of them.
+    Event<> Updating;  // first in every update
+    Event<> Deiniting;
+
+private:
+    float loadingProgress_ = 0;
+};
+
+// Runs a piece of work on the main thread: now when this is it, or else in the next update.
+void onMainThread(std::function<void()> work);

@@ -1,0 +1,44 @@
+#include "framework/performance_service.h"
+
+#include <malloc.h>
+
+#include "engine/codec.h"
+#include "engine/json.h"
+#include "engine/log.h"
+
+static std::int64_t memoryInUse() { return std::int64_t(mallinfo2().uordblks); }
+
+PerformanceService::PerformanceService() { logDebug("PerformanceService", "Performance Service Start"); }
+
+double PerformanceService::milliseconds() const {
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start_).count();
+}
+
+void PerformanceService::StartWatch(SystemClass type) {
+    watches_[type.name()] = {milliseconds(), memoryInUse()};
+}
+
+double PerformanceService::StopWatch(SystemClass type) {
+    const Watch& watch = watches_.at(type.name());
+    ProfilingSnapshotItem item;
+    item.Garbage = memoryInUse() - watch.memory;
+    item.Started = std::floor(watch.started);
+    item.Duration = milliseconds() - watch.started;
+    item.Name = type.name().substr(type.name().rfind(':') + 1);
+    snapshot_.Items.push_back(item);
+    return item.Duration;
+}
+
+void PerformanceService::SetFrame(std::int64_t frame) {
+    ProfilingFrameData data;
+    data.Id = std::int32_t(frame);
+    data.Time = std::floor(milliseconds());
+    snapshot_.Frames.push_back(data);
+}
+
+std::int64_t PerformanceService::EndLoading() {
+    const auto total = std::int64_t(milliseconds());
+    snapshot_.Duration = double(total);
+    logDebug("PerformanceService", "Performance Service End: " + toBase64(gzip(write(snapshot_).text())));
+    return total;
+}

@@ -1,0 +1,17 @@
+#include "framework/player_prefs.h"
+
+#include <algorithm>
+
+#include "engine/format.h"
+
+double PlayerPrefs::GetDouble(std::string_view key, double fallback) {
+    std::string text = GetString(key);
+    std::replace(text.begin(), text.end(), ',', '.');
+    return parseNumber(text).value_or(fallback);
+}
+void PlayerPrefs::SetDouble(std::string_view key, double value) { SetString(key, toText(value)); }
+
+DateTime PlayerPrefs::GetDateTime(std::string_view key, DateTime fallback) {
+    return DateTime::parse(GetString(key)).value_or(fallback);
+}
+void PlayerPrefs::SetDateTime(std::string_view key, DateTime value) { SetString(key, value.text()); }

@@ -1,0 +1,65 @@
+#include "engine/preferences.h"
+#include "framework/framework_configs.h"
+#include "framework/key_migration.h"
+#include "framework/user_data.h"
+#include "framework/wallet.h"
+#include "publisher/remote_config.h"
+
+TEST(Wallet, KeepsCountAndNeverOverflows) {
+    Preferences::removeAll();
+    Wallet& wallet = Wallet::Instance();
+    wallet.LoadWallet({"GC"});
+    wallet.AddCurrency("GC", 100);
+    EXPECT_FALSE(wallet.TryTakeCurrency("GC", 101));
+    EXPECT_TRUE(wallet.TryTakeCurrency("GC", 100));
+    EXPECT_EQ(Preferences::getInt("Game.CurrencySpent.GC"), 100);
+    wallet.AddCurrency("GC", 2147483647);
+    wallet.AddCurrency("GC", 5);
+    wallet.LoadWallet({"GC"});
+    EXPECT_EQ(wallet.GetBalance("GC"), 2147483647);
+    EXPECT_THROW(wallet.GetBalance("gold"), std::out_of_range);
+}
+
+TEST(UserData, DamageCostsOneValueAndReadingKeepsTheFirstDefault) {
+    Preferences::removeAll();
+    UserData& data = UserData::Instance();
+    EXPECT_EQ(data.GetInt("level", 5), 5);
+    EXPECT_EQ(data.GetInt("level", 7), 5);
+    const std::map<std::string, int> skins{{"gold", 2}};
+    data.SetObject("skins", skins);
+    std::map<std::string, int> read;
+    EXPECT_TRUE(data.GetObject("skins", read));
+    EXPECT_EQ(read, skins);
+    data.SetString("skins", "{\"gold\":");
+    EXPECT_FALSE(data.GetObject("skins", read));
+    EXPECT_EQ(read, skins);
+    EXPECT_EQ(data.GetString("skins"), "{\"gold\":");
+}
+
+TEST(UserData, ValuesFollowTheirKeysWhateverTheirKind) {
+    Preferences::removeAll();
+    Preferences::setInt("a", 3);
+    Preferences::setFloat("b", 0.5f);
+    Preferences::setText("c", "text");
+    moveStoredValues({{"a", "x"}, {"b", "y"}, {"c", "z"}, {"absent", "w"}});
+    EXPECT_EQ(Preferences::getInt("x"), 3);
+    EXPECT_EQ(Preferences::getFloat("y"), 0.5f);
+    EXPECT_EQ(Preferences::getText("z"), "text");
+    EXPECT_FALSE(Preferences::has("a") || Preferences::has("b") || Preferences::has("c") ||
+                 Preferences::has("w"));
+}
+
+TEST(Configs, TheServersValuesReplaceWhatCanBeRead) {
+    ConfigCatalog::RemoveConfig<ScriptableServiceConfig>();
+    RemoteConfig::GetInstance().Init(R"({"tag":"b","data":{"keys":["Service_AppOpenAdsMinAppPauseSeconds",)"
+                                     R"("Service_IapStoreCommission","Service_AppOpenAdsEnabled","lost"],)"
+                                     R"("values":["45","abc"," FALSE "]}})");
+    const ScriptableServiceConfig written;
+    EXPECT_EQ(ConfigCatalog::Get<ScriptableServiceConfig>().AppOpenAdsMinAppPauseSeconds,
+              written.AppOpenAdsMinAppPauseSeconds);
+    ConfigCatalog::UpdateRemoteConfigs();
+    const auto& config = ConfigCatalog::Get<ScriptableServiceConfig>();
+    EXPECT_EQ(config.AppOpenAdsMinAppPauseSeconds, 45);
+    EXPECT_EQ(config.IapStoreCommission, written.IapStoreCommission);
+    EXPECT_FALSE(config.AppOpenAdsEnabled);
+}
