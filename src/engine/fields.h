@@ -210,7 +210,7 @@ private:
 template <class T>
 constexpr std::string_view className() {
     const std::string_view text = __PRETTY_FUNCTION__;
-    constexpr std::string_view unnamed = "{anonymous}::";
+    constexpr std::string_view unnamed = "(anonymous namespace)::";
     std::size_t start = text.find("T = ") + 4;
     if (text.substr(start, unnamed.size()) == unnamed) start += unnamed.size();
     return text.substr(start, text.find_first_of(";]", start) - start);

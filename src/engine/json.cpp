@@ -184,6 +184,35 @@ private:
 
 Json Json::parse(std::string_view text) { return JsonReader(text).whole(); }
 
+Json::Json() = default;
+Json::Json(const Json&) = default;
+Json::Json(Json&&) noexcept = default;
+Json& Json::operator=(const Json&) = default;
+Json& Json::operator=(Json&&) noexcept = default;
+Json::~Json() = default;
+Json::Json(bool value) : value_(value) {}
+Json::Json(std::int64_t value) : value_(value) {}
+Json::Json(double value) : value_(value) {}
+Json::Json(std::string_view value) : value_(std::string(value)) {}
+Json::Json(std::string value) : value_(std::move(value)) {}
+Json::Json(List items) : value_(std::move(items)) {}
+Json::Json(Members members) : value_(std::move(members)) {}
+Json Json::list(std::initializer_list<Json> items) { return Json(List(items)); }
+Json Json::object(std::initializer_list<std::pair<std::string, Json>> members) {
+    return Json(Members(members));
+}
+
+bool Json::isNull() const { return value_.index() == 0; }
+bool Json::isBool() const { return std::holds_alternative<bool>(value_); }
+bool Json::isInteger() const { return std::holds_alternative<std::int64_t>(value_); }
+bool Json::isNumber() const { return isInteger() || std::holds_alternative<double>(value_); }
+bool Json::isText() const { return std::holds_alternative<std::string>(value_); }
+bool Json::isList() const { return std::holds_alternative<List>(value_); }
+bool Json::isObject() const { return std::holds_alternative<Members>(value_); }
+std::size_t Json::size() const { return isList() ? items().size() : members().size(); }
+bool Json::has(std::string_view key) const { return find(key) != nullptr; }
+bool Json::operator==(const Json& other) const { return value_ == other.value_; }
+
 // A float keeps its own shortest digits: 0.1f is written 0.1, not 0.10000000149011612.
 Json::Json(float value) : value_(double(value)) {
     if (!std::isfinite(value)) return;

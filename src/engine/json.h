@@ -27,38 +27,42 @@ public:
     using List = std::vector<Json>;
     using Members = std::vector<std::pair<std::string, Json>>;
 
-    Json() = default;
-    Json(std::nullptr_t) {}
-    Json(bool value) : value_(value) {}
-    Json(int value) : value_(std::int64_t(value)) {}
-    Json(unsigned value) : value_(std::int64_t(value)) {}
-    Json(std::int64_t value) : value_(value) {}
-    Json(std::uint64_t value) : value_(std::int64_t(value)) {}
-    Json(long long value) : value_(std::int64_t(value)) {}
+    Json();
+    Json(std::nullptr_t) : Json() {}
+    Json(bool value);
+    Json(int value) : Json(std::int64_t(value)) {}
+    Json(unsigned value) : Json(std::int64_t(value)) {}
+    Json(std::int64_t value);
+    Json(std::uint64_t value) : Json(std::int64_t(value)) {}
+    Json(long long value) : Json(std::int64_t(value)) {}
     Json(float value);
-    Json(double value) : value_(value) {}
-    Json(const char* value) : value_(std::string(value)) {}
-    Json(std::string_view value) : value_(std::string(value)) {}
-    Json(std::string value) : value_(std::move(value)) {}
-    Json(List items) : value_(std::move(items)) {}
-    Json(Members members) : value_(std::move(members)) {}
-    static Json list(std::initializer_list<Json> items = {}) { return Json(List(items)); }
-    static Json object(std::initializer_list<std::pair<std::string, Json>> members = {}) {
-        return Json(Members(members));
-    }
+    Json(double value);
+    Json(const char* value) : Json(std::string_view(value)) {}
+    Json(std::string_view value);
+    Json(std::string value);
+    Json(List items);
+    Json(Members members);
+    static Json list(std::initializer_list<Json> items = {});
+    static Json object(std::initializer_list<std::pair<std::string, Json>> members = {});
+    // All work on values stands in one source file: a thousand others include this page.
+    Json(const Json&);
+    Json(Json&&) noexcept;
+    Json& operator=(const Json&);
+    Json& operator=(Json&&) noexcept;
+    ~Json();
 
     // Accepts comments in the manner of C++ and a comma after the last item: content is written by hand.
     static Json parse(std::string_view text);
     // Compact by default, as stored and sent; indented for people.
     std::string text(bool indented = false) const;
 
-    bool isNull() const { return value_.index() == 0; }
-    bool isBool() const { return std::holds_alternative<bool>(value_); }
-    bool isInteger() const { return std::holds_alternative<std::int64_t>(value_); }
-    bool isNumber() const { return isInteger() || std::holds_alternative<double>(value_); }
-    bool isText() const { return std::holds_alternative<std::string>(value_); }
-    bool isList() const { return std::holds_alternative<List>(value_); }
-    bool isObject() const { return std::holds_alternative<Members>(value_); }
+    bool isNull() const;
+    bool isBool() const;
+    bool isInteger() const;
+    bool isNumber() const;
+    bool isText() const;
+    bool isList() const;
+    bool isObject() const;
 
     // The value as asked for, or the fallback when it is of another kind.
     bool asBool(bool fallback = false) const;
@@ -69,9 +73,9 @@ public:
 
     const List& items() const;       // empty for anything but a list
     const Members& members() const;  // empty for anything but an object
-    std::size_t size() const { return isList() ? items().size() : members().size(); }
+    std::size_t size() const;
 
-    bool has(std::string_view key) const { return find(key) != nullptr; }
+    bool has(std::string_view key) const;
     const Json* find(std::string_view key) const;
     const Json& operator[](std::string_view key) const;
     const Json& operator[](std::size_t index) const;
@@ -81,7 +85,7 @@ public:
     bool remove(std::string_view key);
 
     int line() const { return line_; }
-    bool operator==(const Json& other) const { return value_ == other.value_; }
+    bool operator==(const Json& other) const;
 
 private:
     friend class JsonReader;
