@@ -7,19 +7,20 @@
 //         "NoAdsPopupView": {"Price": 299},                  // a behaviour with its values
 //         "rect": "center 860x1100",                         // or "at": [0, 1, 0], "turn": [0, 90, 0]
 //         "children": {                                      // by name, in draw order
-//             "Title":    {"use": "Title", "text": "No ads!", "rect": "top 100%x120 0,-60"},
+//             "Title":    {"TextBox": {"text": "No ads!"}, "rect": "top 100%x120 0,-60"},
 //             "OkButton": {"use": "GoButton", "text": "Buy", "rect": "bottom 420x140 0,60"},
-//             "Glow":     {"Picture": {"Sprite": "rays"}, "active": false}
+//             "Glow":     {"Picture": {"sprite": "rays"}, "active": false}
 //         }
 //     }
 //
-// Words in lower case belong to this notation, a capital begins a behaviour's class.
+// A capital begins a behaviour's class ("enabled": false switches it off); these words are the notation's
+// own, and any other is a field of one of the object's behaviours:
 //
-//   rect      "WHERE WIDTHxHEIGHT X,Y". WHERE is center, top, bottom, left, right, top-left … ("center" when
-//   it
-//             isn't said): that edge or corner stands at the same one of the parent, moved by X,Y (y points
-//             up). A size is in units, in percent of the parent, or both: "100%-80x120". "fill" is the whole
-//             parent, "fill 40" leaves a margin. The pivot is the middle; "UiRect": {...} can say otherwise.
+//   rect      "WHERE WIDTHxHEIGHT X,Y". WHERE is center (unless told otherwise), top, bottom, left, right,
+//             top-left …: that edge or corner stands at the same one of the parent, moved by X,Y; y points
+//             up. A size is in units, in percent of the parent, or both: "100%-80x120". "fill" is the whole
+//             parent, "fill 40" leaves a margin. What isn't said stays as "use" or "base" brought it. The
+//             object turns and grows about its middle, or about an edge with "pivot-top".
 //             Where one object has a rectangle, all have one; those that name none fill their parent.
 //   at, turn, scale    the place in the parent's space, Euler degrees, one factor or three
 //   active, layer, tag, children
@@ -27,7 +28,7 @@
 //             already, children join those that came along.
 //   base      the same for a template's root: this template extends that one.
 //   set       changes what came with use or base, by path: "Panel/Title": {an object's words} or
-//             "Panel/Title.text": a value for the behaviour that has such a field.
+//             "Panel/Title.text": the value of one word. A path may skip levels.
 //   add       new behaviours on an object that came with use or base: "Glow", ["Glow", "CanvasGroup"] or
 //             {"Glow": {"Strength": 2}}
 //   words     gives a template words of its own, each a path as in "set": "words": {"text": "Label.text"}.

@@ -63,7 +63,7 @@ const Content::Files Elements = {
     {"templates/Window.json", R"({
         "TestGroup": {}, "words": {"children": "Panel/Content.children", "title": "Title.text"},
         "children": {"Panel": {"rect": "900x1200", "children": {
-            "Title": {"use": "Text", "text": "?", "rect": "top 0,-40"},
+            "Title": {"use": "Text", "text": "?", "rect": "top 0,-40 pivot-top"},
             "Content": {},
             "BackButton": {"use": "Button", "rect": "top-right 100x100", "active": false}
         }}}
@@ -118,6 +118,7 @@ TEST(Template, ExtendsPlacesSetsAddsAndBinds) {
     EXPECT_TRUE(copy.Panel->isBelow(copy.object())) << "references point into the copy";
     EXPECT_EQ(copy.Panel->rect()->size(), Vector2(1000, 1000));
     EXPECT_EQ(copy.OkButton->object().position(), Vector3(540, 460 + 60 + 70));
+    EXPECT_EQ(copy._titleText->object().position(), Vector3(540, 1460 - 40));
     EXPECT_EQ(copy.Extra.instantiate(copy.Panel.get()).Label->text, "");
 
     // A living object is copied as it is now.
@@ -191,4 +192,17 @@ TEST(Template, ScenesArriveWholeInTheNextFrame) {
     EXPECT_EQ(scene.name(), "Main");
     EXPECT_EQ(scene.roots().size(), 3u);
     World::removeScene(scene);
+}
+
+TEST(Template, AViewAloneGetsAPlainLayout) {
+    const Content content(with(
+        Elements, {{"templates/Alone.json", R"({"TestPopup": {"Panel": ""}})"},
+                   {"templates/plain/TestPopup.json", R"({"base": "Window"})"},
+                   {"templates/plain/TestButton.json", R"({"base": "Button"})"},
+                   {"templates/plain/TestText.json", R"({"base": "Text", "words": {"text": ".text"}})"}}));
+    const auto popup = AssetLibrary::load<Template>("Alone")->get<TestPopup>();
+    EXPECT_THAT(content.complaints, ElementsAre());
+    EXPECT_EQ(popup->_titleText->text, "Title");
+    EXPECT_EQ(popup->OkButton->object().parent()->name(), "Content");
+    EXPECT_TRUE(popup->OkButton->Label);
 }
