@@ -1,0 +1,68 @@
+// Texts that wear the theme and speak the player's language.
+//
+// A label with a key shows that key's text, anew whenever the language changes; one without keeps what it was
+// given. Its style comes from the theme unless its template names a text style; a colour, size or typeface of
+// its own stands over either.
+#pragma once
+
+#include "engine/scene_text.h"
+#include "engine/text_box.h"
+#include "ui/theme.h"
+#include "ui/ui_element.h"
+
+class BaseLabel : public UiElement {
+public:
+    bool IsLocalizable = true;  // false: keys are ignored
+
+    const std::string& Text() const { return words().text(); }
+    void Text(std::string text) { words().text(std::move(text)); }
+    const std::string& LocalizeTextKey() const { return localizeTextKey_; }
+    void LocalizeTextKey(std::string key) { localizeTextKey_ = std::move(key); }
+    virtual Color color() const = 0;
+    virtual void color(Color color) = 0;
+    float alpha() const { return color().a; }
+    void alpha(float alpha) { color(color().withAlpha(alpha)); }
+
+    void UpdateState() override;
+
+    FIELDS(UiElement, IsLocalizable, localizeTextKey_)
+
+protected:
+    void whenCreated() override;
+
+    virtual StyledText& words() const = 0;
+    virtual const std::shared_ptr<TextStyle>& style() const = 0;
+
+private:
+    std::string localizeTextKey_;
+};
+
+class UiLabel : public BaseLabel {
+public:
+    Ref<TextBox> Label;
+    UiLabelStyle Style = UiLabelStyle::Copy;
+
+    Color color() const override { return Label->color(); }
+    void color(Color color) override { Label->color(color); }
+
+    FIELDS(BaseLabel, Label, Style)
+
+protected:
+    StyledText& words() const override { return *Label; }
+    const std::shared_ptr<TextStyle>& style() const override;
+};
+
+// A text that stands in the scene.
+class WorldLabel final : public BaseLabel {
+public:
+    Ref<SceneText> Label;
+
+    Color color() const override { return Label->color(); }
+    void color(Color color) override { Label->color(color); }
+
+    FIELDS(BaseLabel, Label)
+
+protected:
+    StyledText& words() const override { return *Label; }
+    const std::shared_ptr<TextStyle>& style() const override;
+};
