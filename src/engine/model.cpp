@@ -93,19 +93,14 @@ Outline arc(Vector2 center, float radius, float fromDegrees, float toDegrees, in
     return result;
 }
 
-// The outline moved inward; corners of a plate are bevelled with it.
-Outline inset(const Outline& outline, float distance) {
-    Outline result;
-    const std::size_t count = outline.size();
-    for (std::size_t i = 0; i < count; ++i) {
-        const Vector2 here = outline[i];
-        const Vector2 in = normalized(here - outline[(i + count - 1) % count]);
-        const Vector2 out = normalized(outline[(i + 1) % count] - here);
-        const Vector2 side = normalized(Vector2{in.y + out.y, -in.x - out.x});
-        const float cosine = std::max(0.5f, dot(side, {out.y, -out.x}));
-        result.push_back(here + side * (distance / cosine));
-    }
-    return result;
+// The outline made smaller all around, by so much at its outermost sides.
+Outline inset(Outline outline, float distance) {
+    Vector2 reach;
+    for (const Vector2 p : outline)
+        reach = {std::max(reach.x, std::abs(p.x)), std::max(reach.y, std::abs(p.y))};
+    const auto scale = [&](float reach) { return reach > distance ? 1 - distance / reach : 0; };
+    for (Vector2& p : outline) p = p * Vector2{scale(reach.x), scale(reach.y)};
+    return outline;
 }
 
 // A plate lies flat, its middle at the origin. Its faces are fans around their middle, so an outline must be

@@ -6,9 +6,16 @@ layout(location = 1) in vec3 normal;
 layout(location = 2) in vec2 uv;
 layout(location = 3) in vec4 color;
 uniform mat4 place, view;
+uniform vec3 eye, fog;  // kind, start or density, end
 out vec3 at, toward;
 out vec2 spot;
 out vec4 paint;
+out float clear;  // of fog
+
+float clearAt(float far) {
+    if (fog.x == 0.0) return (fog.z - far) / max(fog.z - fog.y, 0.001);
+    return exp(-far * fog.y * (fog.x == 1.0 ? 1.0 : far * fog.y));
+}
 
 void main() {
     mat3 p = mat3(place);
@@ -16,6 +23,7 @@ void main() {
     toward = mat3(cross(p[1], p[2]), cross(p[2], p[0]), cross(p[0], p[1])) * normal;
     spot = uv;
     paint = color;
+    clear = clamp(clearAt(length(at - eye)), 0.0, 1.0);
     gl_Position = view * vec4(at, 1.0);
 }
 )";
@@ -25,12 +33,12 @@ static const std::string Input = R"(
 in vec3 at, toward;
 in vec2 spot;
 in vec4 paint;
+in float clear;
 out vec4 result;
 
 uniform vec4 tint, _BaseColor, _Alpha, _AlphaMultiplier, _Grayscale, _ColorOverlay, _OverlayAmount;
 uniform vec4 _OffsetX, _OffsetY;
 uniform vec4 fogColor;  // alpha 0: no fog
-uniform vec3 fog;       // kind, start or density, end
 uniform vec3 eye;
 uniform sampler2D picture;
 
@@ -38,20 +46,15 @@ uniform sampler2D picture;
 vec4 finish(vec3 color, float alpha) {
     color = mix(color, _ColorOverlay.rgb, _OverlayAmount.r);
     color = mix(color, vec3(dot(color, vec3(0.3, 0.59, 0.11))), _Grayscale.r);
-    if (fogColor.a > 0.0) {
-        float far = length(at - eye), thin = 1.0 - far * fog.y;
-        if (fog.x == 0.0) thin = (fog.z - far) / max(fog.z - fog.y, 0.001);
-        if (fog.x == 1.0) thin = exp(-far * fog.y);
-        if (fog.x == 2.0) thin = exp(-far * far * fog.y * fog.y);
-        color = mix(fogColor.rgb, color, clamp(thin, 0.0, 1.0));
-    }
+    color = mix(color, fogColor.rgb, fogColor.a * (1.0 - clear));
     alpha *= _Alpha.r * _AlphaMultiplier.r;
     return vec4(color * alpha, alpha);
 }
 )";
 
 // How much light reaches a place: a small area of the map is looked at, so that edges are soft. Most places
-// lie wholly in the light or in the shadow, which the area's corners tell already.
+// lie wholly in the light or in the shadow, which the area's corners tell already; the loop ends at once
+// then, where a condition would have software drawing do all the work and drop it.
 static const std::string Shadows = R"(
 uniform mat4 shadowView;
 uniform float shadowStrength;
@@ -59,22 +62,20 @@ uniform sampler2DShadow shadows;
 
 float lightAt(vec3 place) {
     vec3 spot = (shadowView * vec4(place, 1.0)).xyz * 0.5 + 0.5;
-    if (shadowStrength == 0.0 || any(greaterThan(abs(spot.xy - 0.5), vec2(0.5)))) return 1.0;
     vec2 texel = 1.0 / vec2(textureSize(shadows, 0));
     float light = 0.0;
     for (float y = -2.0; y <= 2.0; y += 4.0) {
         for (float x = -2.0; x <= 2.0; x += 4.0) light += texture(shadows, vec3(spot.xy + vec2(x, y) * texel, spot.z));
     }
-    if (light > 0.0 && light < 4.0) {
-        light = 0.0;
-        for (float y = -2.0; y <= 2.0; y += 1.0) {
-            for (float x = -2.0; x <= 2.0; x += 1.0) {
-                light += texture(shadows, vec3(spot.xy + vec2(x, y) * texel, spot.z));
-            }
-        }
-        light *= 4.0 / 25.0;
+    light *= 0.25;
+    float fine = 0.0, steps = light > 0.0 && light < 1.0 ? 25.0 : 0.0;
+    for (float i = 0.0; i < steps; i += 1.0) {
+        vec2 offset = vec2(mod(i, 5.0), floor(i / 5.0)) - 2.0;
+        fine += texture(shadows, vec3(spot.xy + offset * texel, spot.z));
     }
-    return 1.0 - shadowStrength * (1.0 - light / 4.0);
+    if (steps > 0.0) light = fine / steps;
+    bool inside = all(lessThan(abs(spot.xy - 0.5), vec2(0.5)));
+    return inside ? 1.0 - shadowStrength * (1.0 - light) : 1.0;
 }
 )";
 
@@ -113,7 +114,7 @@ void main() {
     // What turns away from the sun is dark already.
     float light = mix(1.0, lightAt(at), smoothstep(0.0, 0.4, turned));
     vec3 shine = vec3(pow(max(dot(normal, normalize(out_ - sunDirection)), 0.0), 70.0)) * reflection * _Gloss.r;
-    color *= (ambientColor + sunColor * sun) * mix(vec3(0.35, 0.45, 0.6), vec3(1.0), light);
+    color *= (ambientColor + sunColor * sun) * mix(vec3(0.1, 0.2, 0.35), vec3(1.0), light);
     color *= mix(0.5, 1.0, smoothstep(0.1, 0.6, facing));
     color += shine * 0.45 * light + _FresnelColor.rgb * (_FresnelPower.r * pow(1.0 - facing, 2.0));
 
