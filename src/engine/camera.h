@@ -11,7 +11,8 @@ public:
     float orthographicSize = 5;
     float nearest = 0.3f, farthest = 1000;
     Rect viewport{0, 0, 1, 1};  // the part of the window, in fractions
-    // What lies behind everything; towards the lower edge it is multiplied by the tint.
+    // What lies behind everything; towards the lower edge it is multiplied by the tint. Where it is
+    // see-through, cameras of a lower order show.
     Color backgroundColor = Color::hex(0x7fd8d0);
     Color lowerTint{0.62f, 0.84f, 0.88f};
     int order = 0;  // higher ones are drawn over lower ones

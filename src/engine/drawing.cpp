@@ -218,9 +218,10 @@ void drawFor(const ViewCamera& camera) {
 
     Gpu::drawOn(s.scene);
     Gpu::area(camera.pixelArea());
+    Gpu::clearDepth();
     s.background.shader.set("upper", camera.backgroundColor);
     s.background.shader.set("lower", camera.backgroundColor * camera.lowerTint);
-    Gpu::draw(s.everywhere, s.background.shader, {.blend = false});
+    Gpu::draw(s.everywhere, s.background.shader, {});
     const Matrix4 view = currentView = camera.projection() * camera.view();
     for (Program* program : {&s.solid, &s.flat, &s.shadow, &s.particle}) {
         prepare(program->shader, camera, view, shadowView, texel);

@@ -52,6 +52,7 @@ void Engine::start(const EngineOptions& options) {
 // What the last click began must reach the saved values, so one more frame runs, without input or drawing,
 // before everyone hears of the pause.
 static void leave() {
+    UserInput::forget();
     leaving = true;
     Engine::frame(0);
     leaving = false;

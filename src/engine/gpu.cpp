@@ -319,6 +319,12 @@ void Gpu::clear(Color color) {
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
+void Gpu::clearDepth() {
+    glDepthMask(GL_TRUE);
+    current.isFresh = true;
+    glClear(GL_DEPTH_BUFFER_BIT);
+}
+
 static void toggle(GLenum what, bool on) { on ? glEnable(what) : glDisable(what); }
 
 static void apply(const GpuState& state) {

@@ -168,6 +168,7 @@ public:
     static void area(Rect pixels);
     static void wholeArea();
     static void clear(Color color);  // and depth and stencil, within the area
+    static void clearDepth();
     static void draw(const GpuMesh& mesh, GpuShader& shader, const GpuState& state);
     static void draw(const GpuMesh& mesh, GpuShader& shader, const GpuState& state, std::size_t firstIndex,
                      std::size_t indexCount);

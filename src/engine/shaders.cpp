@@ -181,5 +181,8 @@ const std::string BackgroundFragmentShader = R"(
 in float height;
 uniform vec4 upper, lower;
 out vec4 result;
-void main() { result = mix(lower, upper, height); }
+void main() {
+    result = mix(lower, upper, height);
+    result.rgb *= result.a;
+}
 )";
