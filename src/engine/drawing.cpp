@@ -12,7 +12,7 @@ namespace {
 
 std::vector<Drawable*> drawables;
 std::vector<ViewCamera*> cameras;
-const SunLight* sun = nullptr;
+std::vector<SunLight*> lights;
 
 // A material's values and what they are when nobody says.
 struct Default {
@@ -151,68 +151,96 @@ void collect(const ViewCamera& camera) {
     }
 }
 
+struct Sun {
+    Vector3 direction;
+    Color color = SunLight::UsualColor;
+    float shadowStrength = SunLight::UsualShadows;
+};
+
 // The light of the scene, or one that comes from behind the viewer's left shoulder.
-Vector3 sunDirection(const ViewCamera& camera) {
-    return sun ? sun->object().forward() : camera.object().rotation() * normalized(Vector3{0.45f, -0.65f, 1});
+Sun sunFor(const ViewCamera& camera) {
+    if (lights.empty()) return {camera.object().rotation() * normalized(Vector3{0.45f, -0.65f, 1})};
+    const SunLight& light = *lights.back();
+    return {light.object().forward(), light.color, light.shadowStrength};
+}
+
+bool throwsShadow(const Item& item, const ViewCamera& camera) {
+    constexpr float Reach = 5;  // of a shadow into the picture
+    return materialOf(*item.drawable).shader == Shader::Solid && item.alpha > 0.5f &&
+           camera.sees(item.bounds, Reach);
+}
+
+// What the light must see, in its own space: whatever throws shadows, as far as the camera sees that place.
+Box litArea(const ViewCamera& camera, const Matrix4& toLight) {
+    constexpr float Much = 1e9f;
+    Vector3 low = One * Much, high = -low, seenLow = low, seenHigh = high;
+    float nearest = Much, farthest = 0;
+    const Matrix4 toEye = camera.view();
+    for (const Item& item : items) {
+        if (!throwsShadow(item, camera)) continue;
+        const Box box = toLight * item.bounds, seen = toEye * item.bounds;
+        low = lowest(low, box.min());
+        high = highest(high, box.max());
+        nearest = std::min(nearest, seen.min().z);
+        farthest = std::max(farthest, seen.max().z);
+    }
+    if (low.x > high.x) return {};
+    for (const float depth : {std::max(nearest, camera.nearest), farthest}) {
+        for (const Vector2 corner : {Vector2{-0.1f, -0.1f}, {-0.1f, 1.1f}, {1.1f, -0.1f}, {1.1f, 1.1f}}) {
+            const Vector3 point = toLight.point(camera.viewportToWorld({corner.x, corner.y, depth}));
+            seenLow = lowest(seenLow, point);
+            seenHigh = highest(seenHigh, point);
+        }
+    }
+    seenLow.z = low.z;
+    seenHigh.z = high.z;
+    return Box::between(highest(low, seenLow), lowest(high, seenHigh));
 }
 
 // Draws what throws shadows as the light sees it, and answers how to get there from the world.
-Matrix4 drawShadows(const ViewCamera& camera, float& texel) {
+Matrix4 drawShadows(const ViewCamera& camera, Vector3 direction) {
     Studio& s = studio();
-    const Vector3 direction = sunDirection(camera);
     const Matrix4 toLight = inverse(Matrix4::placed({}, Quaternion::look(direction), One));
-    Vector3 low{1e9f, 1e9f, 1e9f}, high = -low;
-    const auto throws = [&](const Item& item) {
-        return materialOf(*item.drawable).shader == Shader::Solid && item.alpha > 0.5f &&
-               camera.sees(item.bounds, 5);
-    };
-    for (const Item& item : items) {
-        if (!throws(item)) continue;
-        const Box box = toLight * item.bounds;
-        low = {std::min(low.x, box.min().x), std::min(low.y, box.min().y), std::min(low.z, box.min().z)};
-        high = {std::max(high.x, box.max().x), std::max(high.y, box.max().y), std::max(high.z, box.max().z)};
-    }
+    const Box area = litArea(camera, toLight);
+    const Vector3 low = area.min(), high = area.max();
     Gpu::drawOn(s.shadows);
     Gpu::clear({});
-    if (low.x > high.x) return {};
-    texel = std::max(high.x - low.x, high.y - low.y) / float(s.shadows.size().x);
-    const Matrix4 view = Matrix4::orthographic(low.x, high.x, low.y, high.y, low.z, high.z) * toLight;
+    if (low.x >= high.x || low.y >= high.y) return {};
+    const Matrix4 view =
+        Matrix4::orthographic(low.x, high.x, low.y, high.y, low.z - 0.1f, high.z + 0.1f) * toLight;
     s.depth.shader.set("view", view);
     drawsShadows = true;
     for (const Item& item : items) {
-        if (throws(item)) item.drawable->draw();
+        if (throwsShadow(item, camera)) item.drawable->draw();
     }
     drawsShadows = false;
     return view;
 }
 
-void prepare(GpuShader& shader, const ViewCamera& camera, const Matrix4& view, const Matrix4& shadowView,
-             float texel) {
+void prepare(GpuShader& shader, const ViewCamera& camera, const Sun& sun, const Matrix4& shadowView) {
+    const auto withoutAlpha = [](Color color) { return Vector3{color.r, color.g, color.b}; };
     const RenderSettings& settings = RenderSettings::current();
-    const Color fog = settings.fogColor;
-    const bool isLinear = settings.fogKind == FogKind::Linear;
-    shader.set("view", view);
+    const float start = settings.fogKind == FogKind::Linear ? settings.fogStart : settings.fogDensity;
+    shader.set("view", currentView);
     shader.set("eye", camera.object().position());
-    shader.set("fogColor", fog.withAlpha(settings.fog));
-    shader.set("fog", Vector3{float(settings.fogKind), isLinear ? settings.fogStart : settings.fogDensity,
-                              settings.fogEnd});
-    const Color sunColor = sun ? sun->color : SunLight().color;
-    shader.set("sunDirection", sunDirection(camera));
-    shader.set("sunColor", Vector3{sunColor.r, sunColor.g, sunColor.b});
-    shader.set("ambientColor",
-               Vector3{settings.ambientColor.r, settings.ambientColor.g, settings.ambientColor.b});
+    shader.set("fogColor", settings.fogColor.withAlpha(settings.fog));
+    shader.set("fog", Vector3{float(settings.fogKind), start, settings.fogEnd});
+    shader.set("sunDirection", sun.direction);
+    shader.set("sunColor", withoutAlpha(sun.color));
+    shader.set("ambientColor", withoutAlpha(settings.ambientColor));
     shader.set("reflection", settings.reflectionIntensity);
     shader.set("shadowView", shadowView);
-    shader.set("shadowStrength", texel > 0 ? sun ? sun->shadowStrength : 0.5f : 0.0f);
+    shader.set("shadowStrength", sun.shadowStrength);
     shader.set("shadows", studio().shadows.texture());
 }
 
 void drawFor(const ViewCamera& camera) {
     Studio& s = studio();
     eyeRotation = camera.object().rotation();
+    currentView = camera.projection() * camera.view();
     collect(camera);
-    float texel = 0;
-    const Matrix4 shadowView = drawShadows(camera, texel);
+    const Sun sun = sunFor(camera);
+    const Matrix4 shadowView = drawShadows(camera, sun.direction);
     std::erase_if(items, [&](const Item& item) { return !camera.sees(item.bounds); });
     std::sort(items.begin(), items.end(), comesFirst);
 
@@ -222,9 +250,8 @@ void drawFor(const ViewCamera& camera) {
     s.background.shader.set("upper", camera.backgroundColor);
     s.background.shader.set("lower", camera.backgroundColor * camera.lowerTint);
     Gpu::draw(s.everywhere, s.background.shader, {});
-    const Matrix4 view = currentView = camera.projection() * camera.view();
     for (Program* program : {&s.solid, &s.flat, &s.shadow, &s.particle}) {
-        prepare(program->shader, camera, view, shadowView, texel);
+        prepare(program->shader, camera, sun, shadowView);
     }
     for (const Item& item : items) item.drawable->draw();
 }
@@ -249,6 +276,7 @@ const GpuTarget& drawAll() {
 }  // namespace
 
 void Drawing::frame() {
+    if (Window::size().x < 1 || Window::size().y < 1) return;
     drawAll().copyToWindow();
     Window::show();
 }
@@ -262,8 +290,7 @@ void Drawing::mesh(Drawable& drawable, const GpuMesh& mesh, const Matrix4& place
     Studio& s = studio();
     if (drawsShadows) {
         s.depth.shader.set(s.depth.place, place);
-        // The far sides: a round body's lit side then lies well before what it throws, and never shades
-        // itself.
+        // The far sides: the lit side of a round body then lies well before them, and never shades itself.
         const GpuState state{.blend = false, .depth = GpuState::TestAndWrite, .sides = GpuState::Back};
         return Gpu::draw(mesh, s.depth.shader, state);
     }
@@ -298,7 +325,8 @@ void Drawing::remove(Drawable& drawable) {
 
 void Drawing::add(ViewCamera& camera) { cameras.push_back(&camera); }
 void Drawing::remove(ViewCamera& camera) { std::erase(cameras, &camera); }
-void Drawing::light(SunLight* light) { sun = light; }
+void Drawing::add(SunLight& light) { lights.push_back(&light); }
+void Drawing::remove(SunLight& light) { std::erase(lights, &light); }
 
 const char* enumNames(FogKind) { return "Linear, Exponential, ExponentialSquared"; }
 

@@ -31,5 +31,6 @@ private:
     static void remove(Drawable& drawable);
     static void add(ViewCamera& camera);
     static void remove(ViewCamera& camera);
-    static void light(SunLight* light);
+    static void add(SunLight& light);
+    static void remove(SunLight& light);
 };

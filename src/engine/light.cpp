@@ -2,5 +2,5 @@
 
 #include "engine/drawing.h"
 
-void SunLight::whenEnabled() { Drawing::light(this); }
-void SunLight::whenDisabled() { Drawing::light(nullptr); }
+void SunLight::whenEnabled() { Drawing::add(*this); }
+void SunLight::whenDisabled() { Drawing::remove(*this); }

@@ -82,6 +82,12 @@ inline float length(Vector3 a) { return std::sqrt(dot(a, a)); }
 inline float distance(Vector3 a, Vector3 b) { return length(a - b); }
 inline Vector3 normalized(Vector3 a) { return length(a) > 1e-5f ? a / length(a) : Vector3{}; }
 constexpr Vector3 lerp(Vector3 a, Vector3 b, float t) { return a + (b - a) * t; }
+constexpr Vector3 lowest(Vector3 a, Vector3 b) {
+    return {std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)};
+}
+constexpr Vector3 highest(Vector3 a, Vector3 b) {
+    return {std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)};
+}
 
 constexpr Vector3 Right{1, 0, 0}, Up{0, 1, 0}, Forward{0, 0, 1}, One{1, 1, 1};
 

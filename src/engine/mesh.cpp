@@ -10,9 +10,8 @@ void Mesh::changed() {
     if (vertices.empty()) return void(bounds_ = {});
     Vector3 low = vertices[0].position, high = low;
     for (const MeshVertex& vertex : vertices) {
-        const Vector3 p = vertex.position;
-        low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
-        high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
+        low = lowest(low, vertex.position);
+        high = highest(high, vertex.position);
     }
     bounds_ = Box::between(low, high);
 }

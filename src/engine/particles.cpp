@@ -119,11 +119,10 @@ Vector2 ParticleEmitter::sizeOf(const Particle& particle) const {
 
 Box ParticleEmitter::bounds() {
     if (particles_.empty()) return {object().position(), {}};
-    Vector3 low{1e9f, 1e9f, 1e9f}, high = -low;
+    Vector3 low = particles_[0].position, high = low;
     for (const Particle& particle : particles_) {
-        const Vector3 p = particle.position;
-        low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
-        high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
+        low = lowest(low, particle.position);
+        high = highest(high, particle.position);
     }
     const Box box = Box::between(low, high);
     return {box.center, box.extents + One * (std::max(size.x, size.y) * std::max(growth, 1.0f) * stretch)};

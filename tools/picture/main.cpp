@@ -22,8 +22,8 @@ static void addCamera(bool fromFront) {
     Vector3 low{1e9f, 1e9f, 1e9f}, high = -low;
     for (Drawable* drawable : World::findAll<Drawable>()) {
         const Box box = drawable->bounds();
-        low = {std::min(low.x, box.min().x), std::min(low.y, box.min().y), std::min(low.z, box.min().z)};
-        high = {std::max(high.x, box.max().x), std::max(high.y, box.max().y), std::max(high.z, box.max().z)};
+        low = lowest(low, box.min());
+        high = highest(high, box.max());
     }
     const Box all = low.x <= high.x ? Box::between(low, high) : Box{{}, One};
     auto& camera = SceneObject::create("Camera").add<ViewCamera>();
