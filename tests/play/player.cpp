@@ -1,0 +1,121 @@
+#include "play/player.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+#include "engine/clock.h"
+#include "engine/engine.h"
+#include "engine/text_box.h"
+#include "engine/user_input.h"
+
+static constexpr double FrameSeconds = 1.0 / 60;
+
+Profile::Profile() {
+    std::string pattern = (std::filesystem::temp_directory_path() / "player-XXXXXX").string();
+    folder_ = ::mkdtemp(pattern.data());
+}
+Profile::~Profile() { std::filesystem::remove_all(folder_); }
+
+void Player::wait(double seconds) {
+    for (double left = seconds; left > 0 && !Engine::isQuitting(); left -= FrameSeconds)
+        Engine::frame(FrameSeconds);
+}
+
+bool Player::waitUntil(const std::function<bool()>& condition, double seconds) {
+    for (double left = seconds; !condition(); left -= FrameSeconds) {
+        if (left <= 0 || Engine::isQuitting()) return false;
+        Engine::frame(FrameSeconds);
+    }
+    return true;
+}
+
+SceneObject* Player::find(std::string_view nameOrText) const {
+    for (const auto& scene : World::scenes()) {
+        for (SceneObject* root : scene->roots()) {
+            if (!root->activeInHierarchy()) continue;
+            if (root->name() == nameOrText) return root;
+            if (SceneObject* found = root->below(nameOrText); found && found->activeInHierarchy())
+                return found;
+        }
+    }
+    for (TextBox* text : World::findAll<TextBox>()) {
+        if (text->text() == nameOrText) return &text->object();
+    }
+    return nullptr;
+}
+
+bool Player::seesWithin(double seconds, std::string_view nameOrText) {
+    return waitUntil([&] { return sees(nameOrText); }, seconds);
+}
+
+std::string Player::text(std::string_view name) const {
+    const SceneObject* object = find(name);
+    const TextBox* text = object ? object->getBelow<TextBox>() : nullptr;
+    return text ? text->text() : "";
+}
+
+void Player::tap(Vector2 pixel) {
+    UserInput::put({.kind = InputEvent::PointerMove, .position = pixel});
+    UserInput::put({.kind = InputEvent::PointerDown, .position = pixel});
+    Engine::frame(FrameSeconds);
+    UserInput::put({.kind = InputEvent::PointerUp, .position = pixel});
+    Engine::frame(FrameSeconds);
+}
+
+void Player::tap(std::string_view nameOrText) {
+    const SceneObject* object = find(nameOrText);
+    ASSERT_TRUE(object) << "Nothing on the screen is called " << nameOrText;
+    tap(object->rect() ? object->rect()->screenRect().center() : object->position().xy());
+}
+
+void Player::drag(Vector2 from, Vector2 to, double seconds) {
+    UserInput::put({.kind = InputEvent::PointerDown, .position = from});
+    for (double passed = 0; passed < seconds; passed += FrameSeconds) {
+        UserInput::put(
+            {.kind = InputEvent::PointerMove, .position = lerp(from, to, float(passed / seconds))});
+        Engine::frame(FrameSeconds);
+    }
+    UserInput::put({.kind = InputEvent::PointerMove, .position = to});
+    UserInput::put({.kind = InputEvent::PointerUp, .position = to});
+    Engine::frame(FrameSeconds);
+}
+
+void Player::pressBack() {
+    UserInput::put({.kind = InputEvent::KeyDown, .key = Key::Back});
+    Engine::frame(FrameSeconds);
+    UserInput::put({.kind = InputEvent::KeyUp, .key = Key::Back});
+    Engine::frame(FrameSeconds);
+}
+
+void Player::minimise(double seconds) {
+    Engine::pause(true);
+    Engine::frame(seconds);
+    Engine::pause(false);
+}
+
+void Player::picture(const std::string& file) const { Engine::picture(file); }
+
+void play(const Profile& profile, const std::function<void(Player&)>& session, EndOfRun end) {
+    std::fflush(nullptr);
+    const pid_t run = ::fork();
+    if (run == 0) {
+        Clock::source(std::make_shared<SteppedClock>(DateTime(2026, 3, 2, 9, 0, 0, 0, DateKind::Universal)));
+        EngineOptions options;
+        options.contentFolder = CONTENT_FOLDER;
+        options.dataFolder = profile.folder();
+        options.hasWindow = false;
+        Engine::start(options);
+        Player player;
+        session(player);
+        if (end == EndOfRun::Quit) Engine::stop();
+        std::fflush(nullptr);
+        ::_exit(testing::Test::HasFailure() ? 1 : 0);
+    }
+    int status = 0;
+    ::waitpid(run, &status, 0);
+    EXPECT_TRUE(WIFEXITED(status)) << "The game crashed with signal " << WTERMSIG(status);
+    EXPECT_EQ(WEXITSTATUS(status), 0) << "See above what went wrong in this run";
+}
