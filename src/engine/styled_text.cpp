@@ -2,8 +2,10 @@
 
 #include "engine/asset_library.h"
 
+std::shared_ptr<TextStyle> StyledText::plainStyle() { return AssetLibrary::load<TextStyle>("Text"); }
+
 void StyledText::ensureStyle() {
-    if (!style_) style_ = AssetLibrary::load<TextStyle>("Text");
+    if (!style_) style_ = plainStyle();
 }
 
 void StyledText::style(std::shared_ptr<TextStyle> style) {

@@ -16,9 +16,11 @@ public:
     // Brings its colour along.
     const std::shared_ptr<TextStyle>& style() const { return style_; }
     void style(std::shared_ptr<TextStyle> style);
+    static std::shared_ptr<TextStyle> plainStyle();  // of texts that nobody gave one
 
     std::shared_ptr<FontAsset> font() const { return font_ ? font_ : style_ ? style_->font : nullptr; }
     void font(std::shared_ptr<FontAsset> font) { change(font_, std::move(font)); }
+    const std::shared_ptr<FontAsset>& ownFont() const { return font_; }  // none: the style's
     // The largest size it may have; with shrinks() off, the size it has.
     float size() const { return size_.value_or(style_ ? style_->size : 46); }
     void size(float size) { change(size_, std::optional(size)); }
@@ -49,7 +51,7 @@ protected:
 
     virtual void textChanged() = 0;
     virtual void takeColor(Color ofStyle) = 0;
-    void ensureStyle();  // the plain one when there is none
+    void ensureStyle();
 
     Vector2 neededSize(float widest) const;  // at its full size
     float fittingSize(Vector2 room) const;

@@ -57,7 +57,8 @@ struct UiImageButtonStyleContent : Record {
 struct UiButtonStyleContent : UiImageButtonStyleContent {
     std::shared_ptr<::Sprite> Sprite, DisabledSprite;
     UiLabelStyle LabelStyle = UiLabelStyle::ButtonText;
-    FIELDS(UiImageButtonStyleContent, Sprite, DisabledSprite, LabelStyle)
+    std::optional<UiLabelStyle> DisabledLabelStyle;  // none: the same
+    FIELDS(UiImageButtonStyleContent, Sprite, DisabledSprite, LabelStyle, DisabledLabelStyle)
 };
 
 struct UiBottomUiButtonStyleContent : Record {

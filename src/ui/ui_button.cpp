@@ -1,6 +1,5 @@
 #include "ui/ui_button.h"
 
-#include "components/audio.h"
 #include "components/game.h"
 #include "ecs/contexts.h"
 #include "engine/ui_group.h"
@@ -9,36 +8,41 @@ bool UiButtonBase::RespondsToInteraction() const {
     return IsInteractable && !onClick_.empty() && IsEnabledInHierarchy() && UiGroup::allowsControls(object());
 }
 
-void UiButtonBase::UpdateState() {
-    const bool isEnabled = IsEnabledInHierarchy();
-    if (IsThemeable) show(isEnabled ? Look::Up : Look::Disabled);
-    Toggle(Animations, isEnabled);
-}
-
-void UiButtonBase::show(Look look) {
-    const UiImageButtonStyleContent& style = this->style();
-    Image->color(look == Look::Up     ? style.UpColor
-                 : look == Look::Down ? style.DownColor
-                                      : style.DisabledColor);
-}
-
-const UiImageButtonStyleContent& UiButtonBase::style() const { return Configs::Theme->UiImageButton; }
-
 bool UiButtonBase::isWanted() const {
     GameContext& game = Contexts::sharedInstance().game;
     return !game.hasUiTargetButton() || game.uiTargetButton().Value == &object();
 }
 
-void UiButtonBase::OnPointerDown(const PointerEvent&) {
-    if (!RespondsToInteraction()) return;
-    Image->isPressed(true);
-    if (IsThemeable) show(Look::Down);
+// --- the look ---
+
+void UiButtonBase::UpdateState() {
+    show(restingLook());
+    Toggle(Animations, IsEnabledInHierarchy());
 }
 
-void UiButtonBase::OnPointerUp(const PointerEvent&) {
-    Image->isPressed(false);
-    if (IsThemeable && RespondsToInteraction()) show(Look::Up);
+void UiButtonBase::show(Look look) {
+    Image->isPressed(look == Look::Down);
+    if (IsThemeable) dress(look);
 }
+
+void UiButtonBase::dress(Look look) {
+    const UiImageButtonStyleContent& style = this->style();
+    const Color tint = look == Look::Up     ? style.UpColor
+                       : look == Look::Down ? style.DownColor
+                                            : style.DisabledColor;
+    Image->color(ownColor_ * tint);
+}
+
+const UiImageButtonStyleContent& UiButtonBase::style() const { return Configs::Theme->UiImageButton; }
+
+// --- the way of a tap ---
+
+void UiButtonBase::OnPointerDown(const PointerEvent&) {
+    if (!RespondsToInteraction()) return;
+    show(Look::Down);
+}
+
+void UiButtonBase::OnPointerUp(const PointerEvent&) { show(restingLook()); }
 
 void UiButtonBase::OnPointerClick(const PointerEvent&) {
     if (RespondsToInteraction()) InvokeButtonClick();
@@ -51,33 +55,40 @@ void UiButtonBase::InvokeButtonClick() {
 
 // --- with a caption ---
 
+void UiButton::whenCreated() {
+    UiButtonBase::whenCreated();
+    hasOwnSprite_ = Image->sprite() != nullptr;
+}
+
 const UiButtonStyleContent& UiButton::style() const { return Configs::Theme->of(Style); }
 
-void UiButton::show(Look look) {
+void UiButton::dress(Look look) {
+    UiButtonBase::dress(look);
     const UiButtonStyleContent& style = this->style();
-    Image->sprite(look == Look::Disabled && style.DisabledSprite ? style.DisabledSprite : style.Sprite);
-    UiButtonBase::show(look);
-    if (Label->Style == style.LabelStyle) return;
-    Label->Style = style.LabelStyle;
+    const bool isOff = look == Look::Disabled;
+    if (!hasOwnSprite_) Image->sprite(isOff && style.DisabledSprite ? style.DisabledSprite : style.Sprite);
+    const UiLabelStyle ofLabel =
+        isOff ? style.DisabledLabelStyle.value_or(style.LabelStyle) : style.LabelStyle;
+    if (Label->Style == ofLabel) return;
+    Label->Style = ofLabel;
     if (Label->isRunning()) Label->UpdateState();
 }
 
 // --- pictures ---
 
 void UiImageButton::whenCreated() {
+    UiButtonBase::whenCreated();
     if (HitArea) HitArea->color({0, 0, 0, 0});
 }
 
 void UiImageButton::OnPointerDown(const PointerEvent& event) {
-    const bool responds = RespondsToInteraction();
+    if (RespondsToInteraction()) punch(0.1f);
     UiButtonBase::OnPointerDown(event);
-    if (responds) punch(0.1f);
 }
 
 void UiImageButton::OnPointerUp(const PointerEvent& event) {
-    const bool responds = RespondsToInteraction();
+    if (RespondsToInteraction()) punch(-0.1f);
     UiButtonBase::OnPointerUp(event);
-    if (responds) punch(-0.1f);
 }
 
 void UiImageButton::punch(float strength) {

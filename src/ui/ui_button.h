@@ -39,14 +39,19 @@ public:
     FIELDS(UiElement, IsInteractable, Animations, Image)
 
 protected:
+    void whenCreated() override { ownColor_ = Image->color(); }
     enum class Look { Up, Down, Disabled };
-    virtual void show(Look look);
+    virtual void dress(Look look);
     virtual const UiImageButtonStyleContent& style() const;
     virtual bool isWanted() const;  // or else the game asks for another button
     virtual void InvokeButtonClick();
 
 private:
+    void show(Look look);
+    Look restingLook() const { return IsEnabledInHierarchy() ? Look::Up : Look::Disabled; }
+
     Event<UiButtonBase&> onClick_;
+    Color ownColor_;  // the theme tints it
 };
 
 // A button with a caption.
@@ -63,8 +68,12 @@ public:
     FIELDS(UiButtonBase, Label, Style)
 
 protected:
-    void show(Look look) override;
+    void whenCreated() override;
+    void dress(Look look) override;
     const UiButtonStyleContent& style() const override;
+
+private:
+    bool hasOwnSprite_ = false;
 };
 
 // A picture to press.

@@ -1,8 +1,7 @@
 // Texts that wear the theme and speak the player's language.
 //
-// A label with a key shows that key's text, anew whenever the language changes; one without keeps what it was
-// given. Its style comes from the theme unless its template names a text style; a colour, size or typeface of
-// its own stands over either.
+// The style comes from the theme unless the template names a text style. A colour, size or typeface of the
+// label's own stands over either.
 #pragma once
 
 #include "engine/scene_text.h"
@@ -12,12 +11,12 @@
 
 class BaseLabel : public UiElement {
 public:
-    bool IsLocalizable = true;  // false: keys are ignored
+    bool IsLocalizable = true;  // false: the key means nothing
 
     const std::string& Text() const { return words().text(); }
     void Text(std::string text) { words().text(std::move(text)); }
-    const std::string& LocalizeTextKey() const { return localizeTextKey_; }
-    void LocalizeTextKey(std::string key) { localizeTextKey_ = std::move(key); }
+    const std::string& LocalizeTextKey() const { return key_; }
+    void LocalizeTextKey(std::string key) { key_ = std::move(key); }
     virtual Color color() const = 0;
     virtual void color(Color color) = 0;
     float alpha() const { return color().a; }
@@ -25,7 +24,7 @@ public:
 
     void UpdateState() override;
 
-    FIELDS(UiElement, IsLocalizable, localizeTextKey_)
+    FIELDS(UiElement, IsLocalizable, key_)
 
 protected:
     void whenCreated() override;
@@ -34,7 +33,7 @@ protected:
     virtual const std::shared_ptr<TextStyle>& style() const = 0;
 
 private:
-    std::string localizeTextKey_;
+    std::string key_;
 };
 
 class UiLabel : public BaseLabel {

@@ -1,0 +1,32 @@
+// Things that come every so often, and lists that are asked for more than they hold.
+#pragma once
+
+#include <algorithm>
+#include <cstddef>
+
+// The remainder that is never negative; 0 when there is nothing to divide by.
+constexpr int Mod(int x, int m) { return m == 0 ? 0 : x % m < 0 ? x % m + m : x % m; }
+
+// How many intervals after `start` n comes, or -1 when it comes in between or before. Without an interval
+// only the start counts.
+constexpr int GetIndexInIntervalSequence(int n, int start, int interval) {
+    const int distance = n - start;
+    if (interval == 0 || distance < 0) return distance == 0 ? 0 : -1;
+    return distance % interval == 0 ? distance / interval : -1;
+}
+constexpr bool IsInIntervalSequence(int n, int start, int interval) {
+    return n == start || (n > start && interval != 0 && (n - start) % interval == 0);
+}
+constexpr bool IsInIntervalSequence(int n, int start, int end, int interval) {
+    return n <= end && IsInIntervalSequence(n, start, interval);
+}
+
+// The element there, counting round or staying at the nearer end; none in an empty list.
+template <class List>
+auto* GetAtIndexWrapped(List& list, int index) {
+    return list.empty() ? nullptr : &list[std::size_t(Mod(index, int(list.size())))];
+}
+template <class List>
+auto* GetAtIndexClamped(List& list, int index) {
+    return list.empty() ? nullptr : &list[std::size_t(std::clamp(index, 0, int(list.size()) - 1))];
+}

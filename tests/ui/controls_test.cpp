@@ -1,0 +1,141 @@
+#include "components/audio.h"
+#include "components/game.h"
+#include "ecs/contexts.h"
+#include "engine/template.h"
+#include "engine/ui_canvas.h"
+#include "engine/ui_group.h"
+#include "engine/user_input.h"
+#include "engine/window.h"
+#include "framework/configs.h"
+#include "ui/ui_button.h"
+#include "ui/ui_switch.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+// A canvas whose units are pixels, a finger, and the house's own templates.
+struct Controls : testing::Test {
+    Controls() {
+        Contexts::sharedInstance(std::make_shared<Contexts>());
+        Window::size({1080, 1920});
+        UserInput::deliver();
+    }
+    ~Controls() override {
+        World::clear();
+        UserInput::forget();
+        Contexts::sharedInstance(nullptr);
+    }
+
+    template <class T>
+    T& place(const char* name, SceneObject* parent = nullptr) {
+        return *AssetLibrary::load<Template>(name)->instantiate(parent ? parent : &canvas).get<T>();
+    }
+
+    static void input(InputEvent::Kind kind, Vector2 position) {
+        UserInput::put({kind, 0, position});
+        UserInput::deliver();
+    }
+    static void tap(const Behaviour& control) {
+        input(InputEvent::PointerDown, control.rect().screenRect().center());
+        input(InputEvent::PointerUp, control.rect().screenRect().center());
+    }
+
+    SceneObject& canvas = SceneObject::create("canvas");
+    UiCanvas& sheet = canvas.add<UiCanvas>();
+};
+
+}  // namespace
+
+TEST_F(Controls, AButtonAnswersOnlyWhenAllAgree) {
+    auto& group = SceneObject::create("group", &canvas);
+    group.add<UiRect>().stretch();
+    auto& element = group.add<UiElement>();
+    auto& touches = group.add<UiGroup>();
+    auto& button = place<UiButton>("GoButton", &group);
+    int clicks = 0;
+    const UiButtonBase::ClickListener listener = [&](UiButtonBase& clicked) {
+        EXPECT_EQ(&clicked, &button);
+        ++clicks;
+    };
+    const auto answers = [&] {
+        clicks = 0;
+        input(InputEvent::PointerDown, button.rect().screenRect().center());
+        const bool sinks = button.Image->shift().y != 0;
+        input(InputEvent::PointerUp, button.rect().screenRect().center());
+        EXPECT_EQ(sinks, clicks == 1);
+        return clicks == 1;
+    };
+
+    EXPECT_FALSE(answers()) << "nobody listens";
+    button.AddClickListener(listener);
+    EXPECT_TRUE(answers());
+    button.IsInteractable = false;
+    EXPECT_FALSE(answers());
+    button.IsInteractable = true;
+    element.IsEnabled(false);
+    EXPECT_FALSE(answers()) << "what stands above is switched off";
+    EXPECT_EQ(button.Image->sprite()->name(), "OffButton");
+    element.IsEnabled(true);
+    EXPECT_EQ(button.Image->sprite()->name(), "GoButton");
+    touches.interactable(false);
+    EXPECT_FALSE(answers());
+    touches.interactable(true);
+    EXPECT_TRUE(answers());
+    button.RemoveClickListener(listener);
+    EXPECT_FALSE(answers());
+}
+
+TEST_F(Controls, WhileOneButtonIsAskedForTheOthersOnlySink) {
+    auto& button = place<UiButton>("GoButton");
+    auto& other = place<UiImageButton>("IconButton");
+    other.rect().anchoredPosition({0, 400});
+    std::vector<const UiButtonBase*> clicked;
+    const auto listener = [&](UiButtonBase& each) { clicked.push_back(&each); };
+    button.AddClickListener(listener);
+    other.AddClickListener(listener);
+    GameContext& game = Contexts::sharedInstance().game;
+    game.SetUiTargetButton(&other.object());
+    tap(button);
+    tap(other);
+    EXPECT_THAT(clicked, ElementsAre(&other));
+    game.RemoveUiTargetButton();
+    tap(button);
+    EXPECT_THAT(clicked, ElementsAre(&other, &button));
+}
+
+TEST_F(Controls, OnlyAnUnbrokenChainOfElementsSwitchesOff) {
+    auto& top = SceneObject::create("top", &canvas);
+    auto& plain = SceneObject::create("plain", &top);
+    auto& near = SceneObject::create("near", &top);
+    auto& element = top.add<UiElement>();
+    near.add<UiElement>();
+    const auto& belowNear = SceneObject::create("button", &near).add<UiElement>();
+    const auto& belowPlain = SceneObject::create("button", &plain).add<UiElement>();
+    element.IsEnabled(false);
+    EXPECT_FALSE(belowNear.IsEnabledInHierarchy());
+    EXPECT_TRUE(belowPlain.IsEnabledInHierarchy());
+}
+
+TEST_F(Controls, ASwitchTurnsWhenTappedAndWhenTheFingerSlidesOff) {
+    auto& toggle = place<UiSwitch>("Switch");
+    std::vector<bool> heard;
+    toggle.AddToggleListener([&](UiSwitch& each) { heard.push_back(each.IsToggled()); });
+    tap(toggle);
+    tap(toggle);
+    EXPECT_THAT(heard, ElementsAre(false, true));
+
+    const Vector2 on = toggle.rect().screenRect().center();
+    input(InputEvent::PointerDown, on);
+    input(InputEvent::PointerMove, on + Vector2(0, 300));
+    EXPECT_FALSE(toggle.IsToggled());
+    input(InputEvent::PointerUp, on + Vector2(0, 300));
+    EXPECT_FALSE(toggle.IsToggled());
+
+    toggle.IsEnabled(false);
+    tap(toggle);
+    EXPECT_EQ(heard.size(), 3u);
+    toggle.SetIsToggled(true, false);
+    EXPECT_EQ(heard.size(), 4u);
+    EXPECT_EQ(toggle.Knob->rect().anchoredPosition(), toggle.ToggleOnPosition);
+}
