@@ -1,0 +1,21 @@
+#include "features/board_camera/board_camera.h"
+
+#include "components/game.h"
+#include "ecs/contexts.h"
+#include "features/board_camera/camera_service.h"
+#include "features/snakes/snake_controller.h"
+
+DynamicCameraSystem::DynamicCameraSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::DynamicCameraBounds().Added()}),
+      contexts_(contexts) {}
+
+void DynamicCameraSystem::Execute(Entities entities) {
+    if (contexts_.game.hasCameraContainer()) contexts_.game.cameraContainer().Value->rotation({});
+    SceneObject& camera = contexts_.game.camera().Value->object();
+    camera.position(CameraService::CalculateDynamicCameraPosition());
+    for (CoilvaneEntity& entity : entities) camera.rotation(entity.dynamicCameraBounds().CameraRotation);
+    contexts_.game.isCameraMoved(true);
+    for (CoilvaneEntity& snake : contexts_.coilvane.GetGroup(CoilvaneMatcher::Snake()).GetEntities()) {
+        snake.snake().SnakeController->computer->rebuild();
+    }
+}

@@ -1,0 +1,437 @@
+// What a snake is, and what a tap on it leads to.
+
+#include "features/snakes/snake_controller.h"
+
+#include "components/audio.h"
+#include "components/coilvane.h"
+#include "components/game.h"
+#include "ecs/contexts.h"
+#include "engine/camera.h"
+#include "engine/delayed_call.h"
+#include "features/levels/gameplay_factory.h"
+#include "features/levels/level_container_view.h"
+#include "features/levels/level_service.h"
+#include "features/skins/skin_game_service.h"
+#include "features/snakes/tube.h"
+
+namespace {
+
+constexpr float Gap = 2.5f;       // what stays free between a head and the snake ahead
+constexpr float Nearness = 0.1f;  // a way shorter than this isn't worth a move
+constexpr int MostTubes = 10;     // passed in one go
+
+// The way out is long enough for the body to follow the head off the screen.
+constexpr float BoardReach = 400, SpaceReach = 1200;
+
+}  // namespace
+
+void SnakeController::whenCreated() { contexts_ = &Contexts::sharedInstance(); }
+
+CoilvaneEntity* SnakeController::SnakeEntity() const {
+    return GetEntityWithSnake(contexts().coilvane, const_cast<SnakeController*>(this));
+}
+
+SnakeController* SnakeController::of(const Collider& collider) {
+    return collider.object().getAbove<SnakeController>();
+}
+
+float SnakeController::pointSize() const {
+    return computer->pointCount() > 0 ? computer->point(0, Spline::Space::Local).size : 1;
+}
+
+// --- set-up and looks ---
+
+void SnakeController::Setup(std::shared_ptr<::SnakeConfig> config) {
+    MovementConfig = Configs::Coilvane->SnakeMovementConfig;
+    SnakeConfig = std::move(config);
+    ID = SnakeConfig->ID;
+    object().name("Snake " + std::to_string(ID));
+    isCoiled = SnakeConfig->IsCoiled;
+    computer->kind(SnakeConfig->SplineType.kind());
+    SetPointsAndRebuild(SnakeConfig->GetPoints(), SnakeConfig->bodySize(), true);
+    colorEnum = SnakeConfig->Color;
+}
+
+void SnakeController::SetPointsAndRebuild(const std::vector<Vector3>& points, float size,
+                                          bool doRebuildColliders) {
+    SplineExtensions::SetPoints(*computer, points, size);
+    computer->rebuild();
+    if (doRebuildColliders) RebuildColliders();
+}
+
+void SnakeController::RebuildColliders() {
+    if (snakeLength_ > 0.01) return;
+    snakeLength_ = computer->length();
+    const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
+    const float distance = std::max(config.SnakeColliderDistance, 2.0f);
+    const float height = distance * std::max(config.SnakeColliderSizeMultiplier, 0.5f);
+    const int count = std::max(1, int(std::ceil(snakeLength_ / distance)));
+    for (int i = 0; i <= count; ++i) {
+        if (i > 0) colliders.emplace_back(&copyOf(*colliders[0], colliderContainer.get()));
+        CapsuleCollider& collider = *colliders[std::size_t(i)];
+        collider.object().name("Collider " + std::to_string(i));
+        collider.object().localScale({pointSize(), 1, 1});
+        collider.height(height);
+        auto* positioner = collider.get<SplinePositioner>();
+        positioner->spline(computer.get());
+        positioner->fraction(double(i) / count);
+        positioners_.emplace_back(positioner);
+    }
+}
+
+void SnakeController::SetSkin(SkinEnum newSkinEnum, bool enforcedSkin) {
+    CoilvaneEntity* entity = SnakeEntity();
+    if (entity && enforcedSkin)
+        entity->ReplaceSnakeEnforcedSkin(newSkinEnum);
+    else if (entity && entity->hasSnakeEnforcedSkin())
+        newSkinEnum = entity->snakeEnforcedSkin().Value;
+    EquippedSkin = newSkinEnum == SkinEnum::Undefined ? SkinEnum::Skin1A : newSkinEnum;
+    if (EquippedSkin == SkinEnum::SkinGold && entity && LevelService::CurrentLevelType() != "Bonus")
+        entity->isGoldenSnake(true);
+    SetupSkin(newSkinEnum);
+    SetAccessory(SkinGameService::GetSelectedAccessory());
+}
+
+void SnakeController::SetupSkin(SkinEnum) {
+    std::shared_ptr<SnakeSkin> skin = SnakeSkinService::GetSnakeSkin(EquippedSkin);
+    if (!skin) skin = SnakeSkinService::GetSnakeSkin(SkinEnum::Skin1A);
+    if (!skin) throw std::runtime_error("There is no skin for snakes");
+    skin_ = std::move(skin);
+
+    const Ref<::SnakeHead> previous = SnakeHead;
+    SnakeHead = skin_->Head.instantiate(&object()).get<::SnakeHead>();
+    SnakeHead->Positioner->spline(computer.get());
+    SnakeHead->Positioner->place(1, splineMesh->clipFrom(), splineMesh->clipTo());
+    SnakeHead->SetSize(pointSize());
+    splineMesh->body = skin_->Body;
+    splineMesh->tail = skin_->Tail;
+    splineMesh->rebuild();
+    if (previous) previous->object().destroy();
+    RenderSnakeMaterial();
+}
+
+void SnakeController::RenderSnakeMaterial() {
+    static const MaterialKey baseColor = "_BaseColor", extraColor = "_ExtraColor";
+    auto material =
+        skin_->BaseMaterial ? std::make_shared<Material>(*skin_->BaseMaterial) : std::make_shared<Material>();
+    if (skin_->ColorPalette) {
+        material->color(baseColor, skin_->ColorPalette->GetColor(colorEnum));
+        if (material->has(extraColor)) material->color(extraColor, skin_->ColorPalette->GetColor2(colorEnum));
+    }
+    SnakeHead->Renderer->material(material);
+    splineMesh->get<MeshView>()->material(material);
+}
+
+void SnakeController::SetColorMaterial(ColorEnum color) {
+    colorEnum = color;
+    RenderSnakeMaterial();
+}
+
+void SnakeController::SetAccessory(AccessoryEnum newAccessoryEnum) {
+    if (accessory_) accessory_->destroy();
+    accessory_ = nullptr;
+    const std::shared_ptr<AccessoryCatalog> catalog = Configs::Coilvane->AccessoryCatalog;
+    if (!catalog || LevelService::CurrentLevelType() == "Plexen3D") return;
+    const auto found = std::ranges::find(catalog->Catalog, newAccessoryEnum, &Accessory::EnumValue);
+    if (found != catalog->Catalog.end() && found->Prefab)
+        accessory_ = &found->Prefab.instantiate(&HeadTransform());
+}
+
+void SnakeController::SetVisible(bool value) { splineMesh->get<MeshView>()->enabled(value); }
+
+void SnakeController::ShowMoveHint(SceneObject& hint) {
+    if (CoilvaneEntity* entity = SnakeEntity()) entity->isSnakeHintOn(true);
+    hint.parent(&HeadTransform(), false);
+    hint_ = &hint;
+}
+
+// --- probes ---
+
+void SnakeController::ChangeLayers(Layer layer) {
+    object().layer(layer);
+    colliderContainer->layer(layer);
+    for (const Ref<CapsuleCollider>& collider : colliders) collider->object().layer(layer);
+    headCollider->object().layer(layer);
+    tailCollider->object().layer(layer);
+}
+
+// A board is flat to those who look ahead; only levels in space let them look up.
+Vector3 SnakeController::GetLookDirection() const {
+    const std::size_t count = computer->pointCount();
+    if (count < 2) return {};
+    const Vector3 last = computer->point(count - 1).position;
+    Vector3 before = computer->point(count - 2).position;
+    if (!contexts().coilvane.isPlexen3DEnabled()) before.y = last.y;
+    return last - before;
+}
+
+Ray SnakeController::forwardRay() const {
+    return {computer->point(computer->pointCount() - 1).position, normalized(GetLookDirection())};
+}
+
+SnakeController::Probe SnakeController::CheckForwardHit(std::uint32_t mask, float distance) const {
+    const Ray ray = forwardRay();
+    return {ray, PhysicsWorld::castRay(ray, mask, distance)};
+}
+
+std::size_t SnakeController::CheckForwardHits(std::uint32_t mask, Ray& ray, std::span<RayHit> hits) const {
+    ray = forwardRay();
+    return PhysicsWorld::castRay(ray, hits, mask);
+}
+
+// Asked while this snake is on a layer of its own, so that it doesn't find itself.
+std::vector<SnakeController*> SnakeController::snakesOnTop() const {
+    std::vector<SnakeController*> found;
+    if (isCoiled) return found;
+    for (double at = splineMesh->clipFrom(); at < splineMesh->clipTo(); at += 0.01) {
+        const RayHit hit = PhysicsWorld::castRay({computer->at(at).position, Up}, maskOf(Layer::Snake));
+        SnakeController* snake = hit ? of(*hit.collider) : nullptr;
+        if (snake && std::ranges::find(found, snake) == found.end()) found.push_back(snake);
+    }
+    return found;
+}
+
+bool SnakeController::CheckBlockedSnake(RayHit& snakeHit) {
+    ChangeLayers(Layer::MovingSnake);
+    const bool isCovered = !snakesOnTop().empty();
+    snakeHit = CheckForwardHit(maskOf(Layer::Snake)).hit;
+    ChangeLayers(Layer::Snake);
+    return isCovered || (snakeHit && snakeHit.distance - Gap <= Nearness);
+}
+
+// --- a tap ---
+
+// A level that was lost because the moves ran out takes no more of them.
+bool SnakeController::isRefused() const {
+    GameContext& game = contexts().game;
+    if (!game.isLevelFailed()) return false;
+    if (game.hasChallengeRemainingMoves() && game.challengeRemainingMoves().Value <= 0) return true;
+    if (game.hasBossMovesAndTime() && game.bossMovesAndTime().Moves <= 0 && game.bossMovesAndTime().Time <= 0)
+        return true;
+    return game.hasLevelMoves() && game.levelMoves().Value <= 0;
+}
+
+void SnakeController::countMove(CoilvaneEntity& entity) const {
+    if (entity.isSnakeMoving() || entity.isSnakeUnstoppable() || contexts().coilvane.areSnakeWingsReady())
+        return;
+    GameContext& game = contexts().game;
+    game.CreateEntity().isSnakeMoved(true);
+    game.ReplaceMovesUsed((game.hasMovesUsed() ? game.movesUsed().Value : 0) + 1);
+}
+
+void SnakeController::TryMovingForward(bool doWiggle) {
+    CoilvaneEntity* entity = SnakeEntity();
+    if (!entity || isRefused()) return;
+    countMove(*entity);
+    if (entity->isSnakeDead()) {
+        entity->isSnakeDead(false);
+        if (splineMesh->clipTo() > 0.95)
+            MoveBack();
+        else
+            movingForward_ = start(slideForward());
+        return;
+    }
+    const bool passesAll = entity->isSnakeUnstoppable() || contexts().coilvane.areSnakeWingsReady();
+    if (entity->hasLockAttached() && !passesAll) return WiggleWithoutMovingForward(1);
+
+    ChangeLayers(Layer::MovingSnake);
+    if (!passesAll && !contexts().coilvane.isPlexen3DEnabled()) {
+        const std::vector<SnakeController*> onTop = snakesOnTop();
+        if (!onTop.empty()) {
+            ChangeLayers(Layer::Snake);
+            WiggleWithoutMovingForward(1);
+            for (SnakeController* other : onTop) {
+                callLater(other, 0.15f, [other] { other->WiggleWithoutMovingForward(1); });
+            }
+            return;
+        }
+    }
+    entity->isSnakeHintOn(false);
+    if (hint_) hint_->destroy();
+    probeAhead(doWiggle);
+}
+
+// Looks ahead from the end of the path, again behind each tube that it passes.
+void SnakeController::probeAhead(bool doWiggle) {
+    CoilvaneEntity& entity = *SnakeEntity();
+    CoilvaneContext& coilvane = contexts().coilvane;
+    const std::size_t ownPoints = computer->pointCount();
+    const std::int32_t ownCount = moveForwardCount_;
+    for (int pass = 0; pass < MostTubes; ++pass) {
+        length_ = computer->length();
+        auto [ray, snake] = CheckForwardHit(maskOf(Layer::Snake));
+        RayHit tube = CheckForwardHit(maskOf(Layer::Tube)).hit;
+        const RayHit border = CheckForwardHit(maskOf(Layer::Border)).hit;
+        if (entity.isSnakeUnstoppable()) snake = {};
+        const bool flies = coilvane.areSnakeWingsReady() && border;
+        if (flies) {
+            ray.direction = normalized(ray.direction + Up * 1.25f);
+            coilvane.areSnakeWingsReady(false);
+            snake = tube = {};
+        }
+        if (snake && (!tube || snake.distance < tube.distance))
+            return PerformAnotherSnakeHit(ray, snake, Gap);
+        if (tube) {
+            PerformTubeEntry(tube);
+            continue;
+        }
+        if (!border) break;
+        const float reach = coilvane.isPlexen3DEnabled() ? SpaceReach : BoardReach;
+        const float travel = (reach + float(length_)) * 2;
+        entity.isSnakeLeavingScreen(true);
+        PlaySnakeMoveSound();
+        const bool isGolden = EquippedSkin == SkinEnum::SkinGold;
+        SnakeHead->PlayLeaveScreen(isGolden ? std::min(Configs::Coilvane->BonusCurrencyPerSnake, 10) : 1);
+        if (doWiggle)
+            UpdateFinalPointWiggle(ray, travel);
+        else
+            UpdateFinalPointDirect(ray, travel);
+        return slideWhenRebuilt();
+    }
+    logError("Snake", object().name() + " finds no way, neither out nor up to another snake");
+    computer->keepFirst(ownPoints);
+    moveForwardCount_ = ownCount;
+    isEnteringTube_ = false;
+    ChangeLayers(Layer::Snake);
+}
+
+void SnakeController::PerformTubeEntry(const RayHit& tubeEntryHit) {
+    const auto* entry = tubeEntryHit.collider->object().getAbove<TubeEntry>();
+    const std::vector<SplinePoint> points = entry->Tube->GetPoints(entry->IsReverse);
+    for (const SplinePoint& point : points) computer->append(point);
+    moveForwardCount_ += std::int32_t(points.size());
+    isEnteringTube_ = true;
+}
+
+void SnakeController::PerformAnotherSnakeHit(const Ray& ray, const RayHit& anotherSnakeHit, float offset) {
+    lastBumped_ = of(*anotherSnakeHit.collider);
+    ChangeLayers(Layer::Snake);
+    if (std::exchange(isInsideTube_, false)) return MoveBack();
+
+    const float way = anotherSnakeHit.distance - offset;
+    const bool isEnteringTube = std::exchange(isEnteringTube_, false);
+    if (way <= Nearness && !isEnteringTube) {
+        if (moveForwardCount_ < 1) return WiggleWithoutMovingForward(0.4f);
+        return MoveBack();
+    }
+    isInsideTube_ = way < 0;
+    UpdateFinalPointDirect(ray, way > 0 ? way : 0.01f);
+    slideWhenRebuilt();
+}
+
+void SnakeController::UpdateFinalPointDirect(const Ray& ray, float travelDistance) {
+    computer->append({ray.at(travelDistance), pointSize()});
+}
+
+// Swings from side to side until it is out of sight, and then goes on far enough for the tail to follow.
+void SnakeController::UpdateFinalPointWiggle(const Ray& ray, float travelDistance) {
+    const float size = pointSize(), length = float(length_);
+    const int count = MovementConfig.WiggleCount * 10;
+    const Vector3 step = ray.direction * (travelDistance / float(std::max(count, 1)));
+    const Vector3 left = Quaternion::euler({0, -90, 0}) * ray.direction * MovementConfig.WiggleSpread;
+    const ViewCamera* camera = contexts().game.hasCamera() ? contexts().game.camera().Value.get() : nullptr;
+    computer->append({ray.origin + step * 0.5f, size});
+    for (int i = 1; i <= count; ++i) {
+        const Vector3 point = ray.origin + step * float(i) + (i % 2 ? left : -left);
+        computer->append({point, size});
+        if (camera && IsVisible(*camera, point)) continue;
+        float far = 2 * length;
+        if (contexts().coilvane.isPlexen3DEnabled() && contexts().coilvane.hasFadeoutDistance()) {
+            far += contexts().coilvane.fadeoutDistance().Value -
+                   distance(point, computer->point(0).position) + 1.5f * length;
+        }
+        computer->append({point + ray.direction * far, size});
+        break;
+    }
+    computer->append({ray.origin + Vector3(step.x, 0, step.z) * float(2 * MovementConfig.WiggleCount), size});
+}
+
+// --- death and revival ---
+
+void SnakeController::KillSnake(DeadCause deadCause) {
+    SnakeHead->KillSnake();
+    contexts().game.ReplaceSnakeDeadLost(deadCause);
+    if (CoilvaneEntity* entity = SnakeEntity()) entity->isSnakeDead(true);
+}
+
+void SnakeController::TrapSnake() {
+    if (contexts().game.isLevelFailed()) return;
+    KillSnake(DeadCause::Trap);
+    StopSnake();
+    SnakeHead->PlayTrapped();
+}
+
+void SnakeController::PropellerHitSnake() {
+    if (contexts().game.isLevelFailed()) return;
+    KillSnake(DeadCause::Propeller);
+    StopSnake();
+    SnakeHead->PlayBump();
+}
+
+void SnakeController::SpikeBallHitSnake() {
+    if (contexts().game.isLevelFailed()) return;
+    KillSnake(DeadCause::SpikeBall);
+    static const MaterialKey fadeout = "_FadeoutEnabled";
+    const std::shared_ptr<Material>& material = SnakeHead->Renderer->material();
+    if (material && material->has(fadeout)) material->number(fadeout, 0);
+    StopSnake();
+    SnakeHead->PlayBump();
+}
+
+void SnakeController::StopSnake() {
+    stop(movingForward_);
+    stop(movingBackward_);
+    movingForward_ = movingBackward_ = {};
+    if (CoilvaneEntity* entity = SnakeEntity()) entity->isSnakeMoving(false);
+}
+
+void SnakeController::ReviveSnake() {
+    isEnteringTube_ = isInsideTube_ = false;
+    moveForwardCount_ = 0;
+    SnakeHead->ReviveSnake();
+    StopSnake();
+    if (CoilvaneEntity* entity = SnakeEntity()) {
+        entity->isSnakeDead(false);
+        entity->isSnakeLeavingScreen(false);
+        entity->isSnakeOutOfScreen(false);
+    }
+    colliderContainer->active(true);
+    ChangeLayers(Layer::Snake);
+    for (const Ref<RagdollBone>& bone : std::exchange(RagdollBones, {})) {
+        if (bone) bone->object().destroy();
+    }
+    // The level's points count from a container that stands at the origin.
+    SceneObject& container = *contexts().game.levelContainer().Value->Elements;
+    container.position({});
+    container.rotation({});
+    computer->rebuilt -= {this, &SnakeController::HandleSplineRebuiltForGoingForward};
+    splineMesh->clip(0, 1);
+    SetPointsAndRebuild(SnakeConfig->GetPoints(), SnakeConfig->bodySize(), false);
+    UpdateColliderPositions();
+    GameplayFactory::ResetContainer(contexts(), container);
+    if (tailPoint) tailPoint->fraction(0);
+    MovePositioners();
+}
+
+// --- sounds ---
+
+// Snakes of a chosen sound skin sound like that; the usual ones make their own noise, if any.
+static void playSound(Contexts& contexts, bool skinCounts, const char* usual) {
+    const std::shared_ptr<SoundSkinData> skin = SkinGameService::GetSelectedSoundSkinData();
+    std::shared_ptr<SoundAsset> sound = skin && skinCounts ? skin->SoundClip : nullptr;
+    if (!sound && usual) sound = AssetLibrary::load<SoundAsset>(usual);
+    if (!sound || !contexts.audio.hasGameAudioSource()) return;
+    AudioEntity& request = contexts.audio.CreateEntity();
+    request.AddAudio(std::move(sound), contexts.audio.gameAudioSource().Value);
+    request.AddVolume(0.25f);
+}
+
+void SnakeController::PlaySnakeMoveSound() { playSound(contexts(), true, "exit_pop"); }
+
+void SnakeController::PlaySnakeHitSound() {
+    playSound(contexts(), SkinGameService::GetSelectedSound() != SoundEnum::Snake, "bump");
+}
+
+void SnakeController::PlayWiggleSound() {
+    playSound(contexts(), SkinGameService::GetSelectedSound() != SoundEnum::Snake, nullptr);
+}

@@ -1,0 +1,73 @@
+// A board of snakes on a lattice, made so that it can always be solved.
+//
+// Snakes are laid in the reverse order of their leaving: each new one has a free way out over everything that
+// lies already, and may cross what lies there in an arch. So the last one laid can always leave first, then
+// the one before it, and so on. What an arch covers can't move before the arch has gone, so no order of taps
+// leads to a dead end.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/random.h"
+
+struct Step {
+    int x = 0, y = 0;
+    bool operator==(const Step&) const = default;
+};
+constexpr Step operator+(Step a, Step b) { return {a.x + b.x, a.y + b.y}; }
+constexpr Step operator-(Step a) { return {-a.x, -a.y}; }
+
+struct LaidSnake {
+    struct Node {
+        Step at;
+        bool isArch = false;  // passes over another body here
+    };
+    std::vector<Node> nodes;  // from the head to the tail
+    Step ahead;               // where the head looks
+    int color = 0;
+};
+
+// What one level is to be like.
+struct Recipe {
+    int id = 0;
+    unsigned seed = 0;
+    int snakes = 3;
+    int width = 0, height = 0;  // of the lattice; 0: as large as that many snakes need
+    int shortest = 0, longest = 0;
+    float tangle = 0.5f;  // 0: most snakes can leave at once; 1: each waits for others
+};
+
+class Board {
+public:
+    Board(const Recipe& recipe, Random& random);
+
+    bool isComplete() const { return int(snakes_.size()) == recipe_.snakes; }
+    const std::vector<LaidSnake>& snakes() const { return snakes_; }  // the last one leaves first
+    // How hard it is: the longest row of snakes that wait for each other, and how many may leave at once.
+    int depth() const;
+    int freeSnakes() const;
+    int arches() const;
+    float beauty() const;
+
+private:
+    struct Cell {
+        int snake = -1;  // whose body lies here
+        int over = -1;   // and whose arch passes above it
+    };
+    Cell* cell(Step at);
+    const Cell* cell(Step at) const { return const_cast<Board*>(this)->cell(at); }
+    bool isFree(Step at) const { return cell(at) && cell(at)->snake < 0; }
+    bool canArchOver(Step at, Step direction) const;
+    bool hasWayOut(Step head, Step direction) const;
+    std::vector<int> blockersOf(int snake) const;
+    LaidSnake grow() const;
+    float worth(const LaidSnake& snake) const;
+    void lay(const LaidSnake& snake);
+    void paint();
+
+    Recipe recipe_;
+    Random* random_;
+    std::vector<Cell> cells_;
+    std::vector<LaidSnake> snakes_;
+};

@@ -1,0 +1,106 @@
+// Makes levels from recipes: level_maker FOLDER RECIPES...
+//
+// A recipe is a line: the level's number, its seed, how many snakes it has, and whatever differs from what
+// that many snakes usually get. "41 7 14 tangle=0.9 board=11x14". The same line always makes the same level.
+#include <cmath>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <sstream>
+#include <stdexcept>
+
+#include "board.h"
+
+namespace {
+
+constexpr float Spacing = 3.5f;  // between two nodes: a neighbour lies right before a snake that looks at it
+constexpr float ArchHeight = 3.3f;  // of the point over the body that is crossed
+constexpr int Tries = 12;           // boards of which the most beautiful one is taken
+
+Recipe readRecipe(const std::string& line) {
+    std::istringstream words(line);
+    Recipe recipe;
+    if (!(words >> recipe.id >> recipe.seed >> recipe.snakes) || recipe.snakes < 1)
+        throw std::runtime_error("a recipe begins with number, seed and snakes: " + line);
+    const float size = float(recipe.snakes);
+    recipe.shortest = 5;
+    recipe.longest = 7 + recipe.snakes / 2;
+    recipe.tangle = std::min(1.0f, 0.35f + size * 0.04f);
+    recipe.width = int(std::lround(std::sqrt(size * 8.5f + 14)));
+    recipe.height = int(std::lround(float(recipe.width) * 1.25f));
+    for (std::string word; words >> word;) {
+        const bool isKnown =
+            std::sscanf(word.c_str(), "board=%dx%d", &recipe.width, &recipe.height) == 2 ||
+            std::sscanf(word.c_str(), "length=%d-%d", &recipe.shortest, &recipe.longest) == 2 ||
+            std::sscanf(word.c_str(), "tangle=%f", &recipe.tangle) == 1;
+        if (!isKnown) throw std::runtime_error("no recipe knows " + word);
+    }
+    return recipe;
+}
+
+Board make(const Recipe& recipe) {
+    Random random(recipe.seed);
+    Board best(recipe, random);
+    for (int i = 1; i < Tries || (i < 50 * Tries && !best.isComplete()); ++i) {
+        Board other(recipe, random);
+        if (other.beauty() > best.beauty()) best = std::move(other);
+    }
+    if (!best.isComplete())
+        throw std::runtime_error("level " + std::to_string(recipe.id) + " has no room for all its snakes");
+    return best;
+}
+
+// The middle of what lies there comes to the origin. Snakes are numbered as they can leave.
+void write(std::ostream& out, const Recipe& recipe, const Board& board) {
+    Step low{1000, 1000}, high{-1000, -1000};
+    for (const LaidSnake& snake : board.snakes()) {
+        for (const auto& [at, isArch] : snake.nodes) {
+            low = {std::min(low.x, at.x), std::min(low.y, at.y)};
+            high = {std::max(high.x, at.x), std::max(high.y, at.y)};
+        }
+    }
+    const float middleX = float(low.x + high.x) / 2, middleY = float(low.y + high.y) / 2;
+    char text[100];
+    std::snprintf(text, sizeof text, "{\"ID\":%d,\"Size\":{\"x\":%g,\"y\":0,\"z\":%g},\"Snakes\":[",
+                  recipe.id, double(Spacing) * (high.x - low.x), double(Spacing) * (high.y - low.y));
+    out << text;
+    for (std::size_t i = board.snakes().size(); i-- > 0;) {
+        const LaidSnake& snake = board.snakes()[i];
+        const std::size_t id = board.snakes().size() - i;
+        out << (id > 1 ? "," : "") << "\n{\"ID\":" << id << ",\"Color\":" << snake.color << ",\"Points\":[";
+        for (std::size_t node = snake.nodes.size(); node-- > 0;) {
+            const auto& [at, isArch] = snake.nodes[node];
+            std::snprintf(text, sizeof text, "\"%.2f,%.2f,%.2f\"%s",
+                          double(Spacing * (float(at.x) - middleX)), isArch ? double(ArchHeight) : 0.0,
+                          double(Spacing * (float(at.y) - middleY)), node ? "," : "]}");
+            out << text;
+        }
+    }
+    out << "]}\n";
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    try {
+        if (count < 3) throw std::runtime_error("level_maker FOLDER RECIPES...");
+        const std::filesystem::path folder = arguments[1];
+        std::filesystem::create_directories(folder);
+        for (int i = 2; i < count; ++i) {
+            std::ifstream recipes(arguments[i]);
+            for (std::string line; std::getline(recipes, line);) {
+                if (line.empty() || line[0] == '#') continue;
+                const Recipe recipe = readRecipe(line);
+                const Board board = make(recipe);
+                std::ofstream file(folder / (std::to_string(recipe.id) + ".json"));
+                write(file, recipe, board);
+                if (!file.flush()) throw std::runtime_error("can't write to " + folder.string());
+            }
+        }
+        return 0;
+    } catch (const std::exception& error) {
+        std::cerr << "level_maker: " << error.what() << "\n";
+        return 1;
+    }
+}
