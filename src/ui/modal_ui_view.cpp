@@ -1,0 +1,66 @@
+#include "ui/modal_ui_view.h"
+
+#include "components/app.h"
+#include "components/game.h"
+
+void ModalUiView::Show(Completed whenDone) {
+    ModalZunderView::Show();
+    takeBackKey();
+    arrive(ModalState::Show, std::move(whenDone));
+}
+
+void ModalUiView::Resume(Completed whenDone) {
+    ModalZunderView::Resume();
+    takeBackKey();  // it may never have been shown before: two views can open in one frame
+    arrive(ModalState::Resume, std::move(whenDone));
+}
+
+void ModalUiView::Hide(Completed whenDone) {
+    beginToLeave();
+    returnBackKey();
+    motion_ = motionTo(ModalState::Hide).whenCompleted([this, whenDone = std::move(whenDone)] {
+        ModalZunderView::Hide(whenDone);
+    });
+}
+
+void ModalUiView::Suspend(Completed whenDone) {
+    beginToLeave();
+    motion_ = motionTo(ModalState::Suspend).whenCompleted([this, whenDone = std::move(whenDone)] {
+        ModalZunderView::Suspend(whenDone);
+    });
+}
+
+void ModalUiView::arrive(ModalState state, Completed whenDone) {
+    motion_.kill();
+    motion_ = motionTo(state).whenCompleted([this, whenDone = std::move(whenDone)] {
+        isListening_ = true;
+        if (BackButton) BackButton->AddClickListener({this, &ModalUiView::OnBackButtonClicked});
+        if (auto* self = object().get<IModalDelegate>()) self->AddListeners();
+        if (whenDone) whenDone();
+    });
+}
+
+void ModalUiView::beginToLeave() {
+    motion_.kill();
+    if (!std::exchange(isListening_, false)) return;
+    if (BackButton) BackButton->RemoveAllClickListeners();
+    if (auto* self = object().get<IModalDelegate>()) self->RemoveListeners();
+}
+
+bool ModalUiView::CanGoBack() const {
+    return BackButton && BackButton->object().active() && LinkedEntity() && LinkedEntity()->isEnabled();
+}
+
+void ModalUiView::takeBackKey() {
+    if (backAction_) return;
+    backAction_ =
+        CanGoBack() ? Delegate<>(static_cast<ZunderView*>(this), &ZunderView::Close) : withoutWayBack();
+    if (backAction_) contexts().app.goBackActions().Value->push_back(backAction_);
+}
+
+void ModalUiView::returnBackKey() {
+    auto& actions = *contexts().app.goBackActions().Value;
+    if (const auto mine = std::ranges::find(actions, backAction_); backAction_ && mine != actions.end())
+        actions.erase(mine);
+    backAction_ = {};
+}
