@@ -44,7 +44,11 @@ void Telemetry::collect(Vendor vendor, bool collects) {
 bool Telemetry::collects(Vendor vendor) { return !state().silenced.contains(vendor); }
 
 void Telemetry::always(Vendor vendor, const std::string& name, Json value) {
-    state().always[vendor].set(name, std::move(value));
+    Json& constant = state().always[vendor];
+    if (value.isNull())
+        constant.remove(name);
+    else
+        constant.set(name, std::move(value));
 }
 
 const std::deque<Report>& Telemetry::log() { return state().log; }

@@ -37,7 +37,7 @@ public:
     static void send(Vendor to, std::string name, Parameters parameters = {});
     static void collect(Vendor vendor, bool collects);  // at first all do
     static bool collects(Vendor vendor);
-    // Goes with every later report to this vendor; the last value of a name counts.
+    // Goes with every later report to this vendor; the last value of a name counts, and null ends it.
     static void always(Vendor vendor, const std::string& name, Json value);
 
     static const std::deque<Report>& log();  // the latest ten thousand

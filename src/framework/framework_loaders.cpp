@@ -89,3 +89,10 @@ Task<> LocalBackendUserDataLoader::Load(LoaderCollection&) {
     UserData::Instance().FinishLoading();
     return {};
 }
+
+std::vector<std::unique_ptr<Loader>> LocalBackendFeature::GetLoaders() {
+    std::vector<std::unique_ptr<Loader>> loaders;
+    loaders.push_back(std::make_unique<CreateLocalBackendLoader>());
+    loaders.push_back(std::make_unique<LocalBackendUserDataLoader>());
+    return loaders;
+}

@@ -1,6 +1,7 @@
 // The loaders of the framework's own core. Those of the other rooms stand with what they load.
 #pragma once
 
+#include "framework/feature_service.h"
 #include "framework/loader.h"
 
 class LoadingProgress;
@@ -67,4 +68,9 @@ class LocalBackendUserDataLoader final : public Loader {
 public:
     LocalBackendUserDataLoader();
     Task<> Load(LoaderCollection& loaders) override;
+};
+
+class LocalBackendFeature final : public IFeature {
+public:
+    std::vector<std::unique_ptr<Loader>> GetLoaders() override;
 };

@@ -7,6 +7,7 @@
 
 #include "device/device.h"
 #include "engine/engine.h"
+#include "features/game_module/start_game.h"
 
 static constexpr const char* Usage = R"(The game takes these options:
   --size WIDTHxHEIGHT   the window's size (540x960)
@@ -44,5 +45,6 @@ int main(int count, char** arguments) {
         return 2;
     }
     Engine::start(options);
+    startGame();
     Engine::run();
 }

@@ -1,0 +1,118 @@
+#include "app/app_systems.h"
+
+#include "app/audio.h"
+#include "components/app.h"
+#include "components/features.h"
+#include "engine/engine.h"
+#include "framework/framework_configs.h"
+#include "framework/framework_loaders.h"
+#include "framework/oskeln_service.h"
+
+void MainThreadDispatcher::Queue(std::function<void()> work) const { onMainThread(std::move(work)); }
+
+void QueueOnMainThreadSystem::Initialize() {
+    contexts_.app.SetMainThreadDispatcher(std::make_shared<MainThreadDispatcher>());
+}
+void QueueOnMainThreadSystem::TearDown() {
+    if (contexts_.app.hasMainThreadDispatcher()) contexts_.app.RemoveMainThreadDispatcher();
+}
+
+// Requests come first, then the rules, then what shows their results, then the events that tell of them; the
+// cleanups run in a phase of their own.
+AppSystems::AppSystems(Contexts& contexts) {
+    const auto viewBarrier = std::make_shared<ViewBarrier>();
+    const auto afterEventsBarrier = std::make_shared<AfterEventsBarrier>();
+    contexts.app.SetAppSystemsViewBarrier(viewBarrier);
+    contexts.app.SetAppSystemsAfterEventsBarrier(afterEventsBarrier);
+
+    Add<TimeFeature>();
+    Add<QueueOnMainThreadSystem>(contexts);
+    Add(viewBarrier);
+    Add<AudioVeskFeature>(contexts);
+
+    Add<AppEventSystems>(contexts);
+    Add<InputEventSystems>(contexts);
+    Add<GameStateEventSystems>(contexts);
+    Add<AudioEventSystems>(contexts);
+    Add<TapToBuildEventSystems>(contexts);
+    Add<GameEventSystems>(contexts);
+    Add<BattlePassEventSystems>(contexts);
+
+    Add<AppCleanupSystems>(contexts);
+    Add<InputCleanupSystems>(contexts);
+    Add<TapToBuildCleanupSystems>(contexts);
+    Add<GameCleanupSystems>(contexts);
+    Add<GameStateCleanupSystems>(contexts);
+    Add<AudioCleanupSystems>(contexts);
+    Add<BattlePassCleanupSystems>(contexts);
+
+    Add(afterEventsBarrier);
+}
+
+void AppSystems::joinMainLoop() {
+    OskelnService::Instance().Updated += {this, &AppSystems::OnUpdate};
+    OskelnService::Instance().Deinited += {this, &AppSystems::OnDeinited};
+}
+
+// A rule that fails costs the rest of its pass. The cleanup runs all the same, or this frame's signals would
+// be seen again in the next one.
+void AppSystems::OnUpdate() {
+    guarded("AppSystems", [&] { Execute(); });
+    Cleanup();
+}
+
+void AppSystems::OnDeinited() {
+    OskelnService::Instance().Updated -= {this, &AppSystems::OnUpdate};
+    OskelnService::Instance().Deinited -= {this, &AppSystems::OnDeinited};
+    TearDown();
+}
+
+CreateAppSystemsLoader::CreateAppSystemsLoader(Contexts& contexts)
+    : Loader(loaderOf<CreateAppSystemsLoader>(), "create_app_systems", {loaderOf<InitOskelnLoader>()}),
+      contexts_(contexts) {}
+
+Task<> CreateAppSystemsLoader::Load(LoaderCollection&) {
+    const auto systems = std::make_shared<AppSystems>(contexts_);
+    systems->CommitChanges();
+    contexts_.app.SetAppSystems(systems);
+    return {};
+}
+
+InitAppSystemsLoader::InitAppSystemsLoader(Contexts& contexts)
+    : Loader(loaderOf<InitAppSystemsLoader>(), "init_app_systems",
+             {loaderOf<AddressablesLoader>(), loaderOf<ConfigLoader>(), loaderOf<CreateAppSystemsLoader>(),
+              loaderOf<InitOskelnLoader>()},
+             {loaderOf<DisableSplashScreenLoader>()}),
+      contexts_(contexts) {}
+
+Task<> InitAppSystemsLoader::Load(LoaderCollection&) {
+    Engine::targetFrameRate(Configs::App->TargetFrameRate);
+    AppSystems& systems = *contexts_.app.appSystems().value;
+    systems.Initialize();
+    systems.joinMainLoop();
+    return {};
+}
+
+template <class Phase>
+static void report(std::string& text, const ISystem& system,
+                   const std::vector<Phase*>& (Systems::*members)() const, int depth) {
+    const auto* list = dynamic_cast<const Systems*>(&system);
+    const std::size_t count = list ? (list->*members)().size() : 0;
+    text += std::string(std::size_t(depth), '\t') + system.systemClass().name();
+    if (count > 0) text += ", children count: " + std::to_string(count);
+    text += "\n";
+    if (!list) return;
+    for (const Phase* member : (list->*members)()) report(text, *member, members, depth + 1);
+}
+
+std::string orderReport(const Systems& systems) {
+    std::string text = "Initialize Systems order:\n";
+    report(text, systems, &Systems::initializeSystems, 0);
+    text += "Execute Systems order:\n";
+    report(text, systems, &Systems::executeSystems, 0);
+    text += "Cleanup Systems order:\n";
+    report(text, systems, &Systems::cleanupSystems, 0);
+    text += "TearDown Systems order:\n";
+    report(text, systems, &Systems::tearDownSystems, 0);
+    return text;
+}

@@ -1,0 +1,63 @@
+// The list of everything that runs each frame.
+//
+// Games and anything else that comes and goes join inside one of two barriers: the view barrier, whose rules
+// run before their results are shown, and the after-events barrier, behind all events and cleanups. Whoever
+// needs another place inserts into AppSystems by class.
+#pragma once
+
+#include "ecs/contexts.h"
+#include "ecs/systems.h"
+#include "framework/loader.h"
+
+class TimeFeature final : public Feature {};
+class ViewBarrier final : public Feature {};
+class AfterEventsBarrier final : public Feature {};
+
+// The way back to the main thread, for whoever has the contexts.
+class MainThreadDispatcher {
+public:
+    void Queue(std::function<void()> work) const;
+};
+
+class QueueOnMainThreadSystem final : public IInitializeSystem, public ITearDownSystem {
+public:
+    explicit QueueOnMainThreadSystem(Contexts& contexts) : contexts_(contexts) {}
+    void Initialize() override;
+    void TearDown() override;
+
+private:
+    Contexts& contexts_;
+};
+
+class AppSystems final : public Feature {
+public:
+    explicit AppSystems(Contexts& contexts);
+
+    // From now on every frame, until the application ends.
+    void joinMainLoop();
+
+private:
+    void OnUpdate();
+    void OnDeinited();
+};
+
+class CreateAppSystemsLoader final : public Loader {
+public:
+    explicit CreateAppSystemsLoader(Contexts& contexts);
+    Task<> Load(LoaderCollection& loaders) override;
+
+private:
+    Contexts& contexts_;
+};
+
+class InitAppSystemsLoader final : public Loader {
+public:
+    explicit InitAppSystemsLoader(Contexts& contexts);
+    Task<> Load(LoaderCollection& loaders) override;
+
+private:
+    Contexts& contexts_;
+};
+
+// The resolved order of all phases, as a text for people.
+std::string orderReport(const Systems& systems);

@@ -1,0 +1,166 @@
+#include "app/game_switcher.h"
+
+#include "app/app_systems.h"
+#include "components/app.h"
+#include "components/audio.h"
+#include "components/config.h"
+#include "components/game.h"
+#include "components/game_state.h"
+#include "components/input.h"
+#include "device/debug_console.h"
+#include "device/telemetry.h"
+#include "engine/asset_library.h"
+#include "engine/sound.h"
+#include "framework/framework_loaders.h"
+#include "framework/object_pool.h"
+#include "framework/oskeln_service.h"
+
+void GameSwitcherService::Init(Contexts& contexts, const Games& games) {
+    contexts_ = &contexts;
+    for (const auto& game : games) contexts.app.CreateEntity().AddGame(game->Name(), game);
+}
+
+void GameSwitcherService::SwitchGame(const std::string& name, Parameters parameters) {
+    parameters_ = std::move(parameters);
+    contexts_->app.ReplaceRequestGameSwitch(name);
+    GameSwitched(name);
+}
+
+SwitchGameSystem::SwitchGameSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.app, {AppMatcher::RequestGameSwitch().Added()}), contexts_(contexts) {}
+
+// New entities bear the name of the game that plays.
+template <class E>
+static void tagNewEntities(AppContext& app, Context<E>& context) {
+    context.OnEntityCreated += [&app](IContext&, Entity& entity) {
+        if (const AppEntity* playing = app.activeGameEntity()) {
+            static_cast<E&>(entity).AddGameTag(playing->game().GameName);
+        }
+    };
+}
+
+void SwitchGameSystem::Initialize() {
+    tagNewEntities(contexts_.app, contexts_.game);
+    tagNewEntities(contexts_.app, contexts_.gameState);
+    tagNewEntities(contexts_.app, contexts_.config);
+    tagNewEntities(contexts_.app, contexts_.audio);
+}
+
+bool SwitchGameSystem::Filter(AppEntity& entity) { return entity.hasRequestGameSwitch(); }
+
+void SwitchGameSystem::Execute(Entities) {
+    AppContext& app = contexts_.app;
+    const std::string name = app.requestGameSwitch().Value;
+    app.RemoveRequestGameSwitch();
+
+    if (AppEntity* playing = app.activeGameEntity()) {
+        TearDownGame(*playing->game().Game);
+        playing->isActiveGame(false);
+        Telemetry::always(Vendor::Attribution, "game", nullptr);
+    }
+    // The flag comes first, so that what the game makes while it initializes is its own.
+    if (AppEntity* next = GetEntityWithGame(app, name)) {
+        next->isActiveGame(true);
+        InitializeGame(*next->game().Game);
+        Telemetry::always(Vendor::Attribution, "game", name);
+    }
+    GameSwitcherService::Instance().ClearParameters();
+}
+
+void SwitchGameSystem::InitializeGame(IGame& game) {
+    const auto join = [](const std::shared_ptr<Feature>& systems, Systems& barrier) {
+        if (!systems) return;
+        systems->CommitChanges();
+        systems->ActivateReactiveSystems();
+        systems->Initialize();
+        systems->Execute();
+        barrier.Add(systems);
+    };
+    join(game.ViewBarrierSystems(), *contexts_.app.appSystemsViewBarrier().Value);
+    join(game.AfterEventsBarrierSystems(), *contexts_.app.appSystemsAfterEventsBarrier().Value);
+    contexts_.app.appSystems().value->CommitChanges();
+}
+
+// The application's own sound outlives its games, whoever played when it was made.
+static bool isShared(const AudioEntity& entity) {
+    return entity.isMuted() || entity.hasAppAudioSource() || entity.hasGameAudioSource() ||
+           entity.hasAudioSourcePool();
+}
+
+static void endSounds(AudioContext& audio, const std::string& game) {
+    for (AudioEntity& entity : GetEntitiesWithGameTag(audio, game)) {
+        if (isShared(entity)) continue;
+        if (entity.hasPooledAudioSource()) {
+            const Ref<SoundSource> lent = entity.pooledAudioSource().Value;
+            if (lent) lent->object().active(false);
+            audio.audioSourcePool().Value->Push(lent);
+        }
+        entity.Destroy();
+    }
+}
+
+// Views return to their pools as their entities end, so the pools are emptied before and after.
+static void destroyPooledViews(GameContext& game) {
+    for (const GameEntity& entity : game.GetEntities(GameMatcher::ObjectPool())) {
+        for (const Ref<IView>& view : entity.objectPool().Value->drain()) {
+            if (auto* behaviour = dynamic_cast<Behaviour*>(view.object())) behaviour->object().destroy();
+        }
+    }
+}
+
+void SwitchGameSystem::TearDownGame(IGame& game) {
+    const std::string name = game.Name();
+    AppSystems& all = *contexts_.app.appSystems().value;
+    const std::shared_ptr<Feature> rules = game.ViewBarrierSystems(), last = game.AfterEventsBarrierSystems();
+    if (rules) rules->TearDown();
+    if (last) last->TearDown();
+    destroyPooledViews(contexts_.game);
+
+    for (GameEntity& entity : GetEntitiesWithGameTag(contexts_.game, name)) {
+        entity.isDestroyed(true);
+        entity.isPooled(false);
+    }
+    for (GameStateEntity& entity : GetEntitiesWithGameTag(contexts_.gameState, name))
+        entity.isDestroyed(true);
+    all.Execute();
+    all.Cleanup();
+
+    for (InputEntity& entity : GetEntitiesWithGameTag(contexts_.input, name)) entity.Destroy();
+    for (ConfigEntity& entity : GetEntitiesWithGameTag(contexts_.config, name)) entity.Destroy();
+    endSounds(contexts_.audio, name);
+    if (rules) rules->DeactivateReactiveSystems();
+    if (last) last->DeactivateReactiveSystems();
+    destroyPooledViews(contexts_.game);
+
+    contexts_.app.appSystemsViewBarrier().Value->Remove(rules.get());
+    contexts_.app.appSystemsAfterEventsBarrier().Value->Remove(last.get());
+    all.CommitChanges();
+    game.Reset();
+    AssetLibrary::forgetUnused();
+}
+
+GameSwitcherLoader::GameSwitcherLoader(Contexts& contexts, Games games)
+    : Loader(loaderOf<GameSwitcherLoader>(), "game_switcher",
+             {loaderOf<DisableSplashScreenLoader>(), loaderOf<InitAppSystemsLoader>()}),
+      contexts_(contexts),
+      games_(std::move(games)) {}
+
+// The other systems have initialized long ago, so the switcher does it by itself.
+Task<> GameSwitcherLoader::Load(LoaderCollection&) {
+    const auto switcher = std::make_shared<SwitchGameSystem>(contexts_);
+    switcher->Initialize();
+    AppSystems& systems = *contexts_.app.appSystems().value;
+    systems.Add(switcher).CommitChanges();
+
+    GameSwitcherService::Instance().Init(contexts_, games_);
+    DebugConsole::option({"Game", "Unload", [] { GameSwitcherService::Instance().SwitchGame(""); }});
+    for (const auto& game : games_) {
+        DebugConsole::option({"Game", "Play " + game->Name(),
+                              [name = game->Name()] { GameSwitcherService::Instance().SwitchGame(name); }});
+    }
+    if (games_.size() == 1)
+        contexts_.app.SetRequestGameSwitch(games_.front()->Name());
+    else
+        GameStateService::Instance().IsGameReady(true);
+    return {};
+}

@@ -1,0 +1,88 @@
+// One application, several games: each brings its lists of systems, and one of them plays at a time.
+//
+// A request names the game to switch to; an unknown name leaves none playing. It is carried out at the end of
+// the frame's rules. What entities the game makes while it plays bear its name, and they go when it goes.
+#pragma once
+
+#include "ecs/contexts.h"
+#include "ecs/reactive_system.h"
+#include "ecs/systems.h"
+#include "framework/loader.h"
+#include "framework/singleton.h"
+
+class IGame {
+public:
+    virtual ~IGame() = default;
+    virtual std::string Name() const = 0;
+    // What joins the two barriers, or none.
+    virtual std::shared_ptr<Feature> ViewBarrierSystems() = 0;
+    virtual std::shared_ptr<Feature> AfterEventsBarrierSystems() = 0;
+    virtual void Reset() = 0;  // the next time begins with fresh lists
+};
+
+class ILevelBasedGame {
+public:
+    virtual ~ILevelBasedGame() = default;
+    virtual ILevelProvider& LevelProvider() = 0;
+};
+
+using Games = std::vector<std::shared_ptr<IGame>>;
+
+// What a game may want to know when it is switched in; readable while its systems initialize.
+struct IGameSwitcherParameter {
+    virtual ~IGameSwitcherParameter() = default;
+};
+struct GameSwitcherStartLevelParameter : IGameSwitcherParameter {
+    explicit GameSwitcherStartLevelParameter(int level) : Level(level) {}
+    const int Level;
+};
+
+class GameSwitcherService : public Singleton<GameSwitcherService> {
+public:
+    using Parameters = std::vector<std::shared_ptr<IGameSwitcherParameter>>;
+
+    Event<const std::string&> GameSwitched;  // the name asked for
+
+    void Init(Contexts& contexts, const Games& games);
+    void SwitchGame(const std::string& name, Parameters parameters = {});
+    void ClearParameters() { parameters_.clear(); }
+    // The first one of that class, or none.
+    template <class T>
+    std::shared_ptr<T> GetParameter() const {
+        for (const auto& each : parameters_) {
+            if (auto parameter = std::dynamic_pointer_cast<T>(each)) return parameter;
+        }
+        return nullptr;
+    }
+
+private:
+    Contexts* contexts_ = nullptr;
+    Parameters parameters_;
+};
+
+class SwitchGameSystem final : public ReactiveSystem<AppEntity>, public IInitializeSystem {
+public:
+    explicit SwitchGameSystem(Contexts& contexts);
+    void Initialize() override;
+
+protected:
+    bool Filter(AppEntity& entity) override;
+    void Execute(Entities entities) override;
+
+private:
+    void InitializeGame(IGame& game);
+    void TearDownGame(IGame& game);
+
+    Contexts& contexts_;
+};
+
+// The last step of the start: the only game begins to play.
+class GameSwitcherLoader final : public Loader {
+public:
+    GameSwitcherLoader(Contexts& contexts, Games games);
+    Task<> Load(LoaderCollection& loaders) override;
+
+private:
+    Contexts& contexts_;
+    const Games games_;
+};

@@ -1,0 +1,94 @@
+#include "app/localization.h"
+
+#include "components/app.h"
+#include "device/debug_console.h"
+#include "engine/asset_library.h"
+#include "engine/phone.h"
+#include "framework/framework_loaders.h"
+#include "framework/player_prefs.h"
+
+Localization::Localization(std::shared_ptr<TextTable> base, std::shared_ptr<TextTable> language)
+    : base_(std::move(base)), language_(std::move(language)) {}
+
+std::string Localization::operator[](std::string_view key) const {
+    if (language_ && language_->has(key)) return (*language_)[key];
+    if (base_ && base_->has(key)) return (*base_)[key];
+    return std::string(key);
+}
+
+std::vector<std::string> Localization::Keys() const {
+    std::vector<std::string> keys;
+    if (!base_) return keys;
+    for (const auto& [key, text] : base_->entries()) keys.push_back(key);
+    return keys;
+}
+
+std::string LocalizedTexts::text(std::string_view key, Arguments arguments) {
+    const Localization* current = LocalizationService::Instance().current();
+    std::string text = current ? (*current)[key] : std::string(key);
+    for (const auto& [name, value] : arguments) fillPlaceholder(text, name, value);
+    return text;
+}
+
+// Two languages for those who look after the game: what key a text has, and whether there is room for a
+// longer one.
+static std::shared_ptr<TextTable> tableOf(const std::string& language, const TextTable* base) {
+    if (language != "keys" && language != "double-length") {
+        if (!AssetLibrary::exists("TextTable", language)) return nullptr;
+        return AssetLibrary::load<TextTable>(language);
+    }
+    auto entries = base ? base->entries() : std::map<std::string, std::string, std::less<>>();
+    for (auto& [key, text] : entries) text = language == "keys" ? key : text + " " + text;
+    return std::make_shared<TextTable>(std::move(entries));
+}
+
+void LocalizationService::Init(Contexts& contexts) {
+    contexts_ = &contexts;
+    Language(std::string(Phone::language()));
+}
+
+// Tables that can't be read are logged; the game goes on with what is left.
+void LocalizationService::Language(const std::string& name) {
+    const auto base = AssetLibrary::load<TextTable>("base");
+    localization_ = std::make_shared<Localization>(base, tableOf(name, base.get()));
+    language_ = name;
+    PlayerPrefs::SetString("Oskeln.Localization.Language", name);
+    contexts_->app.ReplaceLocalization(localization_);
+}
+
+std::vector<std::string> LanguageUtil::GetAvailableLanguages() {
+    const auto names = Phone::languages();
+    return {names.begin(), names.end()};
+}
+
+std::vector<std::string> LanguageUtil::GetImplementedLanguages() {
+    std::vector<std::string> languages = GetAvailableLanguages();
+    std::erase_if(languages, [](const auto& name) { return !AssetLibrary::exists("TextTable", name); });
+    languages.push_back("English");
+    return languages;
+}
+
+static void stepLanguage(int step) {
+    const std::vector<std::string> all = LanguageUtil::GetImplementedLanguages();
+    if (all.size() < 2) return;
+    LocalizationService& service = LocalizationService::Instance();
+    const auto present = std::find(all.begin(), all.end(), service.Language());
+    if (present == all.end()) return service.Language("base");
+    const auto count = std::ptrdiff_t(all.size());
+    service.Language(all[std::size_t((present - all.begin() + step + count) % count)]);
+}
+
+InitLocalizationLoader::InitLocalizationLoader(Contexts& contexts)
+    : Loader(loaderOf<InitLocalizationLoader>(), "init_localization", {loaderOf<InitOskelnLoader>()},
+             {loaderOf<DisableSplashScreenLoader>()}),
+      contexts_(contexts) {}
+
+Task<> InitLocalizationLoader::Load(LoaderCollection&) {
+    LocalizationService::Instance().Init(contexts_);
+    DebugConsole::option({"Language", "Next", [] { stepLanguage(1); }});
+    DebugConsole::option({"Language", "Previous", [] { stepLanguage(-1); }});
+    for (const char* name : {"base", "keys", "double-length"}) {
+        DebugConsole::option({"Language", name, [name] { LocalizationService::Instance().Language(name); }});
+    }
+    return {};
+}

@@ -1,0 +1,67 @@
+#include "features/game_module/game_features.h"
+
+#include "components/app.h"
+#include "components/coilvane.h"
+#include "components/features.h"
+#include "engine/template.h"
+#include "features/game_module/main_features.h"
+#include "framework/oskeln_service.h"
+#include "framework/random_service.h"
+
+static constexpr const char* MainScene = "Main";
+
+GameFeatures::GameFeatures(Contexts& contexts) {
+    Add<InitializationFeature>();
+    Add<GameWrapperFeature>(contexts);
+    Add<CoilvaneEventSystems>(contexts);
+    Add<CoilvaneCleanupSystems>(contexts);
+}
+
+void InitializeGameSystem::Initialize() {
+    RandomService::Game = Random(RandomService::App());
+    GameStateService::Instance().IsGameReady(true);
+}
+
+GameWrapperFeature::GameWrapperFeature(Contexts& contexts) {
+    Add<InitializeGameWrapperSystem>(contexts);
+    Add<GameFeaturesAfterLoadingMainSceneSystem>(contexts);
+}
+
+void InitializeGameWrapperSystem::Initialize() { loadScene(MainScene); }
+
+// The flag goes first: the same switch then still drops the main features, before the scene below them goes.
+void InitializeGameWrapperSystem::TearDown() {
+    contexts_.coilvane.isGameBarrierCreated(false);
+    for (const auto& scene : World::scenes()) {
+        if (scene->name() == MainScene) return World::removeScene(*scene);
+    }
+}
+
+void GameBarrier::whenStarted() {
+    Contexts& contexts = Contexts::sharedInstance();
+    contexts.app.appSystemsViewBarrier().Value->Execute();
+    contexts.coilvane.isGameBarrierCreated(true);
+}
+
+GameFeaturesAfterLoadingMainSceneSystem::GameFeaturesAfterLoadingMainSceneSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::GameBarrierCreated().AddedOrRemoved()}),
+      contexts_(contexts) {}
+
+void GameFeaturesAfterLoadingMainSceneSystem::Execute(Entities) {
+    CoilvaneContext& coilvane = contexts_.coilvane;
+    Systems& barrier = *contexts_.app.appSystemsViewBarrier().Value;
+    const bool isThere = coilvane.hasGameFeaturesAfterLoadingMainScene();
+    if (coilvane.isGameBarrierCreated() && !isThere) {
+        const auto features = std::make_shared<GameFeaturesAfterLoadingMainScene>(contexts_);
+        features->CommitChanges();
+        features->Initialize();
+        barrier.Add(features).CommitChanges();
+        coilvane.SetGameFeaturesAfterLoadingMainScene(features);
+    } else if (!coilvane.isGameBarrierCreated() && isThere) {
+        const auto features = coilvane.gameFeaturesAfterLoadingMainScene().Value;
+        features->TearDown();
+        barrier.Remove(features.get());
+        barrier.CommitChanges();
+        coilvane.RemoveGameFeaturesAfterLoadingMainScene();
+    }
+}

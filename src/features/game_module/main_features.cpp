@@ -1,0 +1,13 @@
+#include "features/game_module/main_features.h"
+
+// Each feature sees what those before it have set up, so the order is fixed:
+//
+//   Migration, SagaMap, DefaultGameUi, Input, DynamicInterstitialConfig, Currency, LevelCurrency, Level,
+//   LevelMoves, LevelTimes, Challenge, ChallengeIAP, InteractiveCoinMultiplier, CoinMultiplierUpgrade,
+//   CoinMultiplierIap, NoAdsTemp, BossLevel, BonusLevel, AdventureMode, Plexen3D, MonthlyCalendar, Coin,
+//   Skin, Environments, GoldenSnake, DailyRace, DailyGift, Store, Booster, Obstacles, Gems, LevelLives,
+//   CityBuilding, TapToBuildIntegration, CoilvaneAds, CoilvaneBattlePass, StartLevelClearFlagsSystem,
+//   CustomLeaderboard
+//
+// Whoever brings a feature adds its line in its place.
+GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene([[maybe_unused]] Contexts& contexts) {}

@@ -1,0 +1,10 @@
+// Everything that is played once the main scene is there.
+#pragma once
+
+#include "ecs/contexts.h"
+#include "ecs/systems.h"
+
+class GameFeaturesAfterLoadingMainScene final : public Feature {
+public:
+    explicit GameFeaturesAfterLoadingMainScene(Contexts& contexts);
+};

@@ -1,0 +1,83 @@
+// Writes a function for every text of the game: text_generator BASE_TABLE HEADER
+//
+//     Life.Amount = You have ${amount} lives.     ->     static std::string LifeAmount(std::string_view
+//     amount);
+#include <algorithm>
+#include <cctype>
+#include <fstream>
+#include <iostream>
+#include <map>
+#include <string>
+#include <vector>
+
+static std::string trimmed(const std::string& text) {
+    const std::size_t start = text.find_first_not_of(" \t"), end = text.find_last_not_of(" \t");
+    return start == std::string::npos ? "" : text.substr(start, end + 1 - start);
+}
+
+static std::string functionName(const std::string& key) {
+    std::string name;
+    std::copy_if(key.begin(), key.end(), std::back_inserter(name),
+                 [](unsigned char c) { return std::isalnum(c); });
+    return name;
+}
+
+// In the order of their first use.
+static std::vector<std::string> placeholders(const std::string& text) {
+    std::vector<std::string> names;
+    for (std::size_t at = 0; (at = text.find("${", at)) != std::string::npos;) {
+        const std::size_t end = text.find('}', at);
+        if (end == std::string::npos) break;
+        const std::string name = text.substr(at + 2, end - at - 2);
+        if (std::find(names.begin(), names.end(), name) == names.end()) names.push_back(name);
+        at = end;
+    }
+    return names;
+}
+
+static std::string function(const std::string& key, const std::string& text) {
+    const std::string name = functionName(key);
+    const std::vector<std::string> arguments = placeholders(text);
+    if (arguments.empty()) {
+        return "    static constexpr const char* Key" + name + " = \"" + key +
+               "\";\n    static std::string " + name + "() { return text(Key" + name + "); }\n";
+    }
+    std::string parameters, values;
+    for (const std::string& each : arguments) {
+        const std::string separator = parameters.empty() ? "" : ", ";
+        parameters += separator + "std::string_view " + each;
+        values += separator + "{\"" + each + "\", " + each + "}";
+    }
+    return "    static std::string " + name + "(" + parameters + ") { return text(\"" + key + "\", {" +
+           values + "}); }\n";
+}
+
+int main(int count, char** arguments) {
+    if (count != 3) return std::cerr << "text_generator BASE_TABLE HEADER\n", 2;
+    std::map<std::string, std::string> texts;
+    std::ifstream table(arguments[1]);
+    std::string line, entry;
+    while (std::getline(table, line)) {
+        line = trimmed(line);
+        if (line.empty() || line.front() == '#') continue;
+        entry += line;
+        if (entry.back() == '\\') {
+            entry.pop_back();
+            continue;
+        }
+        const std::size_t equals = entry.find('=');
+        if (equals == std::string::npos) return std::cerr << "No text in \"" << entry << "\"\n", 1;
+        texts[trimmed(entry.substr(0, equals))] = entry.substr(equals + 1);
+        entry.clear();
+    }
+
+    std::ofstream header(arguments[2]);
+    header << "#pragma once\n\n#include <initializer_list>\n#include <string>\n#include <string_view>\n"
+              "#include <utility>\n\nstruct LocalizedTexts {\n";
+    for (const auto& [key, text] : texts) header << function(key, text);
+    header << "\nprotected:\n"
+              "    using Arguments = std::initializer_list<std::pair<std::string_view, std::string_view>>;\n"
+              "    static std::string text(std::string_view key, Arguments arguments = {});\n};\n";
+    header.close();
+    return header ? 0 : 1;
+}
