@@ -32,14 +32,15 @@ State& state() {
 // --- scenes ---
 
 Scene& World::activeScene() {
-    if (state().scenes.empty()) state().active = &addScene("Start");
-    return *state().active;
+    return state().active ? *state().active : addScene("Start");
 }
 
 void World::activeScene(Scene& scene) { state().active = &scene; }
 
 Scene& World::addScene(std::string name) {
-    return *state().scenes.emplace_back(std::make_unique<Scene>(std::move(name)));
+    Scene& added = *state().scenes.emplace_back(std::make_unique<Scene>(std::move(name)));
+    if (!state().active) state().active = &added;
+    return added;
 }
 
 void World::removeScene(Scene& scene) {

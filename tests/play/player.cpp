@@ -10,6 +10,7 @@
 #include "engine/engine.h"
 #include "engine/text_box.h"
 #include "engine/user_input.h"
+#include "features/game_module/start_game.h"
 
 static constexpr double FrameSeconds = 1.0 / 60;
 
@@ -108,6 +109,7 @@ void play(const Profile& profile, const std::function<void(Player&)>& session, E
         options.dataFolder = profile.folder();
         options.hasWindow = false;
         Engine::start(options);
+        startGame();
         Player player;
         session(player);
         if (end == EndOfRun::Quit) Engine::stop();

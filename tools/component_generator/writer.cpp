@@ -235,7 +235,9 @@ string Writer::typesHeader() const {
 #include "engine/object.h"
 )";
     for (const string& header : types_.headers) text += "#include " + header + "\n";
-    text += "\n";
+    text +=
+        "\n// Whether these are classes or structs is their own business.\n"
+        "#pragma clang diagnostic ignored \"-Wmismatched-tags\"\n";
     for (const auto& [name, type] : types_.types) {
         if (!type.isDeclaredHere) continue;
         const std::size_t dot = name.find('.');
