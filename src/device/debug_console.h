@@ -1,7 +1,6 @@
 // What developers look at while the game runs: its log, facts about it, and switches to pull.
 //
-// Any room may register facts and options, also for things that are nowhere linked from a screen. F1 opens
-// and closes the console.
+// Any room may register facts and options, also for things that no screen leads to. DebugScreen shows them.
 #pragma once
 
 #include <deque>
@@ -22,9 +21,8 @@ struct DebugFact {
 
 struct DebugOption {
     std::string category, name;
-    std::function<void()> act = {};                      // a button, or
-    std::function<std::string()> read = {};              // a value as text,
-    std::function<void(const std::string&)> write = {};  // which may be changed
+    std::function<void()> act = {};
+    std::function<std::string()> read = {};  // a value to show beside the name, if there is one
 };
 
 class DebugConsole {

@@ -4,9 +4,12 @@
 
 #include "device/ad_mediation.h"
 #include "device/app_review.h"
+#include "device/app_store.h"
 #include "device/debug_console.h"
+#include "device/debug_screen.h"
 #include "device/notification_center.h"
 #include "device/phone_screen.h"
+#include "device/telemetry.h"
 #include "engine/engine.h"
 #include "engine/files.h"
 #include "engine/log.h"
@@ -121,11 +124,15 @@ void Device::start(bool hasPlayer) {
     somebodyPlays = hasPlayer;
     waiting.clear();
     dialogs.clear();
+    AdMediation::reset();
+    AppStore::reset();
+    Telemetry::reset();
     NotificationCenter::start();
     AppReview::servePages();
     DebugConsole::start();
 }
 bool Device::hasPlayer() { return somebodyPlays; }
+void Device::hasPlayer(bool plays) { somebodyPlays = plays; }
 
 // What an answer asks in turn is answered in the next frame at the earliest.
 void Device::step(double seconds) {
@@ -141,4 +148,5 @@ void Device::step(double seconds) {
     NotificationCenter::step();
     DebugConsole::step();
     PhoneScreen::update();
+    DebugScreen::update();
 }

@@ -50,7 +50,9 @@ public:
     static Json recall(std::string_view service);
     static void remember(std::string_view service, Json memory);  // on the disk when it returns
 
+    // A new run of the game: what earlier ones asked and listened to is forgotten, what was stored is not.
     static void start(bool hasPlayer);
     static bool hasPlayer();  // somebody sees the screen and can answer
+    static void hasPlayer(bool plays);
     static void step(double seconds);
 };

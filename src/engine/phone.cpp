@@ -11,6 +11,7 @@
 #include <fstream>
 #include <thread>
 
+#include "engine/clock.h"
 #include "engine/codec.h"
 #include "engine/files.h"
 #include "engine/window.h"
@@ -218,8 +219,7 @@ bool Phone::isDebugBuild() {
 }
 
 // A desktop never pays by the byte: any connection but the one to itself counts as a local network.
-PhoneNetwork Phone::network() {
-    if (simulatedNetwork) return *simulatedNetwork;
+static PhoneNetwork findNetwork() {
     ifaddrs* all = nullptr;
     if (::getifaddrs(&all) != 0) return PhoneNetwork::None;
     bool isConnected = false;
@@ -231,6 +231,19 @@ PhoneNetwork Phone::network() {
     }
     ::freeifaddrs(all);
     return isConnected ? PhoneNetwork::Local : PhoneNetwork::None;
+}
+
+// Asked in every frame, and looked up once a second.
+PhoneNetwork Phone::network() {
+    if (simulatedNetwork) return *simulatedNetwork;
+    static PhoneNetwork known = PhoneNetwork::None;
+    static double nextLook = 0;
+    const double now = Clock::monotonicSeconds();
+    if (now >= nextLook || now < nextLook - 1) {
+        known = findNetwork();
+        nextLook = now + 1;
+    }
+    return known;
 }
 void Phone::network(PhoneNetwork network) { simulatedNetwork = network; }
 

@@ -6,6 +6,8 @@
 #include "device/ad_mediation.h"
 #include "device/app_store.h"
 #include "device/consent_service.h"
+#include "device/debug_console.h"
+#include "device/debug_screen.h"
 #include "device/device.h"
 #include "device/notification_center.h"
 #include "device/phone_screen.h"
@@ -33,9 +35,6 @@ struct DeviceTest : testing::Test {
 
     void restart() {
         Device::forgetScript();
-        AdMediation::reset();
-        AppStore::reset();
-        Telemetry::reset();
         Engine::start({.dataFolder = folder, .hasWindow = false});
     }
     void frames(int count, double seconds = 0.02) {
@@ -132,7 +131,7 @@ TEST_F(AdTest, PlayerClosesItByHand) {
     AdMediation::start();
     AdMediation::load(AdKind::Rewarded, "video");
     news();
-    Device::start(true);
+    Device::hasPlayer(true);
     AdMediation::show(AdKind::Rewarded, "video");
     EXPECT_THAT(news(8), ElementsAre("displayed", "paid", "paused"));
     const PhoneScreen* screen = World::find<PhoneScreen>();
@@ -304,4 +303,17 @@ TEST_F(DeviceTest, NotificationsOutliveTheGame) {
     EXPECT_EQ(NotificationCenter::openedWith()->title, "more lives");
     NotificationCenter::received().clear();
     Clock::source(nullptr);
+}
+
+TEST_F(DeviceTest, ConsolePullsSwitches) {
+    int level = 5;
+    DebugConsole::option({"Level", "Next", [&] { ++level; }, [&] { return std::to_string(level); }});
+    UserInput::put({.kind = InputEvent::KeyDown, .key = '`'});
+    frames(3);
+    const DebugScreen* screen = World::find<DebugScreen>();
+    ASSERT_TRUE(screen);
+    screen->OptionsTab->click();
+    screen->List->Content->object().getBelow<PressButton>()->click();
+    EXPECT_EQ(level, 6);
+    EXPECT_EQ(screen->List->Content->object().getBelow<TextBox>()->text(), "Level · Next: 6");
 }
