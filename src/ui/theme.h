@@ -47,11 +47,18 @@ inline const char* enumNames(UiBackgroundStyle) {
     return "Background, GdprBackground, PopupBackground, AsyncLoadingBackground";
 }
 
-struct UiImageButtonStyleContent : Record {
-    Color UpColor, DownColor, DisabledColor;  // what the picture is tinted with
+enum class UiBottomUiButtonStyle : std::int32_t { BottomUiButton, BottomUiButtonColored };
+inline const char* enumNames(UiBottomUiButtonStyle) { return "BottomUiButton, BottomUiButtonColored"; }
+
+struct UiPressSound : Record {
     std::shared_ptr<SoundAsset> Sound;
     float Pitch = 0;  // of the same sound on release; 0: the press alone is heard
-    FIELDS(Record, UpColor, DownColor, DisabledColor, Sound, Pitch)
+    FIELDS(Record, Sound, Pitch)
+};
+
+struct UiImageButtonStyleContent : UiPressSound {
+    Color UpColor, DownColor, DisabledColor;  // what the picture is tinted with
+    FIELDS(UiPressSound, UpColor, DownColor, DisabledColor)
 };
 
 struct UiButtonStyleContent : UiImageButtonStyleContent {
@@ -61,11 +68,10 @@ struct UiButtonStyleContent : UiImageButtonStyleContent {
     FIELDS(UiImageButtonStyleContent, Sprite, DisabledSprite, LabelStyle, DisabledLabelStyle)
 };
 
-struct UiBottomUiButtonStyleContent : Record {
-    std::shared_ptr<SoundAsset> Sound;
+struct UiBottomUiButtonStyleContent : UiPressSound {
     Color BorderColor, IconColor, LabelColor;
     float AlphaOnPress = 0.8f, AlphaOnDisable = 0.5f;
-    FIELDS(Record, Sound, BorderColor, IconColor, LabelColor, AlphaOnPress, AlphaOnDisable)
+    FIELDS(UiPressSound, BorderColor, IconColor, LabelColor, AlphaOnPress, AlphaOnDisable)
 };
 
 struct UiBackgroundStyleContent : Record {

@@ -1,8 +1,12 @@
 #include "ui/ui_button.h"
 
+#include "app/audio.h"
 #include "components/game.h"
-#include "ecs/contexts.h"
-#include "engine/ui_group.h"
+
+void UiButtonBase::whenCreated() {
+    ownColor_ = Image->color();
+    if (HitArea) HitArea->color({0, 0, 0, 0});
+}
 
 bool UiButtonBase::RespondsToInteraction() const {
     return IsInteractable && !onClick_.empty() && IsEnabledInHierarchy() && UiGroup::allowsControls(object());
@@ -25,21 +29,18 @@ void UiButtonBase::show(Look look) {
     if (IsThemeable) dress(look);
 }
 
-void UiButtonBase::dress(Look look) {
-    const UiImageButtonStyleContent& style = this->style();
-    const Color tint = look == Look::Up     ? style.UpColor
-                       : look == Look::Down ? style.DownColor
-                                            : style.DisabledColor;
-    Image->color(ownColor_ * tint);
+void UiButtonBase::tint(Look look, const UiImageButtonStyleContent& style) {
+    Image->color(ownColor_ * (look == Look::Up     ? style.UpColor
+                              : look == Look::Down ? style.DownColor
+                                                   : style.DisabledColor));
 }
-
-const UiImageButtonStyleContent& UiButtonBase::style() const { return Configs::Theme->UiImageButton; }
 
 // --- the way of a tap ---
 
 void UiButtonBase::OnPointerDown(const PointerEvent&) {
     if (!RespondsToInteraction()) return;
     show(Look::Down);
+    if (sound().Sound) CreateAppAudio(Contexts::sharedInstance().audio, sound().Sound);
 }
 
 void UiButtonBase::OnPointerUp(const PointerEvent&) { show(restingLook()); }
@@ -50,6 +51,10 @@ void UiButtonBase::OnPointerClick(const PointerEvent&) {
 
 void UiButtonBase::InvokeButtonClick() {
     if (!isWanted()) return;
+    const UiPressSound& press = sound();
+    if (press.Sound && press.Pitch != 0) {
+        CreateAppAudio(Contexts::sharedInstance().audio, press.Sound).AddPitch(press.Pitch);
+    }
     onClick_(*this);
 }
 
@@ -63,23 +68,21 @@ void UiButton::whenCreated() {
 const UiButtonStyleContent& UiButton::style() const { return Configs::Theme->of(Style); }
 
 void UiButton::dress(Look look) {
-    UiButtonBase::dress(look);
     const UiButtonStyleContent& style = this->style();
+    tint(look, style);
     const bool isOff = look == Look::Disabled;
     if (!hasOwnSprite_) Image->sprite(isOff && style.DisabledSprite ? style.DisabledSprite : style.Sprite);
-    const UiLabelStyle ofLabel =
+    const UiLabelStyle caption =
         isOff ? style.DisabledLabelStyle.value_or(style.LabelStyle) : style.LabelStyle;
-    if (Label->Style == ofLabel) return;
-    Label->Style = ofLabel;
+    if (Label->Style == caption) return;
+    Label->Style = caption;
     if (Label->isRunning()) Label->UpdateState();
 }
 
 // --- pictures ---
 
-void UiImageButton::whenCreated() {
-    UiButtonBase::whenCreated();
-    if (HitArea) HitArea->color({0, 0, 0, 0});
-}
+const UiPressSound& UiImageButton::sound() const { return Configs::Theme->UiImageButton; }
+void UiImageButton::dress(Look look) { tint(look, Configs::Theme->UiImageButton); }
 
 void UiImageButton::OnPointerDown(const PointerEvent& event) {
     if (RespondsToInteraction()) punch(0.1f);
@@ -94,4 +97,19 @@ void UiImageButton::OnPointerUp(const PointerEvent& event) {
 void UiImageButton::punch(float strength) {
     Tween::completeAll(Image->object());
     if (InteractionAnimation) Tween::punchScale(Image, One * strength, 0.25f);
+}
+
+// --- the bar below the board ---
+
+const UiBottomUiButtonStyleContent& UiBottomUiButton::style() const {
+    const bool isColored = Style == UiBottomUiButtonStyle::BottomUiButtonColored;
+    return isColored ? Configs::Theme->BottomUiButtonColored : Configs::Theme->BottomUiButton;
+}
+
+void UiBottomUiButton::dress(Look look) {
+    const UiBottomUiButtonStyleContent& style = this->style();
+    Image->color(style.BorderColor);
+    Icon->color(style.IconColor);
+    Label->color(style.LabelColor);
+    CanvasGroup->alpha(look == Look::Up ? 1 : look == Look::Down ? style.AlphaOnPress : style.AlphaOnDisable);
 }

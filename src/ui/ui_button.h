@@ -3,12 +3,15 @@
 //     OkButton->AddClickListener({this, &NoAdsPopupView::OnBuy});
 //
 // A button answers while it is interactable, someone listens and it is enabled; otherwise a press neither
-// shows nor sounds. Look and sound come from the theme. While the game asks for one certain button, the
-// others still sink, but nothing comes of it.
+// shows nor sounds. While the game asks for one certain button, the others still sink, but nothing comes of
+// it.
+//
+// The theme gives a button its sprite, unless the template names one, tints it, and says how it sounds.
 #pragma once
 
 #include "engine/event.h"
 #include "engine/pointer.h"
+#include "engine/ui_group.h"
 #include "ui/theme.h"
 #include "ui/ui_animation.h"
 #include "ui/ui_element.h"
@@ -23,8 +26,9 @@ public:
     using ClickListener = Event<UiButtonBase&>::Handler;
 
     bool IsInteractable = true;
-    UiAnimations Animations;  // play while it is enabled
-    Ref<UiImage> Image;       // its face
+    UiAnimations Animations;     // play while it is enabled
+    Ref<UiImage> Image;          // its face
+    RefOrNone<UiImage> HitArea;  // where it can be touched beyond that; never seen
 
     void AddClickListener(ClickListener listener) { onClick_ += std::move(listener); }
     void RemoveClickListener(const ClickListener& listener) { onClick_ -= listener; }
@@ -36,22 +40,24 @@ public:
     void OnPointerUp(const PointerEvent& event) override;
     void OnPointerClick(const PointerEvent& event) override;
 
-    FIELDS(UiElement, IsInteractable, Animations, Image)
+    FIELDS(UiElement, IsInteractable, Animations, Image, HitArea)
 
 protected:
-    void whenCreated() override { ownColor_ = Image->color(); }
+    void whenCreated() override;
+
     enum class Look { Up, Down, Disabled };
-    virtual void dress(Look look);
-    virtual const UiImageButtonStyleContent& style() const;
+    virtual void dress(Look look) = 0;  // as the theme says
+    virtual const UiPressSound& sound() const = 0;
     virtual bool isWanted() const;  // or else the game asks for another button
     virtual void InvokeButtonClick();
+    void tint(Look look, const UiImageButtonStyleContent& style);
 
 private:
     void show(Look look);
     Look restingLook() const { return IsEnabledInHierarchy() ? Look::Up : Look::Disabled; }
 
     Event<UiButtonBase&> onClick_;
-    Color ownColor_;  // the theme tints it
+    Color ownColor_;
 };
 
 // A button with a caption.
@@ -70,35 +76,56 @@ public:
 protected:
     void whenCreated() override;
     void dress(Look look) override;
-    const UiButtonStyleContent& style() const override;
+    const UiPressSound& sound() const override { return style(); }
 
 private:
+    const UiButtonStyleContent& style() const;
+
     bool hasOwnSprite_ = false;
 };
 
 // A picture to press.
 class UiImageButton : public UiButtonBase {
 public:
-    RefOrNone<UiImage> HitArea;         // where it can be touched beyond its picture; never seen
     bool InteractionAnimation = false;  // it gives a little when it is pressed and released
 
     void OnPointerDown(const PointerEvent& event) override;
     void OnPointerUp(const PointerEvent& event) override;
 
-    FIELDS(UiButtonBase, HitArea, InteractionAnimation)
+    FIELDS(UiButtonBase, InteractionAnimation)
 
 protected:
-    void whenCreated() override;
+    void dress(Look look) override;
+    const UiPressSound& sound() const override;
 
 private:
     void punch(float strength);
 };
 
-// The same without a face of the theme's: it works whatever button the game asks for.
+// One that works whatever button the game asks for.
 class UiRawImageButton final : public UiImageButton {
 public:
     FIELDS(UiImageButton)
 
 protected:
     bool isWanted() const override { return true; }
+};
+
+// A large button of the bar below the board.
+class UiBottomUiButton final : public UiButtonBase {
+public:
+    Ref<UiImage> Icon;
+    Ref<UiLabel> Label;
+    Ref<UiGroup> CanvasGroup;
+    UiBottomUiButtonStyle Style = UiBottomUiButtonStyle::BottomUiButton;
+
+    FIELDS(UiButtonBase, Icon, Label, CanvasGroup, Style)
+
+protected:
+    void dress(Look look) override;
+    const UiPressSound& sound() const override { return style(); }
+    bool isWanted() const override { return true; }
+
+private:
+    const UiBottomUiButtonStyleContent& style() const;
 };

@@ -1,9 +1,19 @@
 #include "ui/ui_image.h"
 
-#include "ui/theme.h"
+#include "app/localization.h"
+#include "app/safe_area.h"
+#include "components/app.h"
+#include "ecs/listener_entity.h"
+#include "engine/asset_library.h"
 
 void UiThemeableImage::UpdateState() {
     if (IsThemeable) Image->color(Configs::Theme->UiThemeableImage);
+}
+
+void UiLocalizableImage::say(const std::string& sprite) {
+    for (const std::string& name : {sprite + "_" + LocalizationService::Instance().Language(), sprite}) {
+        if (AssetLibrary::exists("Sprite", name)) return Image->sprite(AssetLibrary::load<Sprite>(name));
+    }
 }
 
 void UiScrollView::UpdateState() {
@@ -16,6 +26,29 @@ void UiScrollView::UpdateState() {
 }
 
 // --- backgrounds ---
+
+void UiBackground::whenEnabled() {
+    AppContext& app = Contexts::sharedInstance().app;
+    listening_ = &CreateListenerEntity(app);
+    listening_->AddAnySafeAreaListener(*this);
+    if (app.hasSafeArea()) {
+        const SafeAreaComponent& area = app.safeArea();
+        OnAnySafeArea(*listening_, area.Top, area.Bottom, area.Left, area.Right);
+    }
+    UiElement::whenEnabled();
+}
+
+void UiBackground::whenDisabled() {
+    DestroyListenerEntity(*listening_);
+    UiElement::whenDisabled();
+}
+
+void UiBackground::OnAnySafeArea(AppEntity&, std::int32_t top, std::int32_t bottom, std::int32_t,
+                                 std::int32_t) {
+    const auto units = [](int pixels) { return float(SafeAreaUtil::CalculatePhysicalHeight(float(pixels))); };
+    rect().anchoredPosition({0, units((top - bottom) / 2)});
+    rect().sizeDelta({0, units(top + bottom) + 1});
+}
 
 void UiBackground::UpdateState() {
     if (!IsThemeable) return;

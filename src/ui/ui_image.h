@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/picture.h"
+#include "ui/localized_element.h"
 #include "ui/theme.h"
-#include "ui/ui_element.h"
 
 using UiImage = Picture;
 using UiRawImage = Picture;
@@ -15,6 +15,18 @@ public:
     FIELDS(UiElement, Image)
 };
 
+// Its key's text names the sprite; a sprite with the language behind the name comes first: "logo_German".
+class UiLocalizableImage final : public LocalizedElement {
+public:
+    Ref<UiImage> Image;
+    const std::string& LocalizeImageKey() const { return key(); }
+    void LocalizeImageKey(std::string key) { this->key(std::move(key)); }
+    FIELDS(LocalizedElement, Image)
+
+protected:
+    void say(const std::string& sprite) override;
+};
+
 // The bars of a scroll area.
 class UiScrollView final : public UiElement {
 public:
@@ -24,11 +36,20 @@ public:
 };
 
 // Fills a canvas that keeps to the safe area, and what lies above and below that.
-class UiBackground final : public UiElement {
+class UiBackground final : public UiElement, public IAnySafeAreaListener {
 public:
     Ref<UiImage> Image;
     UiBackgroundStyle Style = UiBackgroundStyle::Background;
 
     void UpdateState() override;
+    void OnAnySafeArea(AppEntity& entity, std::int32_t top, std::int32_t bottom, std::int32_t left,
+                       std::int32_t right) override;
     FIELDS(UiElement, Image, Style)
+
+protected:
+    void whenEnabled() override;
+    void whenDisabled() override;
+
+private:
+    AppEntity* listening_ = nullptr;
 };

@@ -6,34 +6,40 @@
 
 #include "engine/scene_text.h"
 #include "engine/text_box.h"
+#include "ui/localized_element.h"
 #include "ui/theme.h"
-#include "ui/ui_element.h"
 
-class BaseLabel : public UiElement {
+class BaseLabel : public LocalizedElement {
 public:
-    bool IsLocalizable = true;  // false: the key means nothing
-
     const std::string& Text() const { return words().text(); }
     void Text(std::string text) { words().text(std::move(text)); }
-    const std::string& LocalizeTextKey() const { return key_; }
-    void LocalizeTextKey(std::string key) { key_ = std::move(key); }
+    const std::string& LocalizeTextKey() const { return key(); }
+    void LocalizeTextKey(std::string key) { this->key(std::move(key)); }
+    // From now on a key's text, or one that no language changes.
+    void SetLocalizedText(std::string key);
+    void SetStaticText(std::string text);
     virtual Color color() const = 0;
     virtual void color(Color color) = 0;
     float alpha() const { return color().a; }
     void alpha(float alpha) { color(color().withAlpha(alpha)); }
 
     void UpdateState() override;
+    void OnAnyLocalization(AppEntity& entity, const std::shared_ptr<Localization>& value) override;
 
-    FIELDS(UiElement, IsLocalizable, key_)
+    FIELDS(LocalizedElement)
 
 protected:
     void whenCreated() override;
+    void say(const std::string& text) override { Text(text); }
 
     virtual StyledText& words() const = 0;
     virtual const std::shared_ptr<TextStyle>& style() const = 0;
+    virtual const std::vector<UiLabelFontOverwrite>& fonts() const = 0;
 
 private:
-    std::string key_;
+    void chooseFont();
+
+    std::shared_ptr<FontAsset> ownFont_;
 };
 
 class UiLabel : public BaseLabel {
@@ -49,6 +55,7 @@ public:
 protected:
     StyledText& words() const override { return *Label; }
     const std::shared_ptr<TextStyle>& style() const override;
+    const std::vector<UiLabelFontOverwrite>& fonts() const override;
 };
 
 // A text that stands in the scene.
@@ -64,4 +71,5 @@ public:
 protected:
     StyledText& words() const override { return *Label; }
     const std::shared_ptr<TextStyle>& style() const override;
+    const std::vector<UiLabelFontOverwrite>& fonts() const override;
 };

@@ -1,10 +1,13 @@
 #include "ui/ui_switch.h"
 
+#include "app/audio.h"
 #include "ui/theme.h"
 
 void UiSwitch::SetIsToggled(bool isToggled, bool animated) {
     isToggled_ = isToggled;
     show(animated);
+    const auto& sound = Configs::Theme->Button.Sound;
+    if (animated && sound) CreateAppAudio(Contexts::sharedInstance().audio, sound);
     onToggle_(*this);
 }
 

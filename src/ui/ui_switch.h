@@ -19,7 +19,7 @@ public:
     float ToggleDuration = 0.2f;                  // seconds
 
     bool IsToggled() const { return isToggled_; }
-    // Tells the listeners, but is heard and felt only when it is animated.
+    // Tells the listeners in any case, but is heard only when it is animated.
     void SetIsToggled(bool isToggled, bool animated);
 
     void AddToggleListener(ToggleListener listener) { onToggle_ += std::move(listener); }

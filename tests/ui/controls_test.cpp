@@ -1,4 +1,7 @@
+#include "app/localization.h"
+#include "components/app.h"
 #include "components/audio.h"
+#include "components/features.h"
 #include "components/game.h"
 #include "ecs/contexts.h"
 #include "engine/template.h"
@@ -138,4 +141,68 @@ TEST_F(Controls, ASwitchTurnsWhenTappedAndWhenTheFingerSlidesOff) {
     toggle.SetIsToggled(true, false);
     EXPECT_EQ(heard.size(), 4u);
     EXPECT_EQ(toggle.Knob->rect().anchoredPosition(), toggle.ToggleOnPosition);
+}
+
+TEST_F(Controls, ATapSoundsOnceOrWithAPitchTwice) {
+    auto& button = place<UiButton>("GoButton");
+    AudioContext& audio = Contexts::sharedInstance().audio;
+    const auto requests = [&](UiButtonStyle style) {
+        button.Style = style;
+        std::vector<float> pitches;
+        tap(button);
+        for (AudioEntity& request : audio.GetEntities()) {
+            pitches.push_back(request.hasPitch() ? request.pitch().Value : 1);
+            request.Destroy();
+        }
+        return pitches;
+    };
+    EXPECT_THAT(requests(UiButtonStyle::Button), ElementsAre()) << "nobody listens";
+    button.AddClickListener([](UiButtonBase&) {});
+    EXPECT_THAT(requests(UiButtonStyle::Button), ElementsAre(1, Configs::Theme->Button.Pitch));
+    EXPECT_THAT(requests(UiButtonStyle::Subtle), ElementsAre(1));
+}
+
+TEST_F(Controls, LabelsSpeakThePlayersLanguage) {
+    Contexts& contexts = Contexts::sharedInstance();
+    AppEventSystems events(contexts);
+    events.CommitChanges();
+    const auto speak = [&](const char* table) {
+        contexts.app.ReplaceLocalization(std::make_shared<Localization>(
+            std::make_shared<TextTable>("Play = Play"), std::make_shared<TextTable>(table)));
+        events.Execute();
+    };
+    auto& button = place<UiButton>("GoButton");
+    auto& label = place<UiLabel>("Text");
+    auto& fixed = place<UiLabel>("Text");
+    button.LocalizeTextKey("Play");
+    label.Text("12");
+    EXPECT_EQ(button.Text(), "") << "no texts are there yet";
+    speak("Play = Spielen");
+    EXPECT_EQ(button.Text(), "Spielen");
+    EXPECT_EQ(label.Text(), "12") << "it has no key";
+    fixed.LocalizeTextKey("Play");
+    EXPECT_EQ(fixed.Text(), "Spielen");
+    fixed.SetStaticText("3 left");
+    button.Text("Wait");
+    button.object().active(false);
+    speak("Play = Jouer");
+    EXPECT_EQ(fixed.Text(), "3 left");
+    EXPECT_EQ(button.Text(), "Wait");
+    button.object().active(true);
+    EXPECT_EQ(button.Text(), "Jouer");
+}
+
+TEST_F(Controls, ALabelWearsTheThemeButKeepsWhatIsItsOwn) {
+    auto& label = place<UiLabel>("Text");
+    auto& red = place<UiLabel>("Text");
+    auto& amount = place<UiLabel>("Amount");
+    red.color({1, 0, 0, 1});
+    for (UiLabel* each : {&label, &red, &amount}) {
+        each->Style = UiLabelStyle::Title;
+        each->UpdateState();
+    }
+    EXPECT_EQ(label.Label->style()->name(), "Title");
+    EXPECT_EQ(label.color(), label.Label->style()->color);
+    EXPECT_EQ(red.color(), Color(1, 0, 0, 1));
+    EXPECT_EQ(amount.Label->style()->name(), "Amount");
 }

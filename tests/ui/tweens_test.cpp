@@ -1,7 +1,8 @@
 #include "engine/engine.h"
 #include "engine/template.h"
 #include "engine/ui_rect.h"
-#include "ui/tweens/bezier.h"
+#include "ui/ease_factory.h"
+#include "ui/on_pressed_anim.h"
 #include "ui/tweens/bezier_spline.h"
 #include "ui/tweens/property_tween.h"
 #include "ui/tweens/tween_animation.h"
@@ -65,6 +66,36 @@ TEST(UiAnimation, PlaysWhenAskedForAndSeen) {
     EXPECT_THAT(after([&] { blink.Play(); }), ElementsAre());
     blink.Stop();
     EXPECT_THAT(after([&] { blink.Play(); }), ElementsAre("start"));
+    World::clear();
+}
+
+TEST(EaseFactory, GathersSpeedAndLosesIt) {
+    const Ease ease = EaseFactory::EaseAttackDecay(0.25f, 0.25f);
+    const float expected[][2] = {{0, 0}, {0.25f, 0.125f}, {0.5f, 0.5f}, {0.75f, 0.875f}, {1, 1}};
+    for (const auto& [time, value] : expected) EXPECT_NEAR(ease(time), value, 1e-5f) << time;
+    EXPECT_EQ(EaseFactory::EaseAttackDecay(0, 0)(0.3f), 0.3f);
+    EXPECT_THROW(EaseFactory::EaseAttackDecay(0.6f, 0.6f), std::invalid_argument);
+}
+
+TEST(OnPressedAnim, EachKeepsItsOwnSize) {
+    const auto data = std::make_shared<ScaleDownOnPressedAnimData>();
+    std::vector<OnPressedAnim*> both;
+    for (const float size : {1.0f, 2.0f}) {
+        SceneObject& object = SceneObject::create("pressed");
+        object.localScale(One * size);
+        both.push_back(&object.add<OnPressedAnim>());
+        both.back()->Data = data;
+    }
+    for (OnPressedAnim* each : both) each->OnPointerDown({});
+    Engine::frame(0.05);
+    both[0]->OnPointerDown({});  // again, before it is back
+    for (int i = 0; i < 4; ++i) Engine::frame(0.05);
+    EXPECT_NEAR(both[0]->object().localScale().x, 0.88f, 1e-4f);
+    EXPECT_NEAR(both[1]->object().localScale().x, 1.76f, 1e-4f);
+    for (OnPressedAnim* each : both) each->OnPointerUp({});
+    for (int i = 0; i < 4; ++i) Engine::frame(0.05);
+    EXPECT_EQ(both[0]->object().localScale(), One);
+    EXPECT_EQ(both[1]->object().localScale(), One * 2);
     World::clear();
 }
 
