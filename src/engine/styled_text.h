@@ -44,11 +44,11 @@ public:
     float paragraphSpacing() const { return paragraphSpacing_; }
     void paragraphSpacing(float spacing) { change(paragraphSpacing_, spacing); }
 
-protected:
-    ~StyledText() = default;
-    // Another colour than the style's has been set, or not yet.
+    // What a text has until its style or somebody else gave it a colour.
     static constexpr Color FromStyle{0, 0, 0, -1};
 
+protected:
+    ~StyledText() = default;
     virtual void textChanged() = 0;
     virtual void takeColor(Color ofStyle) = 0;
     void ensureStyle();

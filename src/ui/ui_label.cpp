@@ -22,10 +22,10 @@ void BaseLabel::UpdateState() {
     chooseFont();
     const std::shared_ptr<TextStyle>& next = style();
     if (!IsThemeable || !next) return;
-    const auto last = words().style();
     const Color present = color();
+    const bool isOwn = present != (words().style() ? words().style()->color : StyledText::FromStyle);
     words().style(next);
-    if (last && present != last->color) color(present);
+    if (isOwn) color(present);
 }
 
 void BaseLabel::OnAnyLocalization(AppEntity& entity, const std::shared_ptr<Localization>& value) {
