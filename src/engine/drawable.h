@@ -21,7 +21,7 @@ public:
     virtual Box bounds() = 0;  // in the world
     virtual void draw() = 0;   // with Drawing::mesh()
 
-    FIELDS(Behaviour, material_, order_)
+    FIELDS(Behaviour, material_, ownValues, order_)
 
 protected:
     void whenEnabled() override;

@@ -21,6 +21,8 @@ static constexpr const char* Usage = R"(picture TEMPLATE FILE.png [options]
 static void addCamera(bool fromFront) {
     Vector3 low{1e9f, 1e9f, 1e9f}, high = -low;
     for (Drawable* drawable : World::findAll<Drawable>()) {
+        if (drawable->material() && drawable->material()->shader == Shader::Shadow)
+            continue;  // a mere ground
         const Box box = drawable->bounds();
         low = lowest(low, box.min());
         high = highest(high, box.max());
@@ -65,6 +67,7 @@ static int draw(int count, char** arguments) {
         canvas->add<UiCanvas>();
     }
     asset->instantiate(canvas);
+    Engine::frame(1.0 / 60);  // bodies take their shape
     if (!World::find<ViewCamera>()) addCamera(fromFront);
     for (double time = 0; time < seconds; time += 1.0 / 60) Engine::frame(1.0 / 60);
     const bool written = Engine::picture(arguments[2]);
