@@ -48,7 +48,25 @@ struct Controls : testing::Test {
     UiCanvas& sheet = canvas.add<UiCanvas>();
 };
 
+struct AskView : Behaviour {
+    Ref<UiLabel> Title, Description;
+    Ref<UiButtonBase> OkButton;
+    Ref<UiButton> LaterButton;
+    Ref<UiSwitch> SoundSwitch;
+    Ref<UiImage> Icon;
+    FIELDS(Behaviour, Title, Description, OkButton, LaterButton, SoundSwitch, Icon)
+};
+
 }  // namespace
+
+TEST_F(Controls, AViewWithoutALayoutHasThemAll) {
+    const Template plain("AskView.json", Json::parse(R"({"AskView": {}})"));
+    const auto& view = *plain.instantiate(&canvas).get<AskView>();
+    EXPECT_EQ(view.Title->Label->style()->name(), "PanelTitle");
+    EXPECT_EQ(view.LaterButton->Text(), "Later");
+    EXPECT_EQ(view.LaterButton->Style, UiButtonStyle::Subtle) << "one strong button a screen";
+    EXPECT_TRUE(view.Description && view.OkButton && view.SoundSwitch && view.Icon);
+}
 
 TEST_F(Controls, AButtonAnswersOnlyWhenAllAgree) {
     auto& group = SceneObject::create("group", &canvas);
@@ -205,4 +223,19 @@ TEST_F(Controls, ALabelWearsTheThemeButKeepsWhatIsItsOwn) {
     EXPECT_EQ(label.color(), label.Label->style()->color);
     EXPECT_EQ(red.color(), Color(1, 0, 0, 1));
     EXPECT_EQ(amount.Label->style()->name(), "Amount");
+}
+
+TEST_F(Controls, ABackgroundReachesBeyondTheSafeArea) {
+    AppContext& app = Contexts::sharedInstance().app;
+    app.ReplaceSafeAreaFactor({}, {}, {});
+    app.ReplaceSafeArea(90, 30, 0, 0);
+    SceneObject& object = SceneObject::create("background", &canvas);
+    object.active(false);
+    object.add<UiRect>().stretch();
+    auto& background = object.add<UiBackground>();
+    background.Image = &object.add<Picture>();
+    object.active(true);
+    EXPECT_EQ(background.rect().anchoredPosition(), Vector2(0, 30));
+    EXPECT_EQ(background.rect().sizeDelta(), Vector2(0, 121));
+    EXPECT_EQ(background.Image->sprite()->name(), "BoardDay");
 }

@@ -3,6 +3,7 @@
 #include "engine/ui_rect.h"
 #include "ui/ease_factory.h"
 #include "ui/on_pressed_anim.h"
+#include "ui/presentation.h"
 #include "ui/tweens/bezier_spline.h"
 #include "ui/tweens/property_tween.h"
 #include "ui/tweens/tween_animation.h"
@@ -66,6 +67,33 @@ TEST(UiAnimation, PlaysWhenAskedForAndSeen) {
     EXPECT_THAT(after([&] { blink.Play(); }), ElementsAre());
     blink.Stop();
     EXPECT_THAT(after([&] { blink.Play(); }), ElementsAre("start"));
+    World::clear();
+}
+
+TEST(UiSequentialShowAnimation, BringsOneGroupAfterAnother) {
+    SceneObject& parent = SceneObject::create("groups");
+    auto& show = parent.add<UiSequentialShowAnimationView>();
+    show.FinalDelay = 0;
+    std::vector<UiGroup*> groups;
+    for (int i = 0; i < 2; ++i) {
+        SceneObject& object = SceneObject::create("group", &parent);
+        object.add<UiRect>().anchoredPosition({0, 10});
+        show.AnimationGroups.push_back(groups.emplace_back(&object.add<UiGroup>()));
+    }
+    int ends = 0;
+    show.OnShowComplete += [&] { ++ends; };
+    show.PlayShow();
+    EXPECT_EQ(groups[0]->rect().anchoredPosition(), Vector2(0, -40));
+    for (int i = 0; i < 7; ++i) Engine::frame(0.05);
+    EXPECT_TRUE(groups[0]->object().active());
+    EXPECT_FALSE(groups[1]->object().active());
+    EXPECT_FALSE(groups[0]->interactable());
+    for (int i = 0; i < 13; ++i) Engine::frame(0.05);
+    EXPECT_EQ(ends, 1);
+    for (const UiGroup* each : groups) {
+        EXPECT_EQ(each->rect().anchoredPosition(), Vector2(0, 10));
+        EXPECT_TRUE(each->alpha() == 1 && each->interactable());
+    }
     World::clear();
 }
 
