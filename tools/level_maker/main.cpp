@@ -25,9 +25,9 @@ Recipe readRecipe(const std::string& line) {
         throw std::runtime_error("a recipe begins with number, seed and snakes: " + line);
     const float size = float(recipe.snakes);
     recipe.shortest = 5;
-    recipe.longest = 7 + recipe.snakes / 2;
+    recipe.longest = 7 + recipe.snakes / 4;
     recipe.tangle = std::min(1.0f, 0.35f + size * 0.04f);
-    recipe.width = int(std::lround(std::sqrt(size * 8.5f + 14)));
+    recipe.width = int(std::lround(std::sqrt(size * 7.2f + 14)));
     recipe.height = int(std::lround(float(recipe.width) * 1.25f));
     for (std::string word; words >> word;) {
         const bool isKnown =
@@ -39,16 +39,19 @@ Recipe readRecipe(const std::string& line) {
     return recipe;
 }
 
-Board make(const Recipe& recipe) {
+// The most beautiful of some boards. A board that is too small for its snakes grows.
+Board make(Recipe recipe) {
     Random random(recipe.seed);
-    Board best(recipe, random);
-    for (int i = 1; i < Tries || (i < 50 * Tries && !best.isComplete()); ++i) {
-        Board other(recipe, random);
-        if (other.beauty() > best.beauty()) best = std::move(other);
+    for (;; ++recipe.width, ++recipe.height) {
+        Board best(recipe, random);
+        for (int i = 1; i < Tries; ++i) {
+            Board other(recipe, random);
+            if (other.beauty() > best.beauty()) best = std::move(other);
+        }
+        if (best.isComplete()) return best;
+        if (recipe.width > 100)
+            throw std::runtime_error("no board holds the snakes of level " + std::to_string(recipe.id));
     }
-    if (!best.isComplete())
-        throw std::runtime_error("level " + std::to_string(recipe.id) + " has no room for all its snakes");
-    return best;
 }
 
 // The middle of what lies there comes to the origin. Snakes are numbered as they can leave.

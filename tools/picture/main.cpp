@@ -1,8 +1,9 @@
-// Draws a template as a player would see it, without a display.
+// Draws a template, or a level, as a player would see it, without a display.
 #include <filesystem>
 #include <iostream>
 #include <string_view>
 
+#include "../level_stage/level_stage.h"
 #include "engine/asset_library.h"
 #include "engine/camera.h"
 #include "engine/drawable.h"
@@ -10,11 +11,14 @@
 #include "engine/template.h"
 #include "engine/ui_canvas.h"
 #include "engine/world.h"
+#include "features/levels/level_reader.h"
 
 static constexpr const char* Usage = R"(picture TEMPLATE FILE.png [options]
+picture level:NAME FILE.png [options]
   --size WIDTHxHEIGHT   1080x1920 unless told otherwise
   --after SECONDS       of the game's time, when things have arrived (1)
   --from above|front    where a body is seen from (above)
+  --tap ID              taps that snake of a level first; any number of them
 )";
 
 // Stands where everything that was placed fits into the picture.
@@ -40,27 +44,9 @@ static void addCamera(bool fromFront) {
     camera.object().position(all.center - camera.object().forward() * distance);
 }
 
-static int draw(int count, char** arguments) {
-    if (count < 3) return std::cerr << Usage, 2;
-    EngineOptions options;
-    options.hasWindow = false;
-    options.contentFolder = CONTENT_FOLDER;
-    options.dataFolder = std::string(arguments[2]) + ".data";  // not the player's own
-    double seconds = 1;
-    bool fromFront = false;
-    for (int i = 3; i + 1 < count; i += 2) {
-        const std::string_view name = arguments[i], value = arguments[i + 1];
-        if (name == "--size" && std::sscanf(value.data(), "%dx%d", &options.width, &options.height) == 2)
-            continue;
-        if (name == "--after" && std::sscanf(value.data(), "%lf", &seconds) == 1) continue;
-        if (name != "--from") return std::cerr << Usage, 2;
-        fromFront = value == "front";
-    }
-    if (options.width < 1 || options.height < 1) return std::cerr << Usage, 2;
-
-    Engine::start(options);
-    const auto asset = AssetLibrary::load<Template>(arguments[1]);
-    if (!asset) return 1;
+static bool placeTemplate(const char* name, bool fromFront) {
+    const auto asset = AssetLibrary::load<Template>(name);
+    if (!asset) return false;
     SceneObject* canvas = nullptr;
     if (asset->root().rect() && !asset->get<UiCanvas>()) {
         canvas = &SceneObject::create("Canvas");
@@ -69,8 +55,54 @@ static int draw(int count, char** arguments) {
     asset->instantiate(canvas);
     Engine::frame(1.0 / 60);  // bodies take their shape
     if (!World::find<ViewCamera>()) addCamera(fromFront);
+    return true;
+}
+
+// A level after some taps, half a second apart.
+static bool placeLevel(std::optional<LevelStage>& stage, std::string_view name,
+                       const std::vector<int>& taps) {
+    const std::shared_ptr<LevelConfig> level = loadLevel(name);
+    if (!level) return false;
+    stage.emplace().show(level);
+    for (const int id : taps) {
+        stage->play(0.5);
+        if (const SnakeController* snake = stage->snake(id)) stage->tap(*snake);
+    }
+    return true;
+}
+
+static int draw(int count, char** arguments) {
+    if (count < 3) return std::cerr << Usage, 2;
+    EngineOptions options;
+    options.hasWindow = false;
+    options.contentFolder = CONTENT_FOLDER;
+    options.dataFolder = std::string(arguments[2]) + ".data";  // not the player's own
+    double seconds = 1;
+    bool fromFront = false;
+    std::vector<int> taps;
+    for (int i = 3; i + 1 < count; i += 2) {
+        const std::string_view name = arguments[i], value = arguments[i + 1];
+        if (name == "--size" && std::sscanf(value.data(), "%dx%d", &options.width, &options.height) == 2)
+            continue;
+        if (name == "--after" && std::sscanf(value.data(), "%lf", &seconds) == 1) continue;
+        if (name == "--tap") {
+            taps.push_back(std::atoi(value.data()));
+            continue;
+        }
+        if (name != "--from") return std::cerr << Usage, 2;
+        fromFront = value == "front";
+    }
+    if (options.width < 1 || options.height < 1) return std::cerr << Usage, 2;
+
+    Engine::start(options);
+    const std::string_view what = arguments[1], levelWord = "level:";
+    std::optional<LevelStage> stage;
+    const bool isPlaced = what.starts_with(levelWord) ? placeLevel(stage, what.substr(levelWord.size()), taps)
+                                                      : placeTemplate(arguments[1], fromFront);
+    if (!isPlaced) return 1;
     for (double time = 0; time < seconds; time += 1.0 / 60) Engine::frame(1.0 / 60);
     const bool written = Engine::picture(arguments[2]);
+    stage.reset();
     Engine::stop();
     std::filesystem::remove_all(options.dataFolder);
     if (!written) std::cerr << "The picture can't be written to " << arguments[2] << "\n";

@@ -74,6 +74,8 @@ void GameplayFactory::Create(SceneObject& container, std::shared_ptr<LevelConfig
         tube.Setup({config, &record});
         tube.ResetComputer();
     }
+    if (auto* board = container.getAbove<LevelContainerView>())
+        board->FitPlate(LevelService::CalculateLevelSize(*config).size());
     ResetContainer(contexts, container);
 }
 

@@ -2,6 +2,7 @@
 
 #include "components/game.h"
 #include "ecs/contexts.h"
+#include "engine/model.h"
 
 void LevelContainerView::whenCreated() { Contexts::sharedInstance().game.ReplaceLevelContainer(this); }
 
@@ -9,4 +10,13 @@ void LevelContainerView::whenDestroyed() {
     GameContext& game = Contexts::sharedInstance().game;
     if (game.hasLevelContainer() && game.levelContainer().Value == Ref<LevelContainerView>(this))
         game.RemoveLevelContainer();
+}
+
+void LevelContainerView::FitPlate(Vector3 levelSize) {
+    constexpr float Margin = 9, HighestArch = 4;
+    if (!Plate) return;
+    Plate->enabled(levelSize.x > 0 && levelSize.y < HighestArch);
+    const Json size = Json::list({levelSize.x + Margin, 1, levelSize.z + Margin});
+    const Json plate = Json::object({{"shape", "plate"}, {"size", size}, {"radius", 5}, {"thickness", 0.01}});
+    Plate->mesh(buildModel(Json::object({{"parts", Json::list({plate})}})));
 }

@@ -1,12 +1,16 @@
 // Where the board stands in the main scene. What belongs to the level lies below Elements.
 #pragma once
 
-#include "engine/behaviour.h"
+#include "engine/mesh_view.h"
 
 class LevelContainerView : public Behaviour {
 public:
     Ref<SceneObject> Elements;
-    FIELDS(Behaviour, Elements)
+    RefOrNone<MeshView> Plate;  // a lighter ground below the snakes
+    FIELDS(Behaviour, Elements, Plate)
+
+    // As large as the level; none for levels that are built in space.
+    void FitPlate(Vector3 levelSize);
 
 protected:
     void whenCreated() override;

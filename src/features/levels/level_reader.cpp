@@ -11,6 +11,8 @@ namespace {
 // Far beyond what any board holds. Whoever builds one may rely on them.
 constexpr double LargestNumber = 10'000;
 constexpr std::size_t MostItems = 1'000;  // in one list
+constexpr float Farthest = 1'000;         // from the origin
+constexpr float LongestPaths = 20'000;    // all together
 
 void checkNumbers(const Json& json) {
     if (json.isNumber() && !(std::abs(json.asNumber()) <= LargestNumber))
@@ -23,20 +25,22 @@ void checkNumbers(const Json& json) {
 void checkPoint(const std::string& text) {
     const Vector3 point = parsePoint(text);
     for (const float number : {point.x, point.y, point.z}) {
-        if (!(std::abs(number) <= LargestNumber)) throw JsonError("\"" + text + "\" lies beyond every board");
+        if (!(std::abs(number) <= Farthest)) throw JsonError("\"" + text + "\" lies beyond every board");
     }
 }
 
-void checkPath(const SplineConfig& path) {
+void checkPath(const SplineConfig& path, float& allLengths) {
     const auto fail = [&](const std::string& problem) {
         throw JsonError("the " + std::string(path.type().name) + " " + std::to_string(path.ID) + " " +
                         problem);
     };
     if (path.SplineType.Value < 0 || path.SplineType.Value > 4) fail("has no known kind of path");
-    if (path.Size < 0) fail("is thinner than nothing");
+    if (path.Size < 0 || path.Size > 100) fail("is no size that anything has");
     if (path.Points.size() < 2) fail("needs two points at least");
     for (const std::string& point : path.Points) checkPoint(point);
-    if (path.GetPoints().front() == path.GetPoints().back() && path.Points.size() == 2) fail("has no length");
+    const std::vector<Vector3> points = path.GetPoints();
+    for (std::size_t i = 1; i < points.size(); ++i) allLengths += distance(points[i - 1], points[i]);
+    if (allLengths > LongestPaths) fail("is one too long");
 }
 
 template <class List>
@@ -52,7 +56,8 @@ std::shared_ptr<LevelConfig> readLevel(std::string_view text) {
     auto level = std::make_shared<LevelConfig>();
     read(*level, json);
 
-    LevelConfig::eachPath(*level, checkPath);
+    float allLengths = 0;
+    LevelConfig::eachPath(*level, [&](const SplineConfig& path) { checkPath(path, allLengths); });
     checkPlaces(level->SnakeLocks), checkPlaces(level->Bombs), checkPlaces(level->Gems);
     for (const SnakeLockConfig& lock : level->SnakeLocks) checkPlaces(lock.ExtraLocks);
     for (const GlueConfig& glue : level->Glues) {

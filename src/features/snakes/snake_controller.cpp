@@ -5,6 +5,7 @@
 #include "components/audio.h"
 #include "components/coilvane.h"
 #include "components/game.h"
+#include "device/vibrator.h"
 #include "ecs/contexts.h"
 #include "engine/camera.h"
 #include "engine/delayed_call.h"
@@ -222,6 +223,7 @@ void SnakeController::countMove(CoilvaneEntity& entity) const {
 void SnakeController::TryMovingForward(bool doWiggle) {
     CoilvaneEntity* entity = SnakeEntity();
     if (!entity || isRefused()) return;
+    Vibrator::play(VibrationPreset::Soft);
     countMove(*entity);
     if (entity->isSnakeDead()) {
         entity->isSnakeDead(false);
@@ -234,6 +236,7 @@ void SnakeController::TryMovingForward(bool doWiggle) {
     const bool passesAll = entity->isSnakeUnstoppable() || contexts().coilvane.areSnakeWingsReady();
     if (entity->hasLockAttached() && !passesAll) return WiggleWithoutMovingForward(1);
 
+    Vibrator::play(VibrationPreset::Soft);
     ChangeLayers(Layer::MovingSnake);
     if (!passesAll && !contexts().coilvane.isPlexen3DEnabled()) {
         const std::vector<SnakeController*> onTop = snakesOnTop();

@@ -7,12 +7,15 @@
 #include "engine/user_input.h"
 #include "features/levels/plexen3d_config.h"
 #include "features/snakes/snake_controller.h"
+#include "ui/modal_service.h"
 
 constexpr float TapReach = 1000;
 
 void InputSystem::Execute() {
     CoilvaneContext& coilvane = contexts_.coilvane;
-    if (!coilvane.isInputEnabled() || contexts_.game.isLevelFailed() || UserInput::isOverUi()) return;
+    if (!coilvane.isInputEnabled() || contexts_.game.isLevelFailed() || UserInput::isOverUi() ||
+        ModalService::Instance().HasAnyModalUi())
+        return;
     if (!coilvane.isPlexen3DEnabled()) {
         if (UserInput::pressed()) ProcessTapInput();
     } else if (UserInput::held() && !UserInput::released()) {

@@ -1,0 +1,171 @@
+// What a player can do on a board, with the figures that one would measure.
+#include "../../tools/level_stage/level_stage.h"
+#include "components/coilvane.h"
+#include "components/game.h"
+#include "components/game_state.h"
+#include "engine/engine.h"
+#include "features/levels/level_config.h"
+#include "features/snakes/snake_controller.h"
+
+namespace {
+
+struct BoardTest : testing::Test {
+    static void SetUpTestSuite() {
+        EngineOptions options;
+        options.hasWindow = false;
+        options.dataFolder = testing::TempDir() + "board_test";
+        Engine::start(options);
+    }
+    static void TearDownTestSuite() { Engine::stop(); }
+
+    LevelStage stage;
+
+    // Each snake by its points from the tail to the head.
+    void lay(const std::vector<std::vector<Vector3>>& snakes, int iteration = 0) {
+        auto level = std::make_shared<LevelConfig>();
+        for (const std::vector<Vector3>& points : snakes) {
+            SnakeConfig& snake = level->Snakes.emplace_back();
+            snake.ID = int(level->Snakes.size());
+            snake.SetPoints(points);
+        }
+        stage.show(level, iteration);
+    }
+    SnakeController& snake(int id) { return *stage.snake(id); }
+    CoilvaneEntity& entity(int id) { return *snake(id).SnakeEntity(); }
+    int movesUsed() { return stage.contexts.game.movesUsed().Value; }
+    static Vector3 headOf(const SnakeController& snake) { return snake.HeadTransform().position(); }
+    static bool hasWiggled(const SnakeController& snake) { return !snake.splineMesh->offsets.empty(); }
+};
+
+MATCHER_P(NearTo, place, "") { return distance(arg, place) < 0.02f; }
+
+// The first looks up at the second, which lies across its way, 20 units ahead.
+const std::vector<std::vector<Vector3>> AcrossTheWay = {
+    {{0, 0, -20.5f}, {0, 0, -17}, {0, 0, -13.5f}, {0, 0, -10.5f}},
+    {{-7, 0, 10.5f}, {-3.5f, 0, 10.5f}, {0, 0, 10.5f}, {3.5f, 0, 10.5f}}};
+
+}  // namespace
+
+TEST_F(BoardTest, ASnakeSlidesUpToAnotherRestsGoesBackAndIsFreeInTheEnd) {
+    lay(AcrossTheWay);
+    SnakeController& first = snake(1);
+    const Vector3 home = headOf(first);
+
+    stage.tap(first);
+    EXPECT_GT(headOf(first).z, home.z) << "the answer to a tap begins in its own frame";
+    stage.play(0.5);
+    EXPECT_TRUE(first.IsMoving());
+    stage.play(0.15);
+    EXPECT_FALSE(first.IsMoving());
+    EXPECT_THAT(headOf(first), NearTo(home + Vector3(0, 0, 17.5f)));
+
+    stage.tap(first);
+    stage.play(0.65);
+    EXPECT_THAT(headOf(first), NearTo(home));
+    EXPECT_EQ(first.computer->pointCount(), 4u);
+
+    stage.tap(snake(2));
+    stage.play(3);
+    stage.tap(first);
+    EXPECT_TRUE(entity(1).isSnakeLeavingScreen());
+    stage.play(4);
+    EXPECT_TRUE(entity(1).isSnakeOutOfScreen() && entity(2).isSnakeOutOfScreen());
+    EXPECT_EQ(movesUsed(), 4);
+    EXPECT_EQ(stage.contexts.game.GetGroup(GameMatcher::Position3()).count(), 2) << "a coin each";
+}
+
+TEST_F(BoardTest, ASnakeGoesOnWhenItsWayHasBecomeFreeMeanwhile) {
+    lay(AcrossTheWay);
+    stage.tap(snake(1));
+    snake(2).TryMovingForward(true);
+    stage.play(4);
+    EXPECT_TRUE(entity(1).isSnakeOutOfScreen());
+    EXPECT_EQ(movesUsed(), 2);
+}
+
+TEST_F(BoardTest, ACoveredSnakeShakesAndThenWhatLiesOnIt) {
+    lay({{{0, 0, -10.5f}, {0, 0, -7}, {0, 0, -3.5f}, {0, 0, 0}, {0, 0, 3.5f}, {0, 0, 7}},
+         {{-7, 0, -3.5f},
+          {-3.5f, 0, -3.5f},
+          {0, 3.3f, -3.5f},
+          {3.5f, 0, -3.5f},
+          {7, 0, -3.5f},
+          {10.5f, 0, -3.5f}}});
+    stage.tap(snake(1));
+    stage.play(0.1);
+    EXPECT_TRUE(hasWiggled(snake(1)));
+    EXPECT_FALSE(hasWiggled(snake(2)));
+    stage.play(0.1);
+    EXPECT_TRUE(hasWiggled(snake(2)));
+    stage.play(2);
+    EXPECT_EQ(movesUsed(), 1);
+    EXPECT_EQ(stage.remaining().size(), 2u);
+}
+
+TEST_F(BoardTest, ASnakeRightBehindAnotherOnlyShakes) {
+    lay({{{0, 0, -7}, {0, 0, -3.5f}, {0, 0, 0}}, {{-3.5f, 0, 3.5f}, {0, 0, 3.5f}, {3.5f, 0, 3.5f}}});
+    stage.tap(snake(1));
+    stage.play(1);
+    EXPECT_TRUE(hasWiggled(snake(1)));
+    EXPECT_EQ(snake(1).MoveForwardCount(), 0);
+    EXPECT_EQ(movesUsed(), 1);
+}
+
+TEST_F(BoardTest, TheOtherPassShowsTheBoardFromItsOtherSideInOtherColours) {
+    lay({{{0, 0, 0}, {5, 0, 10}, {10, 0, 20}}}, 1);
+    SceneObject& elements = *snake(1).object().parent();
+    EXPECT_EQ(snake(1).colorEnum, ColorEnum::Turquoise);
+    EXPECT_THAT(elements.localPosition(), NearTo(Vector3(5, 0, 10)));
+    EXPECT_THAT(elements.forward(), NearTo(-Forward));
+    lay({{{0, 0, 0}, {5, 0, 10}, {10, 0, 20}}});
+    EXPECT_THAT(elements.localPosition(), NearTo(Vector3(-5, 0, -10)));
+}
+
+TEST_F(BoardTest, ASnakeComesOutAtTheOtherEndOfATube) {
+    auto level = std::make_shared<LevelConfig>();
+    SnakeConfig& snake = level->Snakes.emplace_back();
+    snake.ID = 1;
+    snake.SetPoints({{0, 0, -14}, {0, 0, -10.5f}, {0, 0, -7}});
+    TubeConfig& tube = level->Tubes.emplace_back();
+    tube.SetPoints({{0, 0, 3.5f}, {0, 0, 7}, {7, 0, 7}, {7, 0, 0}, {7, 0, -3.5f}});
+    stage.show(level);
+    stage.tap(*stage.snake(1));
+    EXPECT_GT(headOf(*stage.snake(1)).x, 6.5f);
+    stage.play(4);
+    EXPECT_TRUE(entity(1).isSnakeOutOfScreen());
+}
+
+TEST_F(BoardTest, APauseHoldsWhoGoesForwardAndNobodyElse) {
+    lay(AcrossTheWay);
+    SnakeController& first = snake(1);
+    stage.tap(first);
+    stage.play(0.2);
+    stage.contexts.gameState.isPause(true);
+    const Vector3 held = headOf(first);
+    stage.play(0.3);
+    EXPECT_THAT(headOf(first), NearTo(held));
+    stage.contexts.gameState.isPause(false);
+    stage.play(0.6);
+    stage.tap(first);
+    stage.contexts.gameState.isPause(true);
+    stage.play(0.7);
+    EXPECT_FALSE(first.IsMoving());
+}
+
+TEST_F(BoardTest, ARevivedSnakeLiesWhereTheLevelPutIt) {
+    lay(AcrossTheWay);
+    SnakeController& first = snake(1);
+    const Vector3 home = headOf(first);
+    stage.tap(first);
+    stage.play(0.3);
+    first.TrapSnake();
+    EXPECT_TRUE(entity(1).isSnakeDead());
+    EXPECT_FALSE(first.IsMoving());
+    first.ReviveSnake();
+    stage.play(0.1);
+    EXPECT_FALSE(entity(1).isSnakeDead());
+    EXPECT_THAT(headOf(first), NearTo(home));
+    stage.tap(first);
+    stage.play(0.7);
+    EXPECT_THAT(headOf(first), NearTo(home + Vector3(0, 0, 17.5f)));
+}

@@ -1,0 +1,136 @@
+// Plays levels through, with the real board and its physics, and says what it takes to solve them:
+//
+//     level_check FOLDERS... [--table]
+//
+// Every level is played twice: once as well as possible, which needs a tap a snake, and once by somebody who
+// taps at random and doesn't think. Both must be able to win.
+#include <algorithm>
+#include <chrono>
+#include <filesystem>
+#include <iostream>
+
+#include "../level_stage/level_stage.h"
+#include "components/coilvane.h"
+#include "engine/engine.h"
+#include "engine/random.h"
+#include "features/levels/level_reader.h"
+#include "features/snakes/snake_controller.h"
+
+namespace {
+
+struct Result {
+    int snakes = 0;
+    int moves = 0;   // of somebody who sees everything
+    int rounds = 0;  // how often somebody had to wait for others
+    int freeAtStart = 0;
+    int randomTaps = 0;
+    bool isSolved = false;
+};
+
+using RealClock = std::chrono::steady_clock;
+struct Slowest {
+    double milliseconds = 0;
+    std::string level;
+
+    template <class F>
+    void measure(const std::string& name, F&& work) {
+        const auto start = RealClock::now();
+        work();
+        const double took = std::chrono::duration<double, std::milli>(RealClock::now() - start).count();
+        if (took > milliseconds) milliseconds = took, level = name;
+    }
+};
+Slowest slowestLoad, slowestTap;
+
+// Slides take no time worth mentioning, so that a hundred levels take seconds.
+void hurry(const LevelStage& stage) {
+    for (SnakeController* snake : stage.remaining()) snake->MovementConfig.Speed = 20'000;
+}
+
+void settle(LevelStage& stage) {
+    const auto& moving = stage.contexts.coilvane.GetGroup(CoilvaneMatcher::SnakeMoving());
+    for (int i = 0; i < 3 || (i < 500 && moving.count() > 0); ++i) stage.frame();
+}
+
+bool isFree(SnakeController& snake) {
+    RayHit ahead;
+    return !snake.CheckBlockedSnake(ahead) && !ahead;
+}
+
+Result check(LevelStage& stage, const std::string& name) {
+    Result result;
+    slowestLoad.measure(name, [&] { stage.show(loadLevel(name)); });
+    hurry(stage);
+    result.snakes = int(stage.remaining().size());
+    while (!stage.remaining().empty()) {
+        std::vector<SnakeController*> free = stage.remaining();
+        std::erase_if(free, [](SnakeController* snake) { return !isFree(*snake); });
+        if (free.empty()) return result;
+        if (result.rounds++ == 0) result.freeAtStart = int(free.size());
+        for (SnakeController* snake : free) {
+            slowestTap.measure(name, [&] { snake->TryMovingForward(true); });
+            ++result.moves;
+            settle(stage);
+        }
+    }
+
+    Random random(1);
+    stage.show(loadLevel(name));
+    hurry(stage);
+    const int patience = 60 * result.snakes;
+    while (!stage.remaining().empty() && result.randomTaps++ < patience) {
+        const std::vector<SnakeController*> snakes = stage.remaining();
+        random.pick(snakes)->TryMovingForward(true);
+        settle(stage);
+    }
+    result.isSolved = stage.remaining().empty();
+    return result;
+}
+
+int checkAll(const std::vector<std::string>& folders, bool wantsTable) {
+    std::set<int> names;
+    for (const std::string& folder : folders) {
+        for (const auto& file : std::filesystem::directory_iterator(folder)) {
+            if (file.path().extension() == ".json") names.insert(std::stoi(file.path().stem().string()));
+        }
+    }
+    EngineOptions options;
+    options.hasWindow = false;
+    options.contentFolder = CONTENT_FOLDER;
+    options.dataFolder = std::filesystem::temp_directory_path() / "level_check";
+    Engine::start(options);
+    int unsolved = 0;
+    {
+        LevelStage stage;
+        if (wantsTable) std::cout << "level\tsnakes\tmoves\tdepth\tfree\trandom taps\n";
+        for (const int name : names) {
+            const Result r = check(stage, std::to_string(name));
+            if (wantsTable) {
+                std::cout << name << "\t" << r.snakes << "\t" << r.moves << "\t" << r.rounds << "\t"
+                          << r.freeAtStart << "\t" << r.randomTaps << "\n";
+            }
+            if (r.isSolved && r.moves == r.snakes) continue;
+            std::cerr << "Level " << name << " can't be solved\n";
+            ++unsolved;
+        }
+    }
+    Engine::stop();
+    std::cout << names.size() - std::size_t(unsolved) << " of " << names.size() << " levels are solved; "
+              << "loading takes up to " << slowestLoad.milliseconds << " ms (" << slowestLoad.level
+              << "), a tap " << slowestTap.milliseconds << " ms (" << slowestTap.level << ")\n";
+    return unsolved || names.empty();
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    try {
+        if (count < 2) return std::cerr << "level_check FOLDERS... [--table]\n", 2;
+        std::vector<std::string> folders(arguments + 1, arguments + count);
+        const bool wantsTable = std::erase(folders, "--table");
+        return checkAll(folders, wantsTable);
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << "\n";
+        return 1;
+    }
+}

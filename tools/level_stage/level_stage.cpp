@@ -1,0 +1,95 @@
+#include "level_stage.h"
+
+#include "components/coilvane.h"
+#include "components/features.h"
+#include "components/game.h"
+#include "engine/asset_library.h"
+#include "engine/camera.h"
+#include "engine/engine.h"
+#include "engine/template.h"
+#include "engine/user_input.h"
+#include "features/board_camera/board_camera.h"
+#include "features/levels/level_service.h"
+#include "features/snakes/snake_controller.h"
+#include "features/snakes/snake_service.h"
+#include "features/snakes/tap_input.h"
+
+namespace {
+
+// The rules of the board, in the order in which the whole game has them.
+struct StageRules final : Feature {
+    explicit StageRules(Contexts& contexts) {
+        Add<DynamicCameraSystem>(contexts);
+        Add<InputFeature>(contexts);
+        Add<CoilvaneEventSystems>(contexts);
+        Add<CoilvaneCleanupSystems>(contexts);
+        Add<GameCleanupSystems>(contexts);
+        CommitChanges();
+        Initialize();
+    }
+};
+
+}  // namespace
+
+// Runs the rules once a frame, where the game runs them.
+struct StagePulse final : Behaviour {
+    FIELDS(Behaviour)
+    std::unique_ptr<Systems> rules = std::make_unique<StageRules>(Contexts::sharedInstance());
+    void eachStep() override {
+        rules->Execute();
+        rules->Cleanup();
+    }
+};
+
+static SceneObject& place(const char* name) { return AssetLibrary::load<Template>(name)->instantiate(); }
+
+LevelStage::LevelStage() : contexts(Contexts::sharedInstance()) {
+    board_ = &place("Board");
+    camera_ = &place("Coilvane Camera");
+    pulse_ = &SceneObject::create("Rules");
+    pulse_->add<StagePulse>();
+    contexts.game.ReplaceCamera(camera_->get<ViewCamera>());
+}
+
+LevelStage::~LevelStage() {
+    for (const Ref<SceneObject>& object : {pulse_, board_, camera_}) object->destroyNow();
+    contexts.Reset();
+}
+
+void LevelStage::show(std::shared_ptr<LevelConfig> level, int iteration) {
+    const Box bounds = LevelService::CalculateLevelSize(*level);
+    contexts.game.isLevelFailed(false);
+    contexts.game.ReplaceMovesUsed(0);
+    contexts.game.ReplaceCurrentLevelIteration(iteration);
+    contexts.coilvane.ReplaceDynamicCameraBounds(Quaternion::euler({90, 0, 0}), bounds.min(), bounds.max());
+    LevelService::StartLevel(std::move(level), iteration);
+    frame();
+}
+
+void LevelStage::frame(double seconds) { Engine::frame(seconds); }
+
+void LevelStage::play(double seconds) {
+    for (double time = 0; time < seconds - 1e-6; time += 1.0 / 60) frame();
+}
+
+std::vector<SnakeController*> LevelStage::remaining() const {
+    std::vector<SnakeController*> snakes;
+    for (CoilvaneEntity& entity : SnakeService::GetRemainingSnakesGroup().GetEntities()) {
+        snakes.push_back(entity.snake().SnakeController.get());
+    }
+    return snakes;
+}
+
+SnakeController* LevelStage::snake(int id) const {
+    for (CoilvaneEntity& entity : contexts.coilvane.GetGroup(CoilvaneMatcher::Snake()).GetEntities()) {
+        if (entity.snake().SnakeController->ID == id) return entity.snake().SnakeController.get();
+    }
+    return nullptr;
+}
+
+void LevelStage::tap(const SnakeController& snake) {
+    const Vector3 place = camera_->get<ViewCamera>()->worldToScreen(snake.HeadTransform().position());
+    UserInput::put({.kind = InputEvent::PointerDown, .position = place.xy()});
+    UserInput::put({.kind = InputEvent::PointerUp, .position = place.xy()});
+    frame();
+}
