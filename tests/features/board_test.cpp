@@ -33,7 +33,10 @@ struct BoardTest : testing::Test {
     SnakeController& snake(int id) { return *stage.snake(id); }
     CoilvaneEntity& entity(int id) { return *snake(id).SnakeEntity(); }
     int movesUsed() { return stage.contexts.game.movesUsed().Value; }
-    static Vector3 headOf(const SnakeController& snake) { return snake.HeadTransform().position(); }
+    // On the level's own board, wherever that stands.
+    static Vector3 headOf(const SnakeController& snake) {
+        return snake.object().parent()->toLocal(snake.SnakeHead->object().position());
+    }
     static bool hasWiggled(const SnakeController& snake) { return !snake.splineMesh->offsets.empty(); }
 };
 

@@ -5,7 +5,7 @@
 // Every level is played twice: once as well as possible, which needs a tap a snake, and once by somebody who
 // taps at random and doesn't think. Both must be able to win.
 #include <algorithm>
-#include <chrono>
+#include <ctime>
 #include <filesystem>
 #include <iostream>
 
@@ -27,16 +27,16 @@ struct Result {
     bool isSolved = false;
 };
 
-using RealClock = std::chrono::steady_clock;
+// In time of the processor, which others may need as well.
 struct Slowest {
     double milliseconds = 0;
     std::string level;
 
     template <class F>
     void measure(const std::string& name, F&& work) {
-        const auto start = RealClock::now();
+        const std::clock_t start = std::clock();
         work();
-        const double took = std::chrono::duration<double, std::milli>(RealClock::now() - start).count();
+        const double took = double(std::clock() - start) * 1000 / CLOCKS_PER_SEC;
         if (took > milliseconds) milliseconds = took, level = name;
     }
 };
@@ -102,6 +102,7 @@ int checkAll(const std::vector<std::string>& folders, bool wantsTable) {
     int unsolved = 0;
     {
         LevelStage stage;
+        stage.show(loadLevel(std::to_string(*names.begin())));  // reads what all levels need
         if (wantsTable) std::cout << "level\tsnakes\tmoves\tdepth\tfree\trandom taps\n";
         for (const int name : names) {
             const Result r = check(stage, std::to_string(name));

@@ -27,7 +27,7 @@ Recipe readRecipe(const std::string& line) {
     recipe.shortest = 5;
     recipe.longest = 7 + recipe.snakes / 4;
     recipe.tangle = std::min(1.0f, 0.35f + size * 0.04f);
-    recipe.width = int(std::lround(std::sqrt(size * 7.2f + 14)));
+    recipe.width = int(std::lround(std::sqrt(size * 6.2f + 16)));
     recipe.height = int(std::lround(float(recipe.width) * 1.25f));
     for (std::string word; words >> word;) {
         const bool isKnown =

@@ -14,7 +14,7 @@ struct SnakeMovementConfig : Record {
 
 struct ScriptableCoilvaneConfig : Config {
     // The camera climbs by these steps until a level fits, and then a little further.
-    float DynamicCameraStep = 1, DynamicCameraPadding = 24;
+    float DynamicCameraStep = 1, DynamicCameraPadding = 36;
 
     // Snakes
     ::SnakeMovementConfig SnakeMovementConfig;
