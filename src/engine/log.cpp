@@ -1,11 +1,15 @@
 #include "engine/log.h"
 
+#include <chrono>
+#include <cmath>
 #include <cstdio>
 #include <exception>
 #include <map>
 #include <mutex>
 
 namespace {
+
+const auto start = std::chrono::steady_clock::now();
 
 struct Sinks {
     std::mutex lock;
@@ -15,8 +19,10 @@ struct Sinks {
 
     Sinks() {
         all[0] = [](LogLevel level, std::string_view source, std::string_view text) {
-            static constexpr const char* names[] = {"debug", "info", "warning", "error"};
-            std::fprintf(stderr, "%s [%.*s] %.*s\n", names[int(level)], int(source.size()), source.data(),
+            static constexpr const char* names[] = {"Debug", "Info", "Warn", "Error"};
+            const std::chrono::duration<double> since = std::chrono::steady_clock::now() - start;
+            std::fprintf(stderr, "[%02d:%06.3f][%s] %.*s: %.*s\n", int(since.count() / 60),
+                         std::fmod(since.count(), 60), names[int(level)], int(source.size()), source.data(),
                          int(text.size()), text.data());
         };
     }

@@ -3,7 +3,6 @@
 #include "engine/asset_library.h"
 #include "engine/delayed_call.h"
 #include "engine/log.h"
-#include "framework/framework_loaders.h"
 #include "framework/oskeln_service.h"
 #include "framework/player_prefs.h"
 
@@ -28,7 +27,8 @@ void AppController::eachStep() { step(); }
 // The main loop begins when the framework is there.
 void AppController::step() {
     const float progress = loading_ ? loading_->UpdateProgress() : 1;
-    const Loader* framework = loading_ ? loading_->Loaders.GetLoader<InitOskelnLoader>() : nullptr;
+    const Loader* framework =
+        loading_ ? loading_->Loaders.GetLoader(loaderOf<class InitOskelnLoader>()) : nullptr;
     if (framework && !framework->IsLoaded()) return;
     OskelnService& service = OskelnService::Instance();
     service.LoadingProgress(progress);

@@ -20,12 +20,13 @@ struct ScriptableAppConfig : Config {
     // The network
     std::string ReachabilityHost;
     bool UseReachability = false;
+    std::string RegionHost;  // tells in which country the player is
     float ReachabilityOnlineInterval = 30, ReachabilityOfflineInterval = 5;  // seconds
     bool ReachabilityShowOfflinePopup = false;
     bool TapticFeedbackEnabledByDefault = true;
     FIELDS(Config, FirstAdFreeSeconds, AdFreeSeconds, AdFreeSkips, TargetFrameRate, EnableInstagramButton,
            CurrencyIds, UseRemoteConfig, MinimumAppVersion, LatestAppVersion, ReachabilityHost,
-           UseReachability, ReachabilityOnlineInterval, ReachabilityOfflineInterval,
+           UseReachability, RegionHost, ReachabilityOnlineInterval, ReachabilityOfflineInterval,
            ReachabilityShowOfflinePopup, TapticFeedbackEnabledByDefault)
 
     const char* remote() const override {

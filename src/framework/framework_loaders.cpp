@@ -1,98 +1,120 @@
 #include "framework/framework_loaders.h"
 
+#include "device/vendor_call.h"
+#include "engine/delayed_call.h"
 #include "engine/phone.h"
 #include "engine/scene_object.h"
-#include "framework/configs.h"
+#include "framework/app_rating_service.h"
+#include "framework/build_info.h"
 #include "framework/framework_configs.h"
 #include "framework/loading_sequence.h"
+#include "framework/locale_service.h"
+#include "framework/notification_service.h"
 #include "framework/oskeln_service.h"
+#include "framework/reachability_service.h"
+#include "framework/sessions_service.h"
+#include "framework/taptic_feedback_service.h"
 #include "framework/user_data.h"
 #include "framework/wallet.h"
+#include "monetization/tracking.h"
+
+static constexpr float VendorPatienceSeconds = 5;
+
+// Whether a vendor's service comes up. One that says nothing doesn't hold up the start for long.
+static Task<bool> start(Vendor vendor, Telemetry::Parameters parameters = {}) {
+    const Completion<std::string> answer;
+    callVendor(vendor, "start", std::move(parameters),
+               [answer](const std::string& word) { answer.set(word); });
+    callLater(nullptr, VendorPatienceSeconds, [answer] { answer.set("silence"); }).realTime();
+    const std::string word = co_await answer;
+    if (word != "done")
+        logError("Loader", std::string(enumName(enumNames(vendor), int(vendor))) + ": " + word);
+    co_return word == "done";
+}
+
+static void trackStep(Loader& loader) {
+    track("loading_step", 1,
+          {{"step_name", loader.Name()}, {"step_duration_msec", std::int64_t(loader.Duration())}});
+}
+
+// Steps that are still at work report themselves when they end, the present one among them.
+static void trackSteps(const LoaderCollection& loaders) {
+    for (const auto& loader : loaders.loaders()) {
+        if (loader->Duration() > 0)
+            trackStep(*loader);
+        else
+            loader->OnLoaderFinished += &trackStep;
+    }
+}
 
 void addFrameworkLoaders(LoaderCollection& loaders, LoadingProgress& progress,
                          Ref<SceneObject> firstLoadingScreen) {
-    loaders.Add<DisableSplashScreenLoader>(progress);
-    loaders.Add<RemoteConfigLoader>();
-    loaders.Add<InitOskelnLoader>();
-    loaders.Add<AddressablesLoader>();
-    loaders.Add<ConfigLoader>();
-    loaders.Add<DestroyTempSplashScreenLoader>(std::move(firstLoadingScreen));
+    const auto add = [&](auto... row) { loaders.Add(makeLoader(std::move(row)...)); };
+    const auto isAnalyticsUp = std::make_shared<bool>();
+    OskelnService& service = OskelnService::Instance();
+
+    // The milestone of the start: what the player must wait for comes before, the rest after it.
+    add("DisableSplashScreenLoader", "disable_splash_screen",
+        "LtvServiceLoader, CreateIapServiceLoader, ShowAppOpenAdsLoader",
+        "CheckNotificationsPermissionsLoader", [&progress] { progress.LastStep(); });
+    add("RemoteConfigLoader", "remote_config_async", "InitOskelnLoader, ConfigLoader", "", [] {
+        if (!Phone::isDebugBuild() || Configs::App->UseRemoteConfig) ConfigCatalog::UpdateRemoteConfigs();
+    });
+    // The main loop waits for this one.
+    add("InitOskelnLoader", "init_oskeln", "", "", [] { BuildInfo::load().showInDebugConsole(); });
+    add("FirebaseLoader", "firebase_async", "", "",
+        [=]() -> Task<> { *isAnalyticsUp = co_await start(Vendor::Analytics); });
+    add("AddressablesLoader", "addressables_async", "", "", [] {});
+    add("ConfigLoader", "configs_addressables", "AddressablesLoader", "",
+        [] { *Configs::App, *Configs::Service; });
+    add("LocaleServiceLoader", "locale_service_async", "InitOskelnLoader", "",
+        [] { return LocaleService::Instance().Load(); });
+    add("InitializeAnalyticsLoader", "initialize_analytics",
+        "FirebaseLoader, InitFirstSessionLoader, CreateTrackingLoader, InitOskelnLoader", "",
+        [=, &loaders, &service] {
+            startTracking(*isAnalyticsUp, service.IsFirstSession);
+            trackSteps(loaders);
+        });
+    add("ZunderServicesLoader", "zunder_services_async", "", "", [] {
+        return start(Vendor::OnlineServices, {{"environment", "production"}});
+    });
+    add("ZunderCrashReporterLoader", "zunder_crash_reporter", "", "",
+        [] { Telemetry::always(Vendor::CrashReports, "user_id", Phone::deviceId()); });
+    add("InitAppInstallLoader", "init_app_install", "InitOskelnLoader", "", &initAppInstall);
+    add("CreateTrackingLoader", "create_tracking", "ConfigLoader", "", [] {});
+    add("InitFirstSessionLoader", "init_first_session", "InitOskelnLoader", "", &initFirstSession);
+    add("InitNotificationsLoader", "init_notifications", "InitOskelnLoader", "",
+        [] { NotificationService::Instance().Init(); });
+    add("InitSessionServiceLoader", "init_session_service",
+        "ConfigLoader, CreateTrackingLoader, InitOskelnLoader, InitNotificationsLoader, "
+        "IBackendUserDataLoader",
+        "", [&service] { service.SessionsService = std::make_shared<SessionsService>(); });
+    add("CheckNotificationsPermissionsLoader", "check_notifications_permissions_ui",
+        "InitSessionServiceLoader, InitNotificationsLoader, CreateTrackingLoader, InitOskelnLoader", "",
+        [] { return NotificationService::Instance().CheckPermission(); });
+    add("ReachabilityLoader", "reachability", "IUILoader, CreateTrackingLoader, InitOskelnLoader",
+        "DisableSplashScreenLoader", [] {
+            ReachabilityService::Instance().Init();
+            if (Configs::App->UseReachability) ReachabilityService::Instance().StartCheckingReachability();
+        });
+    add("AppRatingLoader", "app_rating", "IUILoader, CreateTrackingLoader, InitOskelnLoader", "",
+        [&service] { service.AppRating = std::make_shared<AppRatingService>(); });
+    add("TapticFeedbackLoader", "taptic_feedback", "", "", [] { TapticFeedbackService::Instance(); });
+    add("DestroyTempSplashScreenLoader", "destroy_temp_splash_screen_loader", "IUILoader", "",
+        [firstLoadingScreen] {
+            if (firstLoadingScreen) firstLoadingScreen->destroyNow();
+        });
 }
 
-DisableSplashScreenLoader::DisableSplashScreenLoader(LoadingProgress& progress)
-    : Loader(loaderOf<DisableSplashScreenLoader>(), "disable_splash_screen",
-             {loaderOf<class LtvServiceLoader>(), loaderOf<class CreateIapServiceLoader>(),
-              loaderOf<class ShowAppOpenAdsLoader>()},
-             {loaderOf<class CheckNotificationsPermissionsLoader>()}),
-      progress_(progress) {}
-
-Task<> DisableSplashScreenLoader::Load(LoaderCollection&) {
-    progress_.LastStep();
-    return {};
-}
-
-DestroyTempSplashScreenLoader::DestroyTempSplashScreenLoader(Ref<SceneObject> screen)
-    : Loader(loaderOf<DestroyTempSplashScreenLoader>(), "destroy_temp_splash_screen_loader",
-             {loaderOf<struct IUILoader>()}),
-      screen_(std::move(screen)) {}
-
-Task<> DestroyTempSplashScreenLoader::Load(LoaderCollection&) {
-    if (screen_) screen_->destroyNow();
-    return {};
-}
-
-InitOskelnLoader::InitOskelnLoader() : Loader(loaderOf<InitOskelnLoader>(), "init_oskeln") {}
-
-Task<> InitOskelnLoader::Load(LoaderCollection&) {
-    OskelnService::Instance();
-    return {};
-}
-
-AddressablesLoader::AddressablesLoader() : Loader(loaderOf<AddressablesLoader>(), "addressables_async") {}
-
-// The library of assets needs no time of its own.
-Task<> AddressablesLoader::Load(LoaderCollection&) { return {}; }
-
-ConfigLoader::ConfigLoader()
-    : Loader(loaderOf<ConfigLoader>(), "configs_addressables", {loaderOf<AddressablesLoader>()}) {}
-
-Task<> ConfigLoader::Load(LoaderCollection&) {
-    *Configs::App;
-    *Configs::Service;
-    return {};
-}
-
-RemoteConfigLoader::RemoteConfigLoader()
-    : Loader(loaderOf<RemoteConfigLoader>(), "remote_config_async",
-             {loaderOf<InitOskelnLoader>(), loaderOf<ConfigLoader>()}) {}
-
-Task<> RemoteConfigLoader::Load(LoaderCollection&) {
-    if (!Phone::isDebugBuild() || Configs::App->UseRemoteConfig) ConfigCatalog::UpdateRemoteConfigs();
-    return {};
-}
-
-CreateLocalBackendLoader::CreateLocalBackendLoader()
-    : Loader(loaderOf<CreateLocalBackendLoader>(), "create_local_backend", {loaderOf<InitOskelnLoader>()}) {}
-
-Task<> CreateLocalBackendLoader::Load(LoaderCollection&) {
-    UserData::Instance();
-    return {};
-}
-
-LocalBackendUserDataLoader::LocalBackendUserDataLoader()
-    : Loader(loaderOf<IBackendUserDataLoader>(), "local_backend_user_data_async",
-             {loaderOf<InitOskelnLoader>(), loaderOf<CreateLocalBackendLoader>(), loaderOf<ConfigLoader>()}) {
-}
-
-Task<> LocalBackendUserDataLoader::Load(LoaderCollection&) {
-    Wallet::Instance().LoadWallet(Configs::App->CurrencyIds);
-    UserData::Instance().FinishLoading();
-    return {};
-}
-
+// The first loader stands for the service that keeps the progress, the second for the progress being there.
 std::vector<std::unique_ptr<Loader>> LocalBackendFeature::GetLoaders() {
     std::vector<std::unique_ptr<Loader>> loaders;
-    loaders.push_back(std::make_unique<CreateLocalBackendLoader>());
-    loaders.push_back(std::make_unique<LocalBackendUserDataLoader>());
+    loaders.push_back(makeLoader("CreateLocalBackendLoader", "create_local_backend", "InitOskelnLoader", "",
+                                 [] { UserData::Instance(); }));
+    loaders.push_back(makeLoader("IBackendUserDataLoader", "local_backend_user_data_async",
+                                 "InitOskelnLoader, CreateLocalBackendLoader, ConfigLoader", "", [] {
+                                     Wallet::Instance().LoadWallet(Configs::App->CurrencyIds);
+                                     UserData::Instance().FinishLoading();
+                                 }));
     return loaders;
 }

@@ -20,13 +20,43 @@ Task<> Loader::LoadAsync(LoaderCollection& loaders, PerformanceService& profiler
     isLoaded_ = duration_ > 0;
 }
 
+namespace {
+
+class PlainLoader final : public Loader {
+public:
+    PlainLoader(LoaderKey key, std::string name, Keys after, Keys before, std::function<Task<>()> work)
+        : Loader(key, std::move(name), std::move(after), std::move(before)), work_(std::move(work)) {}
+    Task<> Load(LoaderCollection&) override { return work_(); }
+
+private:
+    const std::function<Task<>()> work_;
+};
+
+}  // namespace
+
+static Loader::Keys keysOf(std::string_view names) {
+    Loader::Keys keys;
+    while (!names.empty()) {
+        const std::size_t end = std::min(names.find(", "), names.size());
+        keys.push_back(LoaderKey::named(names.substr(0, end)));
+        names.remove_prefix(std::min(end + 2, names.size()));
+    }
+    return keys;
+}
+
+std::unique_ptr<Loader> makeLoaderOfTask(std::string_view key, std::string name, std::string_view after,
+                                         std::string_view before, std::function<Task<>()> work) {
+    return std::make_unique<PlainLoader>(LoaderKey::named(key), std::move(name), keysOf(after),
+                                         keysOf(before), std::move(work));
+}
+
 void LoaderCollection::Add(std::unique_ptr<Loader> loader) {
-    if (find(loader->Type()))
+    if (GetLoader(loader->Type()))
         throw std::invalid_argument("There is a " + shortName(loader->Type()) + " already");
     loaders_.push_back(std::move(loader));
 }
 
-Loader* LoaderCollection::find(LoaderKey key) const {
+Loader* LoaderCollection::GetLoader(LoaderKey key) const {
     for (const auto& loader : loaders_) {
         if (loader->Type() == key) return loader.get();
     }
@@ -45,7 +75,7 @@ static void refuseRepeated(const Loader& loader, const Loader::Keys& keys) {
 void LoaderCollection::PrepareLoading(LoaderKey highPriority, std::function<void()> nextStep) {
     nextStep_ = std::move(nextStep);
     const auto wait = [&](LoaderKey who, LoaderKey forWhom) {
-        if (!find(forWhom)) {
+        if (!GetLoader(forWhom)) {
             return logError("Loader",
                             shortName(who) + " waits for " + shortName(forWhom) + ", which isn't there");
         }
@@ -64,7 +94,7 @@ void LoaderCollection::PrepareLoading(LoaderKey highPriority, std::function<void
         all,
         [&](Loader* loader) {
             std::vector<Loader*> result;
-            for (const LoaderKey key : waitsFor_[loader->Type()]) result.push_back(find(key));
+            for (const LoaderKey key : waitsFor_[loader->Type()]) result.push_back(GetLoader(key));
             return result;
         },
         [](Loader* loader) { return loader->Type().name(); });
@@ -75,7 +105,7 @@ void LoaderCollection::PrepareLoading(LoaderKey highPriority, std::function<void
 void LoaderCollection::preferWhatLeadsTo(LoaderKey key) {
     preferred_ = {key};
     for (std::size_t i = 0; i < preferred_.size(); ++i) {
-        const Loader* loader = find(preferred_[i]);
+        const Loader* loader = GetLoader(preferred_[i]);
         if (!loader) continue;
         for (const LoaderKey previous : loader->PreviousLoaders()) {
             if (std::find(preferred_.begin(), preferred_.end(), previous) == preferred_.end()) {

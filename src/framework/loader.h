@@ -1,10 +1,8 @@
 // Start-up is a graph of loaders: named steps that say which others must finish first.
 //
-//     class ConfigLoader final : public Loader {
-//     public:
-//         ConfigLoader() : Loader(loaderOf<ConfigLoader>(), "configs_addressables",
-//         {loaderOf<AddressablesLoader>()}) {} Task<> Load(LoaderCollection& loaders) override;
-//     };
+//     makeLoader("ConfigLoader", "configs_addressables", "AddressablesLoader", "", [] { *Configs::App; })
+//
+// One that has more to say is a class derived from Loader. Others name it by its class either way.
 //
 // The collection orders them once and then starts each as soon as nothing holds it back, those on the way to
 // one preferred loader first. A loader that fails is logged by its name and holds nobody back: whoever needed
@@ -67,23 +65,27 @@ private:
     bool isLoaded_ = false;
 };
 
+// A loader that needs no class: whom it waits for, who waits for it ("ConfigLoader, IUILoader"), and its
+// work, which is over with the call, or with the task that it returns.
+std::unique_ptr<Loader> makeLoaderOfTask(std::string_view key, std::string name, std::string_view after,
+                                         std::string_view before, std::function<Task<>()> work);
+template <class Work>
+std::unique_ptr<Loader> makeLoader(std::string_view key, std::string name, std::string_view after,
+                                   std::string_view before, Work work) {
+    return makeLoaderOfTask(key, std::move(name), after, before, [work = std::move(work)]() -> Task<> {
+        if constexpr (std::is_void_v<decltype(work())>)
+            return work(), Task<>();
+        else
+            return work();
+    });
+}
+
 class LoaderCollection {
 public:
     explicit LoaderCollection(PerformanceService& profiler) : profiler_(profiler) {}
 
     void Add(std::unique_ptr<Loader> loader);
-    template <class T, class... Args>
-    T& Add(Args&&... args) {
-        auto loader = std::make_unique<T>(std::forward<Args>(args)...);
-        T& added = *loader;
-        Add(std::unique_ptr<Loader>(std::move(loader)));
-        return added;
-    }
-    // By class or interface; none when there is no such loader.
-    template <class T>
-    T* GetLoader() const {
-        return dynamic_cast<T*>(find(loaderOf<T>()));
-    }
+    Loader* GetLoader(LoaderKey key) const;  // none when there is no such loader
     const std::vector<std::unique_ptr<Loader>>& loaders() const { return loaders_; }
 
     // Orders the loaders. Fails when their wishes run in a circle or one names another twice.
@@ -96,7 +98,6 @@ public:
     std::string StillLoading() const;        // who runs and who waits for whom, for people
 
 private:
-    Loader* find(LoaderKey key) const;
     void preferWhatLeadsTo(LoaderKey key);
     void startAllReady();
     void OnLoaderFinished(Loader& loader);

@@ -4,6 +4,7 @@
 #include "engine/log.h"
 #include "framework/feature_service.h"
 #include "framework/framework_loaders.h"
+#include "monetization/tracking.h"
 
 void LoadingProgress::OnProgressChanged(int step) {
     currentStep_ = step;
@@ -17,11 +18,6 @@ float LoadingProgress::UpdateProgress() const {
     return float(currentStep_) / total + (1 / total) * (1 - std::exp2(-speed * seconds));
 }
 
-Event<std::int64_t>& LoadingSequence::LoadingEnded() {
-    static auto& event = *new Event<std::int64_t>;
-    return event;
-}
-
 LoadingSequence::LoadingSequence(Ref<SceneObject> firstLoadingScreen) {
     addFrameworkLoaders(Loaders, progress_, std::move(firstLoadingScreen));
 }
@@ -31,13 +27,12 @@ Task<> LoadingSequence::Start() {
     for (const auto& feature : FeatureService::GetFeatures()) {
         for (auto& loader : feature->GetLoaders()) Loaders.Add(std::move(loader));
     }
-    Loaders.PrepareLoading(loaderOf<DisableSplashScreenLoader>(), [this] { progress_.NextStep(); });
+    Loaders.PrepareLoading(loaderOf<class DisableSplashScreenLoader>(), [this] { progress_.NextStep(); });
     progress_.Init(int(Loaders.loaders().size()));
     co_await Loaders.Load();
     isComplete_ = true;
-    const std::int64_t duration = profiler_.EndLoading();
+    track("loading_end", 1, {{"duration_msec", profiler_.EndLoading()}});
     logInfo("LoadingSequence", "Loading finished.");
-    LoadingEnded()(duration);
 }
 
 float LoadingSequence::UpdateProgress() {

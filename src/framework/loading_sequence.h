@@ -29,9 +29,6 @@ public:
     float UpdateProgress();
     bool IsComplete() const { return isComplete_; }
 
-    // Milliseconds from the first line of code to the last loader.
-    static Event<std::int64_t>& LoadingEnded();
-
 private:
     PerformanceService profiler_;
 

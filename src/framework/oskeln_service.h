@@ -6,6 +6,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 
 #include "engine/clock.h"
 #include "engine/event.h"
@@ -13,8 +14,9 @@
 
 class AdService;
 class AppRatingService;
+class IPopupsUIService;
 class OskelnIapService;
-class SessionService;
+class SessionsService;
 
 // Whether the application rests, and whether an advertisement covers it.
 class AppPausedService {
@@ -60,10 +62,11 @@ public:
     Event<> Deinited;
 
     ::AppPausedService AppPausedService;
-    ::SessionService* SessionsService = nullptr;
-    ::AdService* AdService = nullptr;
-    AppRatingService* AppRating = nullptr;
-    OskelnIapService* Iap = nullptr;
+    std::shared_ptr<::SessionsService> SessionsService;
+    std::shared_ptr<::AdService> AdService;
+    std::shared_ptr<AppRatingService> AppRating;
+    std::shared_ptr<OskelnIapService> Iap;
+    std::shared_ptr<IPopupsUIService> PopupsUI;
     DateTime AppInstall;
     bool IsFirstSession = false;
 

@@ -4,6 +4,11 @@
 
 #include "engine/format.h"
 
+std::int64_t PlayerPrefs::GetLong(std::string_view key, std::int64_t fallback) {
+    return parseInteger(GetString(key)).value_or(fallback);
+}
+void PlayerPrefs::SetLong(std::string_view key, std::int64_t value) { SetString(key, toText(value)); }
+
 double PlayerPrefs::GetDouble(std::string_view key, double fallback) {
     std::string text = GetString(key);
     std::replace(text.begin(), text.end(), ',', '.');

@@ -39,6 +39,9 @@ public:
         SetInt(key, value, setDirty);
     }
 
+    // Kept as text, as the other kinds have no room for it.
+    static std::int64_t GetLong(std::string_view key, std::int64_t fallback = 0);
+    static void SetLong(std::string_view key, std::int64_t value);
     // Kept as text, always in the same form. A comma written by an older version on some device reads as a
     // point; what can't be read is the fallback.
     static double GetDouble(std::string_view key, double fallback = 0);

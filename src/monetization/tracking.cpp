@@ -1,5 +1,7 @@
 #include "monetization/tracking.h"
 
+#include "engine/phone.h"
+
 namespace {
 
 struct WaitingEvent {
@@ -9,7 +11,7 @@ struct WaitingEvent {
 };
 
 struct Tracker {
-    bool isUp = false;
+    bool hasStarted = false;
     int sent = 0;
     std::vector<WaitingEvent> events;
     std::map<std::string, std::string> properties;
@@ -23,7 +25,7 @@ Tracker& tracker() {
 }  // namespace
 
 void track(std::string event, int version, Telemetry::Parameters parameters) {
-    if (!tracker().isUp) {
+    if (!tracker().hasStarted) {
         return void(tracker().events.push_back({std::move(event), version, std::move(parameters)}));
     }
     parameters.emplace_back("version", version);
@@ -32,16 +34,39 @@ void track(std::string event, int version, Telemetry::Parameters parameters) {
 }
 
 void trackUserProperty(const std::string& name, std::string value) {
-    if (tracker().isUp)
+    if (tracker().hasStarted)
         Telemetry::send(Vendor::Analytics, "user_property", {{name, std::move(value)}});
     else
         tracker().properties[name] = std::move(value);
 }
 
-void startTracking() {
-    tracker().isUp = true;
+void TrackButtonClicked(const std::string& button, const std::string& value) {
+    Telemetry::Parameters parameters{{"gui_element", button}};
+    if (!value.empty()) parameters.emplace_back("value", value);
+    track("gui_interaction", 1, std::move(parameters));
+}
+
+void trackAttribution(const std::string& token, Telemetry::Parameters parameters) {
+    if (!token.empty()) Telemetry::send(Vendor::Attribution, token, std::move(parameters));
+}
+
+void allowTracking(bool analytics, bool crashReports) {
+    Telemetry::collect(Vendor::Analytics, analytics);
+    Telemetry::collect(Vendor::CrashReports, crashReports);
+}
+
+void startTracking(bool isAnalyticsUp, bool isFirstSession) {
+    tracker().hasStarted = true;
+    if (isAnalyticsUp) {
+        trackUserProperty("user_id", Phone::deviceId());
+        trackUserProperty("device_ram", toText(Phone::memoryMegabytes()));
+        trackUserProperty("is_debug", Phone::isDebugBuild() ? "True" : "False");
+        if (isFirstSession) trackUserProperty("custom_first_login_time", toText(Clock::unscaledTime(), "N"));
+    }
     for (auto& [name, value] : std::exchange(tracker().properties, {})) trackUserProperty(name, value);
     for (auto& [name, version, parameters] : std::exchange(tracker().events, {})) {
         track(std::move(name), version, std::move(parameters));
     }
 }
+
+void resetTracking() { tracker() = {}; }

@@ -1,4 +1,4 @@
-// What the game tells analytics.
+// What the game tells analytics and attribution.
 //
 //     track("coins_received", 1, {{"amount", coins}, {"source", "level"}});
 //
@@ -9,9 +9,18 @@
 #include "device/telemetry.h"
 
 void track(std::string event, int version, Telemetry::Parameters parameters = {});
-
 // Something that holds for the player from now on; the last value of a name counts.
 void trackUserProperty(const std::string& name, std::string value);
+// The player pressed a button or changed a switch.
+void TrackButtonClicked(const std::string& button, const std::string& value = {});
 
-// Analytics is up; what waited goes out, properties first. Called once, by the start.
-void startTracking();
+// To the attribution service, which gave the event its token; without one there is nothing to tell it.
+void trackAttribution(const std::string& token, Telemetry::Parameters parameters = {});
+
+// What the player allows, as soon as that is known. Until then both are collected.
+void allowTracking(bool analytics, bool crashReports);
+
+// The start of the game calls this once; what waited goes out, properties first. Where the service didn't
+// come up, nothing is told about the device.
+void startTracking(bool isAnalyticsUp, bool isFirstSession);
+void resetTracking();  // as before the start

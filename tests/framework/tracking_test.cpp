@@ -4,11 +4,12 @@ using testing::ElementsAre;
 
 TEST(Tracking, WhatComesBeforeAnalyticsIsUpGoesOutInOrder) {
     Telemetry::reset();
+    resetTracking();
     track("first", 2, {{"amount", 5}, {"source", "level"}});
     trackUserProperty("league", "bronze");
     trackUserProperty("league", "silver");
     EXPECT_TRUE(Telemetry::log().empty());
-    startTracking();
+    startTracking(false, false);
     track("second", 1);
     std::vector<std::string> sent;
     for (const Report& report : Telemetry::log()) {

@@ -1,0 +1,48 @@
+#include "framework/app_rating_service.h"
+
+#include "device/app_review.h"
+#include "engine/delayed_call.h"
+#include "engine/phone.h"
+#include "framework/oskeln_service.h"
+#include "framework/player_prefs.h"
+#include "framework/popups_ui_service.h"
+#include "monetization/tracking.h"
+
+static constexpr const char* RatedKey = "Oskeln.AppRating.IsAppRated";
+static constexpr float StorePatienceSeconds = 5;
+
+bool AppRatingService::IsAppRated() const { return PlayerPrefs::GetBool(RatedKey); }
+
+void AppRatingService::RateUserInitiated(const std::string& trigger) {
+    track("rate", 1, {{"trigger", trigger}});
+    openStore();
+}
+
+void AppRatingService::RateOrganically(const std::string& trigger, bool doStoreFallback,
+                                       std::function<void()> onComplete) {
+    track("rate", 1, {{"trigger", trigger}});
+    review(doStoreFallback, std::move(onComplete));
+}
+
+// The store may take its time to say whether it would show its dialog, but the player waits meanwhile. Once
+// the dialog is there, it is he who takes his time.
+static Task<bool> showReview() {
+    const Completion<bool> isReady, wasShown;
+    AppReview::request([isReady](bool ready) { isReady.set(ready); });
+    callLater(nullptr, StorePatienceSeconds, [isReady] { isReady.set(false); }).realTime();
+    if (!co_await isReady) co_return false;
+    AppReview::launch([wasShown](bool shown) { wasShown.set(shown); });
+    co_return co_await wasShown;
+}
+
+Task<> AppRatingService::review(bool doStoreFallback, std::function<void()> onComplete) {
+    const auto popups = OskelnService::Instance().PopupsUI;
+    if (popups) popups->ShowAsyncLoading(true);
+    const bool wasShown = co_await showReview();
+    if (!wasShown && doStoreFallback) openStore();
+    if (popups) popups->HideAsyncLoading();
+    PlayerPrefs::SetBool(RatedKey, true);
+    if (onComplete) onComplete();
+}
+
+void AppRatingService::openStore() { Phone::open("market://details?id=" + std::string(Phone::package())); }

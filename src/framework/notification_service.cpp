@@ -1,0 +1,127 @@
+#include "framework/notification_service.h"
+
+#include "device/notification_center.h"
+#include "engine/phone.h"
+#include "framework/notifications_file.h"
+#include "framework/oskeln_service.h"
+#include "framework/player_prefs.h"
+#include "monetization/tracking.h"
+
+static constexpr const char* PermissionKey = "Oskeln.Notification.Permission";
+// What is due this soon after the player left comes too late for the phone.
+static constexpr TimeSpan ShortestNotice{2 * TimeSpan::Second};
+
+static std::string channelId() { return std::string(Phone::package()) + ".channel"; }
+
+static void handOver(const NotificationData& notification, std::optional<int> badge) {
+    PhoneNotification shown;
+    shown.id = notification.Id.value_or(0);
+    shown.title = notification.Title;
+    shown.body = notification.Body;
+    shown.data = "ln_" + notification.TrackingId;
+    shown.channel = channelId();
+    shown.smallIcon = "small";
+    shown.largeIcon = "large";
+    shown.badge = badge;
+    shown.goesWhenTapped = notification.ShouldAutoCancel;
+    shown.time = notification.DeliveryTime.value_or(Clock::now());
+    NotificationCenter::schedule(std::move(shown));
+}
+
+// Tells the service when the player comes and goes.
+class NotificationManager final : public Behaviour {
+public:
+    FIELDS(Behaviour)
+
+protected:
+    void whenFocused(bool isFocused) override {
+        NotificationService& service = NotificationService::Instance();
+        isFocused ? service.OnForeground() : service.OnBackground();
+    }
+};
+
+void NotificationService::Init() {
+    NotificationCenter::addChannel({.id = channelId(),
+                                    .name = "Game Channel",
+                                    .description = "Game Notifications",
+                                    .importance = 4,
+                                    .visibility = 1});
+    SceneObject::create("NotificationManager").add<NotificationManager>();
+    OskelnService::Instance().Updating += {this, &NotificationService::Update};
+    pending_ = NotificationsFile::read();
+    OnForeground();
+}
+
+void NotificationService::OnForeground() {
+    isInForeground_ = true;
+    NotificationCenter::cancelAll();
+    std::erase_if(pending_, [](const NotificationData& each) { return each.DeliveryTime <= Clock::now(); });
+}
+
+void NotificationService::OnBackground() {
+    isInForeground_ = false;
+    std::erase_if(pending_, [](const NotificationData& each) {
+        return each.DeliveryTime < Clock::now() + ShortestNotice;
+    });
+    std::stable_sort(pending_.begin(), pending_.end(),
+                     [](const auto& a, const auto& b) { return a.DeliveryTime < b.DeliveryTime; });
+    int badge = 0;
+    for (const NotificationData& each : pending_) handOver(each, ++badge);
+    NotificationsFile::write(pending_);
+}
+
+void NotificationService::Update() {
+    const auto isOver = [](const NotificationData& each) { return each.DeliveryTime < Clock::now(); };
+    std::vector<NotificationData> expired;
+    std::copy_if(pending_.begin(), pending_.end(), std::back_inserter(expired), isOver);
+    std::erase_if(pending_, isOver);
+    for (const NotificationData& each : expired) LocalNotificationExpired(each);
+}
+
+void NotificationService::ScheduleNotification(NotificationData notification) {
+    if (!notification.DeliveryTime) return handOver(notification, std::nullopt);
+    if (!notification.Id) {
+        std::int32_t id = std::int32_t(notification.DeliveryTime->ticks() / TimeSpan::Second & 0x7FFFFFFF);
+        while (IsEventScheduled(id)) id = (id + 1) & 0x7FFFFFFF;
+        notification.Id = id;
+    }
+    std::erase_if(pending_, [&](const NotificationData& each) { return each.Id == notification.Id; });
+    pending_.push_back(std::move(notification));
+    if (!isInForeground_) OnBackground();
+}
+
+void NotificationService::CancelNotification(std::int32_t id) {
+    NotificationCenter::cancel(id);
+    std::erase_if(pending_, [id](const NotificationData& each) { return each.Id == id; });
+}
+void NotificationService::CancelAllNotifications() {
+    NotificationCenter::cancelAll();
+    pending_.clear();
+}
+void NotificationService::DismissNotification(std::int32_t id) { NotificationCenter::dismiss(id); }
+void NotificationService::DismissAllNotifications() { NotificationCenter::dismissAll(); }
+
+bool NotificationService::IsEventScheduled(std::int32_t id) const {
+    return std::any_of(pending_.begin(), pending_.end(),
+                       [id](const NotificationData& each) { return each.Id == id; });
+}
+
+std::optional<std::string> NotificationService::LastNotificationTrackingId() const {
+    const PhoneNotification* opener = NotificationCenter::openedWith();
+    return opener ? std::optional(opener->data) : std::nullopt;
+}
+
+bool NotificationService::HasPermissions() const { return PlayerPrefs::GetBool(PermissionKey); }
+
+// The question takes the screen; coming back from it is no new session.
+Task<> NotificationService::CheckPermission() {
+    bool& isChecking = OskelnService::Instance().AppPausedService.IsCheckingNotificationPermissions;
+    isChecking = true;
+    const Completion<bool> answer;
+    NotificationCenter::askPermission([answer](bool isAllowed) { answer.set(isAllowed); });
+    const bool isAllowed = co_await answer;
+    isChecking = false;
+    if (isAllowed == HasPermissions()) co_return;
+    PlayerPrefs::SetBool(PermissionKey, isAllowed);
+    track("notification_permission", 1, {{"granted", isAllowed ? "True" : "False"}});
+}

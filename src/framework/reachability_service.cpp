@@ -1,0 +1,53 @@
+#include "framework/reachability_service.h"
+
+#include "framework/framework_configs.h"
+#include "framework/oskeln_service.h"
+#include "framework/popups_ui_service.h"
+#include "framework/web_request.h"
+#include "monetization/tracking.h"
+
+static constexpr double HostPatienceSeconds = 15;
+static constexpr int TooManyRequests = 429;  // a busy host is a host
+
+void ReachabilityService::Init() {
+    reachability_ = Reachability::None;
+    networkStatus_ = Phone::network();
+    trackNetworkStatus();
+    OskelnService::Instance().Updated += [this] {
+        if (std::exchange(networkStatus_, Phone::network()) != networkStatus_) trackNetworkStatus();
+    };
+}
+
+void ReachabilityService::trackNetworkStatus() {
+    static constexpr const char* names[] = {"offline", "data", "wifi"};
+    trackUserProperty("network_status", names[int(networkStatus_)]);
+}
+
+Task<bool> ReachabilityService::IsOnline() {
+    if (Phone::network() == PhoneNetwork::None) co_return false;
+    if (Configs::App->ReachabilityHost.empty()) co_return true;
+    const HttpAnswer answer =
+        co_await sendWebRequest({.url = Configs::App->ReachabilityHost, .timeout = HostPatienceSeconds});
+    if (answer.outcome == HttpOutcome::NoConnection) logWarning("ReachabilityService", answer.error);
+    co_return answer.isSuccess() || answer.outcome == HttpOutcome::UnreadableData ||
+        answer.status == TooManyRequests;
+}
+
+Task<> ReachabilityService::StartCheckingReachability() {
+    const ScriptableAppConfig& config = *Configs::App;
+    for (;;) {
+        const bool isOnline = co_await IsOnline();
+        judge(isOnline ? Reachability::Online : Reachability::Offline);
+        co_await Wait::seconds(isOnline ? config.ReachabilityOnlineInterval
+                                        : config.ReachabilityOfflineInterval);
+    }
+}
+
+void ReachabilityService::judge(::Reachability verdict) {
+    if (std::exchange(reachability_, verdict) == verdict) return;
+    const bool isOnline = verdict == Reachability::Online;
+    logInfo("ReachabilityService", isOnline ? "Online" : "Offline");
+    const auto popups = OskelnService::Instance().PopupsUI;
+    if (!popups || !Configs::App->ReachabilityShowOfflinePopup) return;
+    isOnline ? popups->HideReachabilityPopup() : popups->ShowReachabilityPopup();
+}

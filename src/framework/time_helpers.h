@@ -1,0 +1,27 @@
+// What the game does with dates beside reading the Clock.
+#pragma once
+
+#include "engine/clock.h"
+
+// The two largest units of a span: "2d 5h", "1h 30m", "5m 7s"; "0s" when it is over.
+std::string GetReadableTimeSpan(TimeSpan span);
+// The same in two digits: "1d 02h", "01h 30m", "00m 45s".
+std::string ToStringWithMostRelevantPairDHMS(TimeSpan span);
+
+// Whole seconds since 1970; a date of no particular kind is a local one.
+inline std::int64_t ToEpochUnixTimestamp(DateTime date) {
+    return std::int64_t(date.toUniversal().unixSeconds());
+}
+
+// The device's time, moved so that it begins at another date. Local and universal time are one then.
+//
+//     Clock::source(std::make_shared<ShiftedClock>(DateTime(2026, 1, 31, 23, 59, 30)));
+class ShiftedClock final : public ClockSource {
+public:
+    explicit ShiftedClock(DateTime begin) : shift_(begin - ClockSource::utcNow()) {}
+    DateTime utcNow() const override { return ClockSource::utcNow() + shift_; }
+    TimeSpan zoneOffset(DateTime) const override { return {}; }
+
+private:
+    const TimeSpan shift_;
+};

@@ -1,0 +1,49 @@
+#include <fstream>
+
+#include "app.h"
+#include "engine/content.h"
+#include "engine/files.h"
+#include "engine/preferences.h"
+#include "framework/framework_loaders.h"
+#include "framework/loading_sequence.h"
+#include "framework/prewarm_service.h"
+
+using testing::ElementsAre;
+
+// Nobody answers, and what was saved is damaged.
+TEST_F(App, TheStartGetsThroughInABadWorld) {
+    Preferences::setText("Oskeln.App.Install", "yesterday");
+    Preferences::setText("Oskeln.Session.LastSession", "-5");
+    Files::write("notifications.bin", "\1\xFF\xFF\xFF\x7F");
+    for (const char* question : {"Analytics.start", "OnlineServices.start"})
+        Device::script(question, "silence");
+    FeatureService::Register<LocalBackendFeature>();
+    LoadingSequence sequence({});
+    sequence.Start();
+    frames(400);
+    EXPECT_TRUE(sequence.IsComplete()) << sequence.Loaders.StillLoading();
+    const std::vector<std::string> sent = reports();
+    EXPECT_EQ(std::count(sent.begin(), sent.end(), "loading_step"), sequence.Loaders.loaders().size());
+    EXPECT_EQ(std::count(sent.begin(), sent.end(), "loading_end"), 1);
+    FeatureService::GetFeatures().clear();
+}
+
+TEST_F(App, OnlyWhatFailedIsLoadedAgain) {
+    const Content content(
+        {{"data/first/A.json", R"({"type": "ScriptableAppConfig"})"}, {"data/second/B.json", "{"}});
+    auto config = std::make_shared<PreWarmConfig>();
+    for (const char* label : {"first", "second"}) {
+        config->CriticalGroups.push_back(std::make_shared<PreWarmGroup>());
+        config->CriticalGroups.back()->Label = label;
+    }
+    std::vector<AssetLoad> loads;
+    popups->whenNoInternet = [&] {
+        for (const auto& group : config->CriticalGroups) loads.push_back(group->Execute());
+        std::ofstream(AssetLibrary::file("data/second/B.json")) << R"({"type": "ScriptableAppConfig"})";
+    };
+    const Task<> loading = PrewarmService::Init(config);
+    frames(10);
+    EXPECT_TRUE(loading.isDone());
+    EXPECT_THAT(popups->diary, ElementsAre("no internet"));
+    EXPECT_EQ(config->CriticalGroups[0]->Execute(), loads.at(0));
+}
