@@ -5,7 +5,6 @@
 #include "components/features.h"
 #include "engine/engine.h"
 #include "framework/framework_configs.h"
-#include "framework/framework_loaders.h"
 #include "framework/oskeln_service.h"
 
 void MainThreadDispatcher::Queue(std::function<void()> work) const { onMainThread(std::move(work)); }
@@ -67,30 +66,18 @@ void AppSystems::OnDeinited() {
     TearDown();
 }
 
-CreateAppSystemsLoader::CreateAppSystemsLoader(Contexts& contexts)
-    : Loader(loaderOf<CreateAppSystemsLoader>(), "create_app_systems", {loaderOf<InitOskelnLoader>()}),
-      contexts_(contexts) {}
-
-Task<> CreateAppSystemsLoader::Load(LoaderCollection&) {
-    const auto systems = std::make_shared<AppSystems>(contexts_);
+void createAppSystems(Contexts& contexts) {
+    const auto systems = std::make_shared<AppSystems>(contexts);
     systems->CommitChanges();
-    contexts_.app.SetAppSystems(systems);
-    return {};
+    contexts.app.SetAppSystems(systems);
 }
 
-InitAppSystemsLoader::InitAppSystemsLoader(Contexts& contexts)
-    : Loader(loaderOf<InitAppSystemsLoader>(), "init_app_systems",
-             {loaderOf<AddressablesLoader>(), loaderOf<ConfigLoader>(), loaderOf<CreateAppSystemsLoader>(),
-              loaderOf<InitOskelnLoader>()},
-             {loaderOf<DisableSplashScreenLoader>()}),
-      contexts_(contexts) {}
-
-Task<> InitAppSystemsLoader::Load(LoaderCollection&) {
+// The frames go on also when something fails to initialize: a game with less is better than none.
+void initAppSystems(Contexts& contexts) {
     Engine::targetFrameRate(Configs::App->TargetFrameRate);
-    AppSystems& systems = *contexts_.app.appSystems().value;
-    systems.Initialize();
+    AppSystems& systems = *contexts.app.appSystems().value;
     systems.joinMainLoop();
-    return {};
+    systems.Initialize();
 }
 
 template <class Phase>

@@ -7,7 +7,6 @@
 
 #include "ecs/contexts.h"
 #include "ecs/systems.h"
-#include "framework/loader.h"
 
 class TimeFeature final : public Feature {};
 class ViewBarrier final : public Feature {};
@@ -41,23 +40,10 @@ private:
     void OnDeinited();
 };
 
-class CreateAppSystemsLoader final : public Loader {
-public:
-    explicit CreateAppSystemsLoader(Contexts& contexts);
-    Task<> Load(LoaderCollection& loaders) override;
-
-private:
-    Contexts& contexts_;
-};
-
-class InitAppSystemsLoader final : public Loader {
-public:
-    explicit InitAppSystemsLoader(Contexts& contexts);
-    Task<> Load(LoaderCollection& loaders) override;
-
-private:
-    Contexts& contexts_;
-};
+// The list is made as soon as the framework is there, and initialized when everything that its systems read
+// is.
+void createAppSystems(Contexts& contexts);
+void initAppSystems(Contexts& contexts);
 
 // The resolved order of all phases, as a text for people.
 std::string orderReport(const Systems& systems);

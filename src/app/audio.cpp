@@ -2,7 +2,6 @@
 
 #include "ecs/reactive_system.h"
 #include "engine/addressables.h"
-#include "framework/framework_loaders.h"
 #include "framework/object_pool.h"
 #include "framework/player_prefs.h"
 
@@ -150,21 +149,16 @@ AudioVeskFeature::AudioVeskFeature(Contexts& contexts) {
     Add<PushPooledAudioSourceToPoolSystem>(contexts);
 }
 
-InitAudioLoader::InitAudioLoader(Contexts& contexts)
-    : Loader(loaderOf<InitAudioLoader>(), "init_audio_addressables",
-             {loaderOf<AddressablesLoader>(), loaderOf<InitOskelnLoader>()}),
-      contexts_(contexts) {}
-
 static Ref<SoundSource> place(const AssetLoad& load) {
     const auto asset = load.result<Template>();
     if (!asset) throw std::runtime_error("There is no template " + load.address());
     return asset->instantiate().get<SoundSource>();
 }
 
-Task<> InitAudioLoader::Load(LoaderCollection&) {
+Task<> placeAudioSources(Contexts& contexts) {
     const AssetLoad app = Addressables::load<Template>("App Audio Source");
     const AssetLoad game = Addressables::load<Template>("Game Audio Source");
     co_await allOf(app.task(), game.task());
-    contexts_.audio.SetAppAudioSource(place(app));
-    contexts_.audio.SetGameAudioSource(place(game));
+    contexts.audio.SetAppAudioSource(place(app));
+    contexts.audio.SetGameAudioSource(place(game));
 }

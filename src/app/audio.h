@@ -11,9 +11,9 @@
 #include "ecs/contexts.h"
 #include "ecs/systems.h"
 #include "engine/sound.h"
+#include "engine/task.h"
 #include "engine/template.h"
 #include "framework/config.h"
-#include "framework/loader.h"
 
 struct PrefabGameConfig : Config {
     TemplateOf<SoundSource> PooledAudioSource;
@@ -31,11 +31,4 @@ public:
 };
 
 // Puts the two shared sources into the scene.
-class InitAudioLoader final : public Loader {
-public:
-    explicit InitAudioLoader(Contexts& contexts);
-    Task<> Load(LoaderCollection& loaders) override;
-
-private:
-    Contexts& contexts_;
-};
+Task<> placeAudioSources(Contexts& contexts);

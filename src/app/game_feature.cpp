@@ -3,14 +3,44 @@
 #include "app/app_systems.h"
 #include "app/audio.h"
 #include "app/localization.h"
+#include "app/safe_area.h"
+#include "app/themes.h"
+#include "engine/asset_library.h"
+#include "framework/prewarm_service.h"
+
+// What the first screens show is loaded before the splash screen goes.
+static Task<> preWarm() {
+    if (const auto config = AssetLibrary::load<PreWarmConfig>("PreWarm Config"))
+        co_await PrewarmService::Init(config);
+}
+
+// Reads the folders once, so that no later look-up has to.
+static void listAssets() {
+    for (const std::string& kind : AssetLibrary::kinds()) AssetLibrary::addresses(kind);
+}
 
 std::vector<std::unique_ptr<Loader>> GameFeature::GetLoaders() {
-    Contexts& contexts = Contexts::sharedInstance();
     std::vector<std::unique_ptr<Loader>> loaders;
-    loaders.push_back(std::make_unique<GameSwitcherLoader>(contexts, games_));
-    loaders.push_back(std::make_unique<InitAudioLoader>(contexts));
-    loaders.push_back(std::make_unique<InitLocalizationLoader>(contexts));
-    loaders.push_back(std::make_unique<CreateAppSystemsLoader>(contexts));
-    loaders.push_back(std::make_unique<InitAppSystemsLoader>(contexts));
+    const auto add = [&](auto... row) { loaders.push_back(makeLoader(std::move(row)...)); };
+    Contexts& contexts = Contexts::sharedInstance();
+
+    add("GameSwitcherLoader", "game_switcher", "DisableSplashScreenLoader, InitAppSystemsLoader", "",
+        [&contexts, games = games_] { startGames(contexts, games); });
+    add("InitAudioLoader", "init_audio_addressables", "AddressablesLoader, InitOskelnLoader", "",
+        [&contexts] { return placeAudioSources(contexts); });
+    add("PreWarmLoader", "prewarm_addressables", "AddressablesLoader, ConfigLoader, IUILoader",
+        "DisableSplashScreenLoader", &preWarm);
+    add("SafeAreaLoader", "safe_area", "", "", [&contexts] { measureSafeArea(contexts); });
+    add("InitLocalizationLoader", "init_localization", "InitOskelnLoader", "DisableSplashScreenLoader",
+        [&contexts] { LocalizationService::Instance().Init(contexts); });
+    add("InitThemesLoader", "init_themes_addressables", "InitOskelnLoader, AddressablesLoader",
+        "InitAppSystemsLoader", [&contexts] { chooseTheme(contexts); });
+    add("AddressableAssetsCatalogLoader", "addressable_assets_catalog", "AddressablesLoader", "",
+        &listAssets);
+    add("CreateAppSystemsLoader", "create_app_systems", "InitOskelnLoader", "",
+        [&contexts] { createAppSystems(contexts); });
+    add("InitAppSystemsLoader", "init_app_systems",
+        "AddressablesLoader, ConfigLoader, CreateAppSystemsLoader, InitOskelnLoader",
+        "DisableSplashScreenLoader", [&contexts] { initAppSystems(contexts); });
     return loaders;
 }

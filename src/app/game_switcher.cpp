@@ -11,7 +11,6 @@
 #include "device/telemetry.h"
 #include "engine/asset_library.h"
 #include "engine/sound.h"
-#include "framework/framework_loaders.h"
 #include "framework/object_pool.h"
 #include "framework/oskeln_service.h"
 
@@ -122,7 +121,7 @@ void SwitchGameSystem::TearDownGame(IGame& game) {
     }
     for (GameStateEntity& entity : GetEntitiesWithGameTag(contexts_.gameState, name))
         entity.isDestroyed(true);
-    all.Execute();
+    guarded("SwitchGameSystem", [&] { all.Execute(); });  // its rules may miss what they tore down
     all.Cleanup();
 
     for (InputEntity& entity : GetEntitiesWithGameTag(contexts_.input, name)) entity.Destroy();
@@ -139,28 +138,21 @@ void SwitchGameSystem::TearDownGame(IGame& game) {
     AssetLibrary::forgetUnused();
 }
 
-GameSwitcherLoader::GameSwitcherLoader(Contexts& contexts, Games games)
-    : Loader(loaderOf<GameSwitcherLoader>(), "game_switcher",
-             {loaderOf<DisableSplashScreenLoader>(), loaderOf<InitAppSystemsLoader>()}),
-      contexts_(contexts),
-      games_(std::move(games)) {}
-
 // The other systems have initialized long ago, so the switcher does it by itself.
-Task<> GameSwitcherLoader::Load(LoaderCollection&) {
-    const auto switcher = std::make_shared<SwitchGameSystem>(contexts_);
+void startGames(Contexts& contexts, const Games& games) {
+    const auto switcher = std::make_shared<SwitchGameSystem>(contexts);
     switcher->Initialize();
-    AppSystems& systems = *contexts_.app.appSystems().value;
+    AppSystems& systems = *contexts.app.appSystems().value;
     systems.Add(switcher).CommitChanges();
 
-    GameSwitcherService::Instance().Init(contexts_, games_);
+    GameSwitcherService::Instance().Init(contexts, games);
     DebugConsole::option({"Game", "Unload", [] { GameSwitcherService::Instance().SwitchGame(""); }});
-    for (const auto& game : games_) {
+    for (const auto& game : games) {
         DebugConsole::option({"Game", "Play " + game->Name(),
                               [name = game->Name()] { GameSwitcherService::Instance().SwitchGame(name); }});
     }
-    if (games_.size() == 1)
-        contexts_.app.SetRequestGameSwitch(games_.front()->Name());
+    if (games.size() == 1)
+        contexts.app.SetRequestGameSwitch(games.front()->Name());
     else
         GameStateService::Instance().IsGameReady(true);
-    return {};
 }

@@ -7,7 +7,6 @@
 #include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
 #include "ecs/systems.h"
-#include "framework/loader.h"
 #include "framework/singleton.h"
 
 class IGame {
@@ -77,12 +76,4 @@ private:
 };
 
 // The last step of the start: the only game begins to play.
-class GameSwitcherLoader final : public Loader {
-public:
-    GameSwitcherLoader(Contexts& contexts, Games games);
-    Task<> Load(LoaderCollection& loaders) override;
-
-private:
-    Contexts& contexts_;
-    const Games games_;
-};
+void startGames(Contexts& contexts, const Games& games);

@@ -4,7 +4,6 @@
 #include "device/debug_console.h"
 #include "engine/asset_library.h"
 #include "engine/phone.h"
-#include "framework/framework_loaders.h"
 #include "framework/player_prefs.h"
 
 Localization::Localization(std::shared_ptr<TextTable> base, std::shared_ptr<TextTable> language)
@@ -42,11 +41,6 @@ static std::shared_ptr<TextTable> tableOf(const std::string& language, const Tex
     return std::make_shared<TextTable>(std::move(entries));
 }
 
-void LocalizationService::Init(Contexts& contexts) {
-    contexts_ = &contexts;
-    Language(std::string(Phone::language()));
-}
-
 // Tables that can't be read are logged; the game goes on with what is left.
 void LocalizationService::Language(const std::string& name) {
     const auto base = AssetLibrary::load<TextTable>("base");
@@ -78,17 +72,12 @@ static void stepLanguage(int step) {
     service.Language(all[std::size_t((present - all.begin() + step + count) % count)]);
 }
 
-InitLocalizationLoader::InitLocalizationLoader(Contexts& contexts)
-    : Loader(loaderOf<InitLocalizationLoader>(), "init_localization", {loaderOf<InitOskelnLoader>()},
-             {loaderOf<DisableSplashScreenLoader>()}),
-      contexts_(contexts) {}
-
-Task<> InitLocalizationLoader::Load(LoaderCollection&) {
-    LocalizationService::Instance().Init(contexts_);
+void LocalizationService::Init(Contexts& contexts) {
+    contexts_ = &contexts;
+    Language(std::string(Phone::language()));
     DebugConsole::option({"Language", "Next", [] { stepLanguage(1); }});
     DebugConsole::option({"Language", "Previous", [] { stepLanguage(-1); }});
     for (const char* name : {"base", "keys", "double-length"}) {
         DebugConsole::option({"Language", name, [name] { LocalizationService::Instance().Language(name); }});
     }
-    return {};
 }

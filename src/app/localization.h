@@ -11,7 +11,6 @@
 
 #include "app/text_table.h"
 #include "ecs/contexts.h"
-#include "framework/loader.h"
 #include "framework/singleton.h"
 #include "texts/localized_texts.h"
 
@@ -45,13 +44,4 @@ private:
 struct LanguageUtil {
     static std::vector<std::string> GetAvailableLanguages();
     static std::vector<std::string> GetImplementedLanguages();  // English comes last, told by the base table
-};
-
-class InitLocalizationLoader final : public Loader {
-public:
-    explicit InitLocalizationLoader(Contexts& contexts);
-    Task<> Load(LoaderCollection& loaders) override;
-
-private:
-    Contexts& contexts_;
 };

@@ -11,21 +11,17 @@ static constexpr int HighestNotch = 300;
 
 static Vector2 screenSize() { return {float(Window::size().x), float(Window::size().y)}; }
 
-SafeAreaLoader::SafeAreaLoader(Contexts& contexts)
-    : Loader(loaderOf<SafeAreaLoader>(), "safe_area"), contexts_(contexts) {}
-
-Task<> SafeAreaLoader::Load(LoaderCollection&) {
+void measureSafeArea(Contexts& contexts) {
     const Rect area = Phone::safeArea();
     const Vector2 screen = screenSize();
     const int notch = int(screen.y - area.max().y), bottom = int(area.y);
     const int top = notch > HighestNotch ? 0 : notch;
-    contexts_.app.SetSafeArea(top, bottom, 0, 0);
+    contexts.app.SetSafeArea(top, bottom, 0, 0);
 
     const Vector2 border{0, float(top + bottom)};
     const Vector2 required = (screen + border) / screen * Configs::SafeArea->ReferenceResolution;
     const float pixelsPerUnit = std::min(screen.x / required.x, screen.y / required.y);
-    contexts_.app.ReplaceSafeAreaFactor(border, border / pixelsPerUnit, required);
-    return {};
+    contexts.app.ReplaceSafeAreaFactor(border, border / pixelsPerUnit, required);
 }
 
 int SafeAreaUtil::CalculatePhysicalHeight(float pixels) {

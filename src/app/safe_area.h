@@ -10,21 +10,13 @@
 #include "engine/camera.h"
 #include "engine/layouts.h"
 #include "framework/config.h"
-#include "framework/loader.h"
 
 struct ScriptableSafeAreaConfig : Config {
     Vector2 ReferenceResolution{1080, 1920};  // what screens are designed for
     FIELDS(Config, ReferenceResolution)
 };
 
-class SafeAreaLoader final : public Loader {
-public:
-    explicit SafeAreaLoader(Contexts& contexts);
-    Task<> Load(LoaderCollection& loaders) override;
-
-private:
-    Contexts& contexts_;
-};
+void measureSafeArea(Contexts& contexts);
 
 struct SafeAreaUtil {
     // Pixels of the screen in units of a canvas.

@@ -1,14 +1,42 @@
+#include "app/game_switcher.h"
 #include "components/app.h"
+#include "components/audio.h"
 #include "components/coilvane.h"
-#include "ecs/contexts.h"
+#include "components/game.h"
 #include "play/player.h"
+
+static bool isPlaying() { return Contexts::sharedInstance().coilvane.hasGameFeaturesAfterLoadingMainScene(); }
 
 TEST(Start, ReachesTheMainScene) {
     Profile profile;
     play(profile, [](Player& player) {
+        ASSERT_TRUE(player.waitUntil(&isPlaying, 1.5));
         Contexts& contexts = Contexts::sharedInstance();
-        ASSERT_TRUE(
-            player.waitUntil([&] { return contexts.coilvane.hasGameFeaturesAfterLoadingMainScene(); }, 1.5));
         EXPECT_EQ(contexts.app.activeGameEntity()->game().GameName, "Coilvane");
+        EXPECT_EQ(contexts.game.gameSession().Value, 1);
+        EXPECT_TRUE(contexts.coilvane.isInitializedOnNewDay());
+    });
+    play(profile, [](Player& player) {
+        ASSERT_TRUE(player.waitUntil(&isPlaying, 1.5));
+        Contexts& contexts = Contexts::sharedInstance();
+        EXPECT_EQ(contexts.game.gameSession().Value, 2);
+        EXPECT_FALSE(contexts.coilvane.isInitializedOnNewDay());
+    });
+}
+
+TEST(Start, AGameLeavesNothingBehindAndComesBack) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        ASSERT_TRUE(player.waitUntil(&isPlaying));
+        Contexts& contexts = Contexts::sharedInstance();
+        contexts.audio.isMuted(true);
+        GameSwitcherService::Instance().SwitchGame("");
+        player.wait(0.1);
+        EXPECT_FALSE(isPlaying());
+        EXPECT_FALSE(contexts.app.isActiveGame());
+        EXPECT_TRUE(GetEntitiesWithGameTag(contexts.game, "Coilvane").empty());
+        EXPECT_TRUE(contexts.audio.isMuted());
+        GameSwitcherService::Instance().SwitchGame("Coilvane");
+        EXPECT_TRUE(player.waitUntil(&isPlaying));
     });
 }

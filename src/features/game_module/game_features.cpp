@@ -1,8 +1,13 @@
 #include "features/game_module/game_features.h"
 
+#include "app/data_manager.h"
+#include "app/lighting.h"
+#include "app/new_day.h"
+#include "app/settings_sync.h"
 #include "components/app.h"
 #include "components/coilvane.h"
 #include "components/features.h"
+#include "engine/phone.h"
 #include "engine/template.h"
 #include "features/game_module/main_features.h"
 #include "framework/oskeln_service.h"
@@ -11,10 +16,16 @@
 static constexpr const char* MainScene = "Main";
 
 GameFeatures::GameFeatures(Contexts& contexts) {
+    if (Phone::isDebugBuild()) Add<DebugTimeFeature>();
     Add<InitializationFeature>();
+    Add<InitializeNewDaySystem>(contexts);
+    Add<GameSessionUserDataSystem>(contexts);
     Add<GameWrapperFeature>(contexts);
+    Add<SettingsFeature>(contexts);
     Add<CoilvaneEventSystems>(contexts);
     Add<CoilvaneCleanupSystems>(contexts);
+    Add<PersistentGameDataFeature>(contexts);
+    Add<LightingFeature>(contexts);
 }
 
 void InitializeGameSystem::Initialize() {

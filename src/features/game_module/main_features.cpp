@@ -1,5 +1,7 @@
 #include "features/game_module/main_features.h"
 
+#include "features/game_module/migration.h"
+
 // Each feature sees what those before it have set up, so the order is fixed:
 //
 //   Migration, SagaMap, DefaultGameUi, Input, DynamicInterstitialConfig, Currency, LevelCurrency, Level,
@@ -10,4 +12,6 @@
 //   CustomLeaderboard
 //
 // Whoever brings a feature adds its line in its place.
-GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene([[maybe_unused]] Contexts& contexts) {}
+GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& contexts) {
+    Add<MigrationFeature>(contexts);
+}

@@ -1,0 +1,55 @@
+// What a game wants of the whole scene: its light, its fog, and how things fall.
+#pragma once
+
+#include "ecs/contexts.h"
+#include "ecs/systems.h"
+#include "engine/render_settings.h"
+#include "framework/config.h"
+
+struct PrefabLightingConfig : Config {
+    bool UseDirectionalLight = false;  // or else light comes from behind whoever looks
+    Color AmbientColor = RenderSettings().ambientColor;
+    bool Fog = false;
+    Color FogColor = RenderSettings().fogColor;
+    FogKind FogMode = RenderSettings().fogKind;
+    float Density = RenderSettings().fogDensity;
+    float FogStart = RenderSettings().fogStart, FogEnd = RenderSettings().fogEnd;
+    float ReflectionIntensity = RenderSettings().reflectionIntensity;
+    FIELDS(Config, UseDirectionalLight, AmbientColor, Fog, FogColor, FogMode, Density, FogStart, FogEnd,
+           ReflectionIntensity)
+};
+
+struct PrefabPhysicsConfig : Config {
+    Vector3 Gravity3D{0, -9.81f, 0};
+    FIELDS(Config, Gravity3D)
+};
+
+// The light itself is the template "NAME Directional Light" of the game that plays.
+class ApplyLightingConfigSystem final : public IInitializeSystem {
+public:
+    explicit ApplyLightingConfigSystem(Contexts& contexts) : contexts_(contexts) {}
+    void Initialize() override;
+
+private:
+    Contexts& contexts_;
+};
+
+class LightingFeature final : public Feature {
+public:
+    explicit LightingFeature(Contexts& contexts) { Add<ApplyLightingConfigSystem>(contexts); }
+};
+
+// Follows the setting for as long as its game plays.
+class ApplyPhysicsConfigSystem final : public IInitializeSystem, public ITearDownSystem {
+public:
+    void Initialize() override;
+    void TearDown() override;
+
+private:
+    void OnConfigUpdated(Config& config);
+};
+
+class PhysicsFeature final : public Feature {
+public:
+    PhysicsFeature() { Add<ApplyPhysicsConfigSystem>(); }
+};

@@ -1,0 +1,33 @@
+#include "app/new_day.h"
+
+#include "components/coilvane.h"
+#include "components/game.h"
+#include "engine/format.h"
+#include "framework/configs.h"
+#include "framework/time_helpers.h"
+#include "framework/user_data.h"
+
+static constexpr std::string_view DayKey = "NewDayLastTimestamp", SessionKey = "GameSession";
+// The day on which clocks go forward is an hour short.
+static constexpr std::int64_t ShortestDay = 23 * 3600;
+
+void DebugTimeInitSystem::Initialize() {
+    if (Configs::DebugTime->UseDebugDate)
+        Clock::source(std::make_shared<ShiftedClock>(Configs::DebugTime->DebugDate));
+}
+
+void InitializeNewDaySystem::Initialize() {
+    UserData& data = UserData::Instance();
+    const auto today = std::int64_t(Clock::now().date().toUniversal().unixSeconds());
+    const std::int64_t last = data.HasKey(DayKey) ? parseInteger(data.GetString(DayKey)).value_or(-1) : -1;
+    if (today - last < ShortestDay) return;
+    contexts_.coilvane.isInitializedOnNewDay(true);
+    data.SetString(DayKey, std::to_string(today));
+}
+
+void GameSessionUserDataSystem::Initialize() {
+    UserData& data = UserData::Instance();
+    const std::int32_t session = data.HasKey(SessionKey) ? data.GetInt(SessionKey) + 1 : 1;
+    contexts_.game.ReplaceGameSession(session);
+    data.SetInt(SessionKey, session);
+}

@@ -1,0 +1,42 @@
+// What each start of the game notes first: whether a new day has begun, and which start this is. Developers
+// may choose the day.
+#pragma once
+
+#include "ecs/contexts.h"
+#include "ecs/systems.h"
+#include "engine/clock.h"
+#include "framework/config.h"
+
+struct ScriptableDebugTimeConfig : Config {
+    bool UseDebugDate = false;
+    DateTime DebugDate{2026, 1, 1};  // the time at which the game believes to start
+    FIELDS(Config, UseDebugDate, DebugDate)
+};
+
+class DebugTimeInitSystem final : public IInitializeSystem {
+public:
+    void Initialize() override;
+};
+
+class DebugTimeFeature final : public Feature {
+public:
+    DebugTimeFeature() { Add<DebugTimeInitSystem>(); }
+};
+
+class InitializeNewDaySystem final : public IInitializeSystem {
+public:
+    explicit InitializeNewDaySystem(Contexts& contexts) : contexts_(contexts) {}
+    void Initialize() override;
+
+private:
+    Contexts& contexts_;
+};
+
+class GameSessionUserDataSystem final : public IInitializeSystem {
+public:
+    explicit GameSessionUserDataSystem(Contexts& contexts) : contexts_(contexts) {}
+    void Initialize() override;
+
+private:
+    Contexts& contexts_;
+};

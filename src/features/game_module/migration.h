@@ -1,0 +1,26 @@
+// Takes over what players have saved with the game that came before this one. Its keys go as they are
+// converted, so a second run finds nothing to do.
+#pragma once
+
+#include "ecs/contexts.h"
+#include "ecs/systems.h"
+
+class MigrateMirrowellLevelSystem final : public IInitializeSystem {
+public:
+    void Initialize() override;
+};
+
+class MigrateMirrowellWalletSystem final : public IInitializeSystem {
+public:
+    void Initialize() override;
+};
+
+class MigrateMirrowellSkinsSystem final : public IInitializeSystem {
+public:
+    void Initialize() override;
+};
+
+class MigrationFeature final : public Feature {
+public:
+    explicit MigrationFeature(Contexts&);
+};

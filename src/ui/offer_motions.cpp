@@ -1,0 +1,40 @@
+#include "ui/offer_motions.h"
+
+#include "engine/layouts.h"
+#include "engine/material.h"
+#include "framework/random_service.h"
+
+void GlowAnimation::whenCreated() {
+    object().localAngles({0, 0, RandomStart ? float(RandomService::App.integer(0, 360)) : 0});
+    Tween::spin(*this, {0, 0, 360}, Duration).ease(Ease::Linear).loops();
+}
+
+void OfferButtonAnimation::whenCreated() {
+    const auto startDelay = [&] {
+        return RandomService::View.real(StartBaseDelay, StartBaseDelay + StartRandomDelay);
+    };
+    if (ShineTarget) {
+        Material& shine = ShineTarget->ownMaterial();
+        static const MaterialKey location("_ShineLocation");
+        shine.number(location, 0);
+        TweenSequence(this)
+            .append(Tween::material(this, ShineTarget->material(), location, 1, ShineDuration))
+            .interval(ShineRepeatTime)
+            .delay(startDelay())
+            .loops();
+    }
+    if (BounceTarget) {
+        TweenSequence(this)
+            .append(Tween::scale(BounceTarget, BounceScale, BounceDuration).ease(BounceCurve))
+            .append(Tween::scale(BounceTarget, BounceTarget->localScale(), BounceDuration))
+            .interval(BounceRepeatTime)
+            .delay(startDelay())
+            .loops();
+    }
+}
+
+void DownscaleLayoutElement::whenResized() {
+    const LayoutItem* item = get<LayoutItem>();
+    const float preferred = item ? item->preferred().y : 0;
+    object().localScale(One * (preferred > 0 ? std::min(rect().size().y / preferred, 1.0f) : 1));
+}

@@ -1,0 +1,41 @@
+// What makes an offer worth a look: a glow that turns behind it, a glint and a hop now and then.
+#pragma once
+
+#include "engine/picture.h"
+#include "engine/tween.h"
+
+class GlowAnimation final : public Behaviour {
+public:
+    bool RandomStart = false;
+    float Duration = 15;  // seconds for a whole turn
+    FIELDS(Behaviour, RandomStart, Duration)
+
+protected:
+    void whenCreated() override;
+};
+
+class OfferButtonAnimation final : public Behaviour {
+public:
+    RefOrNone<SceneObject> BounceTarget;
+    RefOrNone<Picture> ShineTarget;
+    // Seconds
+    float ShineDuration = 3, ShineRepeatTime = 5, BounceDuration = 0.5f, BounceRepeatTime = 2;
+    float StartBaseDelay = 0, StartRandomDelay = 2;
+    Vector3 BounceScale{1.1f, 1.1f, 1.1f};
+    Ease BounceCurve = Ease::OutQuad;
+    FIELDS(Behaviour, BounceTarget, ShineTarget, ShineDuration, ShineRepeatTime, BounceDuration,
+           BounceRepeatTime, StartBaseDelay, StartRandomDelay, BounceScale, BounceCurve)
+
+protected:
+    void whenCreated() override;
+};
+
+// Shrinks its content when there is less room than its LayoutItem asks for.
+class DownscaleLayoutElement final : public Behaviour {
+public:
+    FIELDS(Behaviour)
+
+protected:
+    void whenEnabled() override { whenResized(); }
+    void whenResized() override;
+};

@@ -1,0 +1,45 @@
+#include "app/localization.h"
+#include "app/time_formatter.h"
+
+TEST(TextTable, ReadsWhatPeopleWrite) {
+    const TextTable table(
+        "Life.Amount = You have ${amount} of ${most}\r\n"
+        "   # a comment\n"
+        "   \n"
+        "most=three=3\n"
+        "Long =One\\nand \\\n"
+        "   the rest\n"
+        "most = 3\n"
+        "Lost = this never ends \\");
+    EXPECT_EQ(table["Life.Amount"], "You have ${amount} of 3");
+    EXPECT_EQ(table["Long"], "One\nand the rest");
+    EXPECT_FALSE(table.has("Lost"));
+    EXPECT_THROW(TextTable("a = b\nno text"), std::invalid_argument);
+}
+
+TEST(Localization, FallsBackToTheBaseTableAndThenToTheKey) {
+    const Localization texts(std::make_shared<TextTable>("a = one\nb = two"),
+                             std::make_shared<TextTable>("a = eins"));
+    EXPECT_EQ(texts["a"], "eins");
+    EXPECT_EQ(texts["b"], "two");
+    EXPECT_EQ(texts["c"], "c");
+}
+
+TEST(TimeFormatter, ShowsTheLargestUnits) {
+    const struct {
+        std::int64_t seconds;
+        const char *two, *three;
+    } cases[] = {{0, "", ""},
+                 {-5, "", ""},
+                 {59, "59s", "59s"},
+                 {60, "1m 0s", "1m 0s"},
+                 {3600, "1h 0m", "1h 0m 0s"},
+                 {86399, "23h 59m", "23h 59m 59s"},
+                 {90061, "1d 1h", "1d 1h 1m"}};
+    for (const auto& [seconds, two, three] : cases) {
+        EXPECT_EQ(TimeFormatter::FormatTimeDynamic2Elements(seconds), two);
+        EXPECT_EQ(TimeFormatter::FormatTimeDynamic3Elements(seconds), three);
+    }
+    EXPECT_EQ(TimeUtils::DaysToSeconds(0.01f), 864);
+    EXPECT_EQ(EndOfMonth(DateTime(2024, 2, 10)), DateTime(2024, 2, 29, 23, 59, 59, 999));
+}
