@@ -3,6 +3,7 @@
 #include "components/app.h"
 #include "device/debug_console.h"
 #include "engine/asset_library.h"
+#include "engine/format.h"
 #include "engine/phone.h"
 #include "framework/player_prefs.h"
 
@@ -41,12 +42,23 @@ static std::shared_ptr<TextTable> tableOf(const std::string& language, const Tex
     return std::make_shared<TextTable>(std::move(entries));
 }
 
+static std::array<std::string, 12> monthsIn(std::string_view text) {
+    std::array<std::string, 12> months;
+    for (std::string& month : months) {
+        const std::size_t end = std::min(text.find(", "), text.size());
+        month = text.substr(0, end);
+        text.remove_prefix(std::min(end + 2, text.size()));
+    }
+    return months;
+}
+
 // Tables that can't be read are logged; the game goes on with what is left.
 void LocalizationService::Language(const std::string& name) {
     const auto base = AssetLibrary::load<TextTable>("base");
     localization_ = std::make_shared<Localization>(base, tableOf(name, base.get()));
     language_ = name;
     PlayerPrefs::SetString("Oskeln.Localization.Language", name);
+    monthNames(monthsIn(Localization::DateMonths()), monthsIn(Localization::DateShortMonths()));
     contexts_->app.ReplaceLocalization(localization_);
 }
 

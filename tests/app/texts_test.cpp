@@ -1,5 +1,6 @@
 #include "app/localization.h"
 #include "app/time_formatter.h"
+#include "engine/asset_library.h"
 
 TEST(TextTable, ReadsWhatPeopleWrite) {
     const TextTable table(
@@ -23,6 +24,26 @@ TEST(Localization, FallsBackToTheBaseTableAndThenToTheKey) {
     EXPECT_EQ(texts["a"], "eins");
     EXPECT_EQ(texts["b"], "two");
     EXPECT_EQ(texts["c"], "c");
+}
+
+static std::set<std::string> placeholders(const std::string& text) {
+    std::set<std::string> names;
+    for (std::size_t at = 0; (at = text.find("${", at)) != std::string::npos; ++at) {
+        names.insert(text.substr(at, text.find('}', at) - at));
+    }
+    return names;
+}
+
+TEST(Localization, EveryLanguageSaysEverything) {
+    const auto base = AssetLibrary::load<TextTable>("base");
+    for (const char* language : {"German", "French", "Japanese"}) {
+        const auto table = AssetLibrary::load<TextTable>(language);
+        EXPECT_EQ(table->entries().size(), base->entries().size()) << language;
+        for (const auto& [key, text] : base->entries()) {
+            ASSERT_TRUE(table->has(key)) << language << " lacks " << key;
+            EXPECT_EQ(placeholders(table->entries().at(key)), placeholders(text)) << language << " " << key;
+        }
+    }
 }
 
 TEST(TimeFormatter, ShowsTheLargestUnits) {

@@ -1,0 +1,32 @@
+#include "ui/camera_view.h"
+
+#include "components/game.h"
+#include "ecs/contexts.h"
+#include "ecs/listener_entity.h"
+#include "ui/theme.h"
+
+void CameraView::whenCreated() {
+    listening_ = &CreateListenerEntity(Contexts::sharedInstance().game);
+    listening_->AddAnyMainMenuListener(*this);
+    position_ = object().position();
+    rotation_ = object().rotation();
+    fieldOfView_ = get<ViewCamera>()->fieldOfView;
+    ConfigCatalog::ConfigUpdated() += {this, &CameraView::OnConfigUpdated};
+    OnConfigUpdated(*Configs::Theme);
+}
+
+void CameraView::whenDestroyed() {
+    ConfigCatalog::ConfigUpdated() -= {this, &CameraView::OnConfigUpdated};
+    DestroyListenerEntity(*listening_);
+}
+
+void CameraView::OnConfigUpdated(Config& config) {
+    if (const auto* theme = dynamic_cast<const PrefabThemeConfig*>(&config))
+        get<ViewCamera>()->backgroundColor = theme->CameraBackgroundColor;
+}
+
+void CameraView::OnAnyMainMenu(GameEntity&) {
+    object().position(position_);
+    object().rotation(rotation_);
+    get<ViewCamera>()->fieldOfView = fieldOfView_;
+}
