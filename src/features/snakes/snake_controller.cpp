@@ -2,7 +2,7 @@
 
 #include "features/snakes/snake_controller.h"
 
-#include "components/audio.h"
+#include "app/audio.h"
 #include "components/coilvane.h"
 #include "components/game.h"
 #include "device/vibrator.h"
@@ -382,6 +382,7 @@ void SnakeController::SpikeBallHitSnake() {
 }
 
 void SnakeController::StopSnake() {
+    computer->rebuilt -= {this, &SnakeController::HandleSplineRebuiltForGoingForward};
     stop(movingForward_);
     stop(movingBackward_);
     movingForward_ = movingBackward_ = {};
@@ -407,7 +408,6 @@ void SnakeController::ReviveSnake() {
     SceneObject& container = *contexts().game.levelContainer().Value->Elements;
     container.position({});
     container.rotation({});
-    computer->rebuilt -= {this, &SnakeController::HandleSplineRebuiltForGoingForward};
     splineMesh->clip(0, 1);
     SetPointsAndRebuild(SnakeConfig->GetPoints(), SnakeConfig->bodySize(), false);
     UpdateColliderPositions();
@@ -423,10 +423,7 @@ static void playSound(Contexts& contexts, bool skinCounts, const char* usual) {
     const std::shared_ptr<SoundSkinData> skin = SkinGameService::GetSelectedSoundSkinData();
     std::shared_ptr<SoundAsset> sound = skin && skinCounts ? skin->SoundClip : nullptr;
     if (!sound && usual) sound = AssetLibrary::load<SoundAsset>(usual);
-    if (!sound || !contexts.audio.hasGameAudioSource()) return;
-    AudioEntity& request = contexts.audio.CreateEntity();
-    request.AddAudio(std::move(sound), contexts.audio.gameAudioSource().Value);
-    request.AddVolume(0.25f);
+    if (sound) CreateGameAudio(contexts.audio, std::move(sound)).AddVolume(0.25f);
 }
 
 void SnakeController::PlaySnakeMoveSound() { playSound(contexts(), true, "exit_pop"); }
