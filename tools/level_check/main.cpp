@@ -52,10 +52,15 @@ void settle(LevelStage& stage) {
     for (int i = 0; i < 3 || (i < 500 && moving.count() > 0); ++i) stage.frame();
 }
 
-bool isFree(SnakeController& snake) {
+// Nobody lies on it, and its way leads out or into a tube first.
+bool mayLeave(SnakeController& snake) {
     RayHit ahead;
-    return !snake.CheckBlockedSnake(ahead) && !ahead;
+    if (snake.CheckBlockedSnake(ahead)) return false;
+    const RayHit tube = snake.CheckForwardHit(maskOf(Layer::Tube)).hit;
+    return !ahead || (tube && tube.distance < ahead.distance);
 }
+
+bool isGone(const SnakeController& snake) { return snake.SnakeEntity()->isSnakeOutOfScreen(); }
 
 Result check(LevelStage& stage, const std::string& name) {
     Result result;
@@ -63,15 +68,21 @@ Result check(LevelStage& stage, const std::string& name) {
     hurry(stage);
     result.snakes = int(stage.remaining().size());
     while (!stage.remaining().empty()) {
-        std::vector<SnakeController*> free = stage.remaining();
-        std::erase_if(free, [](SnakeController* snake) { return !isFree(*snake); });
-        if (free.empty()) return result;
-        if (result.rounds++ == 0) result.freeAtStart = int(free.size());
-        for (SnakeController* snake : free) {
+        std::vector<SnakeController*> snakes = stage.remaining();
+        std::erase_if(snakes, [](SnakeController* snake) { return !mayLeave(*snake); });
+        const int before = result.moves;
+        for (SnakeController* snake : snakes) {
             slowestTap.measure(name, [&] { snake->TryMovingForward(true); });
-            ++result.moves;
             settle(stage);
+            if (isGone(*snake)) {
+                ++result.moves;
+            } else {  // somebody lies behind its tube; who sees everything wouldn't have tapped it
+                snake->TryMovingForward(true);
+                settle(stage);
+            }
         }
+        if (result.moves == before) return result;
+        if (result.rounds++ == 0) result.freeAtStart = result.moves;
     }
 
     Random random(1);

@@ -9,7 +9,7 @@ constexpr Step Directions[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
 
 Board::Board(const Recipe& recipe, Random& random)
     : recipe_(recipe), random_(&random), cells_(std::size_t(recipe.width * recipe.height)) {
-    while (!isComplete()) {
+    while (int(snakes_.size()) < recipe.snakes) {
         LaidSnake best;
         float most = -1e9f;
         for (int i = 0; i < Candidates; ++i) {
@@ -30,10 +30,31 @@ Board::Cell* Board::cell(Step at) {
 
 // --- growing a snake from its head ---
 
-bool Board::hasWayOut(Step head, Step direction) const {
-    for (Step at = head + direction; cell(at); at = at + direction) {
-        if (!isFree(at)) return false;
+// The nodes that it passes until it has left the board.
+std::vector<Step> Board::wayOf(const LaidSnake& snake) const {
+    std::vector<Step> way;
+    for (Step at = snake.nodes[0].at + snake.ahead; cell(at); at = at + snake.ahead) {
+        way.push_back(at);
+        if (snake.tube && at == snake.tube->entry) at = snake.tube->exit;
     }
+    return way;
+}
+
+// Where tubes are wanted, one may lead over a single body.
+bool Board::hasWayOut(LaidSnake& snake) const {
+    const std::vector<Step> way = wayOf(snake);
+    const auto isBlocked = [&](Step at) { return !isFree(at); };
+    const auto blocker = std::ranges::find_if(way, isBlocked);
+    if (blocker == way.end()) return true;
+    if (tubes() >= recipe_.tubes || blocker - way.begin() < 2 || way.end() - blocker < 2) return false;
+    if (std::any_of(blocker + 1, way.end(), isBlocked)) return false;
+    const LaidSnake::Tube tube{blocker[-1], blocker[1]};
+    for (const LaidSnake& other : snakes_) {
+        for (const Step at : wayOf(other)) {
+            if (at == tube.entry || at == tube.exit) return false;
+        }
+    }
+    snake.tube = tube;
     return true;
 }
 
@@ -57,8 +78,8 @@ LaidSnake Board::grow() const {
     snake.ahead = Directions[random_->integer(0, 4)];
     const Step back = -snake.ahead;
     if (!isFree(head) || !isFree(head + back) || !isFree(head + back + back)) return {};
-    if (!hasWayOut(head, snake.ahead)) return {};
     for (Step at = head; snake.nodes.size() < 3; at = at + back) snake.nodes.push_back({at});
+    if (!hasWayOut(snake)) return {};
 
     // Its own body must stay out of its way as well.
     const auto isTaken = [&](Step at) {
@@ -111,7 +132,7 @@ std::vector<int> Board::blockersOf(int index) const {
     for (const LaidSnake::Node& node : snake.nodes) {
         if (!node.isArch) note(cell(node.at)->over);
     }
-    for (Step at = snake.nodes[0].at + snake.ahead; cell(at); at = at + snake.ahead) note(cell(at)->snake);
+    for (const Step at : wayOf(snake)) note(cell(at)->snake);
     return blockers;
 }
 
@@ -120,13 +141,11 @@ float Board::worth(const LaidSnake& candidate) const {
     for (std::size_t i = 0; i < snakes_.size(); ++i) {
         const LaidSnake& snake = snakes_[i];
         if (!blockersOf(int(i)).empty()) continue;
-        const Step head = snake.nodes[0].at;
+        const std::vector<Step> way = wayOf(snake);
         blocked += std::ranges::any_of(candidate.nodes, [&](const LaidSnake::Node& node) {
             if (node.isArch)
                 return std::ranges::find(snake.nodes, node.at, &LaidSnake::Node::at) != snake.nodes.end();
-            const Step from{node.at.x - head.x, node.at.y - head.y};
-            return snake.ahead.x ? from.y == 0 && from.x * snake.ahead.x > 0
-                                 : from.x == 0 && from.y * snake.ahead.y > 0;
+            return std::ranges::find(way, node.at) != way.end();
         });
     }
     crossed = int(std::ranges::count(candidate.nodes, true, &LaidSnake::Node::isArch));
@@ -137,7 +156,8 @@ float Board::worth(const LaidSnake& candidate) const {
                             float(node.at.y) - float(recipe_.height - 1) / 2);
     }
     apart /= float(candidate.nodes.size());
-    return recipe_.tangle * (3 * float(blocked) + 1.5f * float(crossed)) +
+    const float rarity = candidate.tube ? 20 : 0;
+    return rarity + recipe_.tangle * (3 * float(blocked) + 1.5f * float(crossed)) +
            0.12f * float(candidate.nodes.size()) - 0.25f * apart + random_->real(0, 1);
 }
 
@@ -145,6 +165,7 @@ void Board::lay(const LaidSnake& snake) {
     const int index = int(snakes_.size());
     for (const LaidSnake::Node& node : snake.nodes)
         (node.isArch ? cell(node.at)->over : cell(node.at)->snake) = index;
+    if (snake.tube) cell(snake.tube->entry)->isTubeEnd = cell(snake.tube->exit)->isTubeEnd = true;
     snakes_.push_back(snake);
 }
 
@@ -194,6 +215,10 @@ int Board::arches() const {
     for (const LaidSnake& snake : snakes_)
         count += int(std::ranges::count(snake.nodes, true, &LaidSnake::Node::isArch));
     return count;
+}
+
+int Board::tubes() const {
+    return int(std::ranges::count_if(snakes_, [](const LaidSnake& snake) { return snake.tube.has_value(); }));
 }
 
 // A full board with crossings that waits as long as it should.

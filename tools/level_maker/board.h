@@ -4,8 +4,12 @@
 // lies already, and may cross what lies there in an arch. So the last one laid can always leave first, then
 // the one before it, and so on. What an arch covers can't move before the arch has gone, so no order of taps
 // leads to a dead end.
+//
+// A tube carries one snake over a body that would lie in its way for good. Nobody else's way touches its
+// ends.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -23,8 +27,12 @@ struct LaidSnake {
         Step at;
         bool isArch = false;  // passes over another body here
     };
-    std::vector<Node> nodes;  // from the head to the tail
-    Step ahead;               // where the head looks
+    struct Tube {
+        Step entry, exit;
+    };
+    std::vector<Node> nodes;   // from the head to the tail
+    Step ahead;                // where the head looks
+    std::optional<Tube> tube;  // on its way out
     int color = 0;
 };
 
@@ -36,30 +44,34 @@ struct Recipe {
     int width = 0, height = 0;  // of the lattice; 0: as large as that many snakes need
     int shortest = 0, longest = 0;
     float tangle = 0.5f;  // 0: most snakes can leave at once; 1: each waits for others
+    int tubes = 0;
 };
 
 class Board {
 public:
     Board(const Recipe& recipe, Random& random);
 
-    bool isComplete() const { return int(snakes_.size()) == recipe_.snakes; }
+    bool isComplete() const { return int(snakes_.size()) == recipe_.snakes && tubes() == recipe_.tubes; }
     const std::vector<LaidSnake>& snakes() const { return snakes_; }  // the last one leaves first
     // How hard it is: the longest row of snakes that wait for each other, and how many may leave at once.
     int depth() const;
     int freeSnakes() const;
     int arches() const;
+    int tubes() const;
     float beauty() const;
 
 private:
     struct Cell {
         int snake = -1;  // whose body lies here
         int over = -1;   // and whose arch passes above it
+        bool isTubeEnd = false;
     };
     Cell* cell(Step at);
     const Cell* cell(Step at) const { return const_cast<Board*>(this)->cell(at); }
-    bool isFree(Step at) const { return cell(at) && cell(at)->snake < 0; }
+    bool isFree(Step at) const { return cell(at) && cell(at)->snake < 0 && !cell(at)->isTubeEnd; }
     bool canArchOver(Step at, Step direction) const;
-    bool hasWayOut(Step head, Step direction) const;
+    std::vector<Step> wayOf(const LaidSnake& snake) const;
+    bool hasWayOut(LaidSnake& snake) const;
     std::vector<int> blockersOf(int snake) const;
     LaidSnake grow() const;
     float worth(const LaidSnake& snake) const;

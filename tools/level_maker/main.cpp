@@ -16,7 +16,8 @@ namespace {
 
 constexpr float Spacing = 3.5f;  // between two nodes: a neighbour lies right before a snake that looks at it
 constexpr float ArchHeight = 3.3f;  // of the point over the body that is crossed
-constexpr int Tries = 12;           // boards of which the most beautiful one is taken
+constexpr float TubeHeight = 5;
+constexpr int Tries = 12;  // boards of which the most beautiful one is taken
 
 Recipe readRecipe(const std::string& line) {
     std::istringstream words(line);
@@ -33,7 +34,8 @@ Recipe readRecipe(const std::string& line) {
         const bool isKnown =
             std::sscanf(word.c_str(), "board=%dx%d", &recipe.width, &recipe.height) == 2 ||
             std::sscanf(word.c_str(), "length=%d-%d", &recipe.shortest, &recipe.longest) == 2 ||
-            std::sscanf(word.c_str(), "tangle=%f", &recipe.tangle) == 1;
+            std::sscanf(word.c_str(), "tangle=%f", &recipe.tangle) == 1 ||
+            std::sscanf(word.c_str(), "tubes=%d", &recipe.tubes) == 1;
         if (!isKnown) throw std::runtime_error("no recipe knows " + word);
     }
     return recipe;
@@ -55,33 +57,62 @@ Board make(Recipe recipe) {
 }
 
 // The middle of what lies there comes to the origin. Snakes are numbered as they can leave.
-void write(std::ostream& out, const Recipe& recipe, const Board& board) {
-    Step low{1000, 1000}, high{-1000, -1000};
-    for (const LaidSnake& snake : board.snakes()) {
-        for (const auto& [at, isArch] : snake.nodes) {
-            low = {std::min(low.x, at.x), std::min(low.y, at.y)};
-            high = {std::max(high.x, at.x), std::max(high.y, at.y)};
+class Writer {
+public:
+    Writer(std::ostream& out, const Recipe& recipe, const Board& board) : out_(out) {
+        Step low{1000, 1000}, high{-1000, -1000};
+        for (const LaidSnake& snake : board.snakes()) {
+            for (const auto& [at, isArch] : snake.nodes) {
+                low = {std::min(low.x, at.x), std::min(low.y, at.y)};
+                high = {std::max(high.x, at.x), std::max(high.y, at.y)};
+            }
+        }
+        middleX_ = float(low.x + high.x) / 2;
+        middleY_ = float(low.y + high.y) / 2;
+        out << "{\"ID\":" << recipe.id << ",\"Size\":{\"x\":" << Spacing * float(high.x - low.x)
+            << ",\"y\":0,\"z\":" << Spacing * float(high.y - low.y) << "},\"Snakes\":[";
+        for (std::size_t i = board.snakes().size(); i-- > 0;) {
+            snake(board.snakes()[i], board.snakes().size() - i);
+        }
+        out << "],\"Tubes\":[";
+        int tubes = 0;
+        for (const LaidSnake& snake : board.snakes()) {
+            if (snake.tube) tube(*snake.tube, ++tubes);
+        }
+        out << "]}\n";
+    }
+
+private:
+    void snake(const LaidSnake& snake, std::size_t id) {
+        out_ << (id > 1 ? "," : "") << "\n{\"ID\":" << id << ",\"Color\":" << snake.color << ",\"Points\":[";
+        for (std::size_t i = snake.nodes.size(); i-- > 0;) {
+            const auto& [at, isArch] = snake.nodes[i];
+            point(float(at.x), isArch ? ArchHeight : 0, float(at.y));
+            out_ << (i ? "," : "]}");
         }
     }
-    const float middleX = float(low.x + high.x) / 2, middleY = float(low.y + high.y) / 2;
-    char text[100];
-    std::snprintf(text, sizeof text, "{\"ID\":%d,\"Size\":{\"x\":%g,\"y\":0,\"z\":%g},\"Snakes\":[",
-                  recipe.id, double(Spacing) * (high.x - low.x), double(Spacing) * (high.y - low.y));
-    out << text;
-    for (std::size_t i = board.snakes().size(); i-- > 0;) {
-        const LaidSnake& snake = board.snakes()[i];
-        const std::size_t id = board.snakes().size() - i;
-        out << (id > 1 ? "," : "") << "\n{\"ID\":" << id << ",\"Color\":" << snake.color << ",\"Points\":[";
-        for (std::size_t node = snake.nodes.size(); node-- > 0;) {
-            const auto& [at, isArch] = snake.nodes[node];
-            std::snprintf(text, sizeof text, "\"%.2f,%.2f,%.2f\"%s",
-                          double(Spacing * (float(at.x) - middleX)), isArch ? double(ArchHeight) : 0.0,
-                          double(Spacing * (float(at.y) - middleY)), node ? "," : "]}");
-            out << text;
+
+    // Rises over the body between its ends.
+    void tube(const LaidSnake::Tube& tube, int id) {
+        out_ << (id > 1 ? "," : "") << "\n{\"ID\":" << id << ",\"Points\":[";
+        for (const float along : {0.0f, 0.25f, 0.75f, 1.0f}) {
+            point(std::lerp(float(tube.entry.x), float(tube.exit.x), along),
+                  along > 0 && along < 1 ? TubeHeight : 0,
+                  std::lerp(float(tube.entry.y), float(tube.exit.y), along));
+            out_ << (along < 1 ? "," : "]}");
         }
     }
-    out << "]}\n";
-}
+
+    void point(float x, float height, float y) {
+        char text[60];
+        std::snprintf(text, sizeof text, "\"%.2f,%.2f,%.2f\"", double(Spacing * (x - middleX_)),
+                      double(height), double(Spacing * (y - middleY_)));
+        out_ << text;
+    }
+
+    std::ostream& out_;
+    float middleX_, middleY_;
+};
 
 }  // namespace
 
@@ -97,7 +128,7 @@ int main(int count, char** arguments) {
                 const Recipe recipe = readRecipe(line);
                 const Board board = make(recipe);
                 std::ofstream file(folder / (std::to_string(recipe.id) + ".json"));
-                write(file, recipe, board);
+                Writer(file, recipe, board);
                 if (!file.flush()) throw std::runtime_error("can't write to " + folder.string());
             }
         }

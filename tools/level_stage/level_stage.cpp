@@ -60,8 +60,10 @@ void LevelStage::show(std::shared_ptr<LevelConfig> level, int iteration) {
     const Box bounds = LevelService::CalculateLevelSize(*level);
     contexts.game.isLevelFailed(false);
     contexts.game.ReplaceMovesUsed(0);
+    contexts.game.ReplaceLevelType(type);
     contexts.game.ReplaceCurrentLevelIteration(iteration);
     contexts.coilvane.ReplaceDynamicCameraBounds(Quaternion::euler({90, 0, 0}), bounds.min(), bounds.max());
+    LevelService::SetFadeoutDistance(bounds.size());
     LevelService::StartLevel(std::move(level), iteration);
     frame();
 }

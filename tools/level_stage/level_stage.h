@@ -3,6 +3,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "ecs/contexts.h"
@@ -20,6 +21,7 @@ public:
 
     Contexts& contexts;
 
+    std::string type = "Normal";  // of the levels to come
     void show(std::shared_ptr<LevelConfig> level, int iteration = 0);
     // In frames of a sixtieth of a second.
     void play(double seconds);

@@ -18,6 +18,7 @@ picture level:NAME FILE.png [options]
   --size WIDTHxHEIGHT   1080x1920 unless told otherwise
   --after SECONDS       of the game's time, when things have arrived (1)
   --from above|front    where a body is seen from (above)
+  --type TYPE           of a level: Normal, Bonus, Plexen3D …
   --tap ID              taps that snake of a level first; any number of them
 )";
 
@@ -59,11 +60,12 @@ static bool placeTemplate(const char* name, bool fromFront) {
 }
 
 // A level after some taps, half a second apart.
-static bool placeLevel(std::optional<LevelStage>& stage, std::string_view name,
+static bool placeLevel(std::optional<LevelStage>& stage, std::string_view name, std::string_view type,
                        const std::vector<int>& taps) {
     const std::shared_ptr<LevelConfig> level = loadLevel(name);
     if (!level) return false;
-    stage.emplace().show(level);
+    stage.emplace().type = type;
+    stage->show(level);
     for (const int id : taps) {
         stage->play(0.5);
         if (const SnakeController* snake = stage->snake(id)) stage->tap(*snake);
@@ -79,12 +81,17 @@ static int draw(int count, char** arguments) {
     options.dataFolder = std::string(arguments[2]) + ".data";  // not the player's own
     double seconds = 1;
     bool fromFront = false;
+    std::string_view type = "Normal";
     std::vector<int> taps;
     for (int i = 3; i + 1 < count; i += 2) {
         const std::string_view name = arguments[i], value = arguments[i + 1];
         if (name == "--size" && std::sscanf(value.data(), "%dx%d", &options.width, &options.height) == 2)
             continue;
         if (name == "--after" && std::sscanf(value.data(), "%lf", &seconds) == 1) continue;
+        if (name == "--type") {
+            type = value;
+            continue;
+        }
         if (name == "--tap") {
             taps.push_back(std::atoi(value.data()));
             continue;
@@ -97,8 +104,9 @@ static int draw(int count, char** arguments) {
     Engine::start(options);
     const std::string_view what = arguments[1], levelWord = "level:";
     std::optional<LevelStage> stage;
-    const bool isPlaced = what.starts_with(levelWord) ? placeLevel(stage, what.substr(levelWord.size()), taps)
-                                                      : placeTemplate(arguments[1], fromFront);
+    const bool isPlaced = what.starts_with(levelWord)
+                              ? placeLevel(stage, what.substr(levelWord.size()), type, taps)
+                              : placeTemplate(arguments[1], fromFront);
     if (!isPlaced) return 1;
     for (double time = 0; time < seconds; time += 1.0 / 60) Engine::frame(1.0 / 60);
     const bool written = Engine::picture(arguments[2]);

@@ -13,7 +13,7 @@ void LevelContainerView::whenDestroyed() {
 }
 
 void LevelContainerView::FitPlate(Vector3 levelSize) {
-    constexpr float Margin = 9, HighestArch = 4;
+    constexpr float Margin = 9, HighestArch = 8;
     if (!Plate) return;
     Plate->enabled(levelSize.x > 0 && levelSize.y < HighestArch);
     const Json size = Json::list({levelSize.x + Margin, 1, levelSize.z + Margin});
