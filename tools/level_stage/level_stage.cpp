@@ -10,6 +10,7 @@
 #include "engine/user_input.h"
 #include "features/board_camera/board_camera.h"
 #include "features/levels/level_service.h"
+#include "features/obstacles/obstacles_feature.h"
 #include "features/snakes/snake_controller.h"
 #include "features/snakes/snake_service.h"
 #include "features/snakes/tap_input.h"
@@ -21,6 +22,8 @@ struct StageRules final : Feature {
     explicit StageRules(Contexts& contexts) {
         Add<DynamicCameraSystem>(contexts);
         Add<InputFeature>(contexts);
+        Add<ObstaclesFeature>(contexts);
+        Add<GemsFeature>(contexts);
         Add<CoilvaneEventSystems>(contexts);
         Add<CoilvaneCleanupSystems>(contexts);
         Add<GameCleanupSystems>(contexts);

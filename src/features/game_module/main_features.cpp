@@ -1,6 +1,8 @@
 #include "features/game_module/main_features.h"
 
 #include "features/game_module/migration.h"
+#include "features/obstacles/obstacle_tutorials.h"
+#include "features/obstacles/obstacles_feature.h"
 
 // Each feature sees what those before it have set up, so the order is fixed:
 //
@@ -14,4 +16,7 @@
 // Whoever brings a feature adds its line in its place.
 GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& contexts) {
     Add<MigrationFeature>(contexts);
+    Add<ObstacleTutorialPopupSystem>(contexts);
+    Add<ObstaclesFeature>(contexts);
+    Add<GemsFeature>(contexts);
 }

@@ -26,11 +26,25 @@ struct ScriptableCoilvaneConfig : Config {
     std::shared_ptr<::AccessoryCatalog> AccessoryCatalog;
 
     // The templates of what stands on a board
-    std::string SnakePrefab = "Snake", TubePrefab = "Tube";
+    std::string SnakePrefab = "Snake", CarnivorePrefab = "CarnivoreSnake", FrozenSnakePrefab = "FrozenSnake";
+    std::string TubePrefab = "Tube", SnakeLockPrefab = "SnakeLock", GemPrefab = "Gem", GluePrefab = "Glue";
+    std::string TrapPrefab = "Trap", SpikeBallPrefab = "SpikeBall", PropellerPrefab = "Propeller";
+    std::string BombPrefab = "Bomb";
+
+    // Golden snakes: after so many won levels; so many others lie in the way of one
+    bool GoldenSnakeEnabled = true;
+    std::int32_t GoldenSnakeMinimumLevel = 10, DefaultGoldenSnakeHitCount = 2, GoldenSnakeCoins = 50;
+    std::string GoldSparklePrefab = "GoldSparkle";
 
     FIELDS(Config, DynamicCameraStep, DynamicCameraPadding, SnakeMovementConfig, SnakeColliderDistance,
            SnakeColliderSizeMultiplier, TouchAreaSize, SnakeHitFailDelay, BonusCurrencyPerSnake,
-           SnakeSkinCatalog, AccessoryCatalog, SnakePrefab, TubePrefab)
+           SnakeSkinCatalog, AccessoryCatalog, SnakePrefab, CarnivorePrefab, FrozenSnakePrefab, TubePrefab,
+           SnakeLockPrefab, GemPrefab, GluePrefab, TrapPrefab, SpikeBallPrefab, PropellerPrefab, BombPrefab,
+           GoldenSnakeEnabled, GoldenSnakeMinimumLevel, DefaultGoldenSnakeHitCount, GoldenSnakeCoins,
+           GoldSparklePrefab)
 
-    const char* remote() const override { return "DynamicCameraPadding, BonusCurrencyPerSnake"; }
+    const char* remote() const override {
+        return "DynamicCameraPadding, BonusCurrencyPerSnake, GoldenSnakeEnabled, GoldenSnakeMinimumLevel, "
+               "DefaultGoldenSnakeHitCount, GoldenSnakeCoins";
+    }
 };

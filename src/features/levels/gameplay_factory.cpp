@@ -3,10 +3,21 @@
 #include "components/coilvane.h"
 #include "components/game.h"
 #include "ecs/contexts.h"
+#include "engine/delayed_call.h"
 #include "features/board_camera/camera_service.h"
 #include "features/levels/level_container_view.h"
 #include "features/levels/level_service.h"
 #include "features/levels/plexen3d_config.h"
+#include "features/obstacles/bomb.h"
+#include "features/obstacles/carnivore_snake.h"
+#include "features/obstacles/frozen_snake.h"
+#include "features/obstacles/gem.h"
+#include "features/obstacles/glue.h"
+#include "features/obstacles/golden_snake.h"
+#include "features/obstacles/propeller.h"
+#include "features/obstacles/snake_lock.h"
+#include "features/obstacles/spike_ball.h"
+#include "features/obstacles/trap.h"
 #include "features/skins/skin_game_service.h"
 #include "features/snakes/snake_controller.h"
 #include "features/snakes/tube.h"
@@ -53,6 +64,34 @@ void setUpSnake(CoilvaneContext& coilvane, SnakeController& snake, std::shared_p
     snake.SetVisible(true);
 }
 
+// Board objects share the records of their level.
+struct BoardBuilder {
+    SceneObject& container;
+    const std::shared_ptr<LevelConfig> level;
+    std::vector<SnakeController*> snakes = {};
+
+    template <class T, class Record>
+    void addSnakes(const std::string& prefab, std::vector<Record>& records, Wear wear) {
+        for (Record& record : records) {
+            snakes.push_back(&placeSnake<T>(prefab, container));
+            setUpSnake(Contexts::sharedInstance().coilvane, *snakes.back(), {level, &record}, wear);
+        }
+    }
+
+    // What belongs to snakes finds them by their numbers.
+    template <class T, class Record>
+    void add(const std::string& prefab, std::vector<Record>& records) {
+        for (Record& record : records) {
+            T& object = place<T>(prefab, container);
+            const std::shared_ptr<Record> own(level, &record);
+            if constexpr (requires { object.Setup(own, snakes); })
+                object.Setup(own, snakes);
+            else
+                object.Setup(own);
+        }
+    }
+};
+
 }  // namespace
 
 void GameplayFactory::Create(SceneObject& container, std::shared_ptr<LevelConfig> config) {
@@ -61,21 +100,31 @@ void GameplayFactory::Create(SceneObject& container, std::shared_ptr<LevelConfig
     container.localRotation({});
     Clear(container);
 
-    std::vector<SnakeController*> snakes;
-    for (std::size_t i = 0; i < config->Snakes.size(); ++i) {
-        snakes.push_back(&placeSnake<SnakeController>(Configs::Coilvane->SnakePrefab, container));
+    const ScriptableCoilvaneConfig& prefabs = *Configs::Coilvane;
+    const std::string type = LevelService::CurrentLevelType();
+    const Wear ordinary = skinOfSnakes();
+    const Wear special{type == "Bonus" ? SkinEnum::SkinGold : SkinGameService::GetSelectedSnakeSkin()};
+    BoardBuilder board{container, config};
+    board.addSnakes<SnakeController>(prefabs.SnakePrefab, config->Snakes, ordinary);
+    board.addSnakes<CarnivoreSnakeController>(prefabs.CarnivorePrefab, config->Carnivores, special);
+    board.addSnakes<FrozenSnakeController>(prefabs.FrozenSnakePrefab, config->FrozenSnakes, special);
+    board.add<Tube>(prefabs.TubePrefab, config->Tubes);
+    board.add<SnakeLock>(prefabs.SnakeLockPrefab, config->SnakeLocks);
+    board.add<GemView>(prefabs.GemPrefab, config->Gems);
+    board.add<Glue>(prefabs.GluePrefab, config->Glues);
+    if (!type.empty() && type != "Bonus") {
+        board.add<Trap>(prefabs.TrapPrefab, config->Traps);
+        board.add<SpikeBall>(prefabs.SpikeBallPrefab, config->SpikeBalls);
+        board.add<Propeller>(prefabs.PropellerPrefab, config->Propellers);
+        board.add<Bomb>(prefabs.BombPrefab, config->Bombs);
     }
-    const Wear wear = skinOfSnakes();
-    for (std::size_t i = 0; i < config->Snakes.size(); ++i) {
-        setUpSnake(contexts.coilvane, *snakes[i], {config, &config->Snakes[i]}, wear);
+    if (!board.snakes.empty() && GoldenSnakeService::IsGoldenSnakePossible()) {
+        callLater(board.snakes[0], 0.2f, [seed = config->ID] {
+            GoldenSnakeService::TurnRandomSnakeIntoGoldenSnake(seed);
+        }).realTime();
     }
-    for (TubeConfig& record : config->Tubes) {
-        Tube& tube = place<Tube>(Configs::Coilvane->TubePrefab, container);
-        tube.Setup({config, &record});
-        tube.ResetComputer();
-    }
-    if (auto* board = container.getAbove<LevelContainerView>())
-        board->FitPlate(LevelService::CalculateLevelSize(*config).size());
+    if (auto* view = container.getAbove<LevelContainerView>())
+        view->FitPlate(LevelService::CalculateLevelSize(*config).size());
     ResetContainer(contexts, container);
 }
 

@@ -12,6 +12,8 @@
 #include "features/levels/gameplay_factory.h"
 #include "features/levels/level_container_view.h"
 #include "features/levels/level_service.h"
+#include "features/obstacles/golden_snake.h"
+#include "features/obstacles/snake_lock.h"
 #include "features/skins/skin_game_service.h"
 #include "features/snakes/tube.h"
 
@@ -89,6 +91,13 @@ void SnakeController::SetSkin(SkinEnum newSkinEnum, bool enforcedSkin) {
     EquippedSkin = newSkinEnum == SkinEnum::Undefined ? SkinEnum::Skin1A : newSkinEnum;
     if (EquippedSkin == SkinEnum::SkinGold && entity && LevelService::CurrentLevelType() != "Bonus")
         entity->isGoldenSnake(true);
+    if (EquippedSkin == SkinEnum::SkinGold && !sparkle_) {
+        const TemplateOf<GoldenSnakeSparkler> prefab(
+            AssetLibrary::load<Template>(Configs::Coilvane->GoldSparklePrefab));
+        GoldenSnakeSparkler& sparkle = prefab.instantiate(&object());
+        sparkle.Initialize(*computer, *splineMesh);
+        sparkle_ = &sparkle.object();
+    }
     SetupSkin(newSkinEnum);
     SetAccessory(SkinGameService::GetSelectedAccessory());
 }
@@ -234,7 +243,11 @@ void SnakeController::TryMovingForward(bool doWiggle) {
         return;
     }
     const bool passesAll = entity->isSnakeUnstoppable() || contexts().coilvane.areSnakeWingsReady();
-    if (entity->hasLockAttached() && !passesAll) return WiggleWithoutMovingForward(1);
+    if (entity->hasLockAttached() && !passesAll) {
+        WiggleWithoutMovingForward(1);
+        if (entity->lockAttached().Value) entity->lockAttached().Value->ShakeLockBodies();
+        return;
+    }
 
     Vibrator::play(VibrationPreset::Soft);
     ChangeLayers(Layer::MovingSnake);
@@ -283,8 +296,7 @@ void SnakeController::probeAhead(bool doWiggle) {
         const float travel = (reach + float(length_)) * 2;
         entity.isSnakeLeavingScreen(true);
         PlaySnakeMoveSound();
-        const bool isGolden = EquippedSkin == SkinEnum::SkinGold;
-        SnakeHead->PlayLeaveScreen(isGolden ? std::min(Configs::Coilvane->BonusCurrencyPerSnake, 10) : 1);
+        dropCoins();
         if (doWiggle)
             UpdateFinalPointWiggle(ray, travel);
         else
@@ -296,6 +308,13 @@ void SnakeController::probeAhead(bool doWiggle) {
     moveForwardCount_ = ownCount;
     isEnteringTube_ = false;
     ChangeLayers(Layer::Snake);
+}
+
+// Once in its life: a glued snake may be stopped on its way out and set out again.
+void SnakeController::dropCoins() {
+    if (std::exchange(hasDroppedCoins_, true)) return;
+    const bool isGolden = EquippedSkin == SkinEnum::SkinGold;
+    SnakeHead->PlayLeaveScreen(isGolden ? std::min(Configs::Coilvane->BonusCurrencyPerSnake, 10) : 1);
 }
 
 void SnakeController::PerformTubeEntry(const RayHit& tubeEntryHit) {

@@ -47,7 +47,7 @@ public:
            tailPoint)
 
     // --- set-up and looks ---
-    void Setup(std::shared_ptr<::SnakeConfig> config);
+    virtual void Setup(std::shared_ptr<::SnakeConfig> config);
     void SetPointsAndRebuild(const std::vector<Vector3>& points, float size, bool doRebuildColliders);
     void RebuildColliders();  // once in a snake's life
     // An enforced skin wins over every later wish.
@@ -90,6 +90,8 @@ public:
     void PropellerHitSnake();
     void SpikeBallHitSnake();
     void StopSnake();
+    // Lies where it is from now on, in the middle of its way; a slide back still brings it home.
+    void StayHere();
     void ReviveSnake();
     // Those that eat whoever runs into them.
     virtual bool isCarnivore() const { return false; }
@@ -130,6 +132,7 @@ private:
     void countMove(CoilvaneEntity& entity) const;
     std::vector<SnakeController*> snakesOnTop() const;
     void probeAhead(bool doWiggle);
+    void dropCoins();
     void PerformTubeEntry(const RayHit& tubeEntryHit);
     void UpdateFinalPointDirect(const Ray& ray, float travelDistance);
     void UpdateFinalPointWiggle(const Ray& ray, float travelDistance);
@@ -148,11 +151,12 @@ private:
     Contexts* contexts_ = nullptr;
     std::vector<Ref<SplinePositioner>> positioners_;  // of the body colliders, in their order
     std::shared_ptr<SnakeSkin> skin_;
-    Ref<SceneObject> hint_, accessory_;
+    Ref<SceneObject> hint_, accessory_, sparkle_;
     Ref<SnakeController> lastBumped_;  // found ahead by the last probe
     bool isEnteringTube_ = false, isInsideTube_ = false;
     double length_ = 0;       // of the path, before the last extension
     double snakeLength_ = 0;  // of the body
     std::int32_t moveForwardCount_ = 0;
+    bool hasDroppedCoins_ = false;
     Routine movingForward_, movingBackward_, wiggling_;
 };

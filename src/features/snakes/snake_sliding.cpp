@@ -142,6 +142,21 @@ void SnakeController::OnSnakeBump() {
     entity->ReplaceSnakeBumping(this);
 }
 
+// The path ends where the head is; the rest of the way is cut off.
+void SnakeController::StayHere() {
+    computer->rebuilt -= {this, &SnakeController::HandleSplineRebuiltForGoingForward};
+    StopSnake();
+    const SplinePoint end{computer->at(splineMesh->clipTo()).position, pointSize()};
+    const double tail = splineMesh->clipFrom() * computer->length();
+    computer->keepFirst(computer->pointCount() - 1);
+    computer->append(end);
+    ++moveForwardCount_;
+    showWindow(tail / computer->length(), 1);
+    UpdateColliderPositions();
+    if (CoilvaneEntity* entity = SnakeEntity()) entity->isSnakeLeavingScreen(false);
+    ChangeLayers(Layer::Snake);
+}
+
 // --- back ---
 
 void SnakeController::MoveBack() { movingBackward_ = start(slideBack()); }

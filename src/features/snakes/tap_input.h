@@ -5,6 +5,7 @@
 #include "components/coilvane.h"
 #include "ecs/reactive_system.h"
 #include "ecs/systems.h"
+#include "features/obstacles/glue.h"
 
 class Contexts;
 class SnakeController;
@@ -40,6 +41,7 @@ class InputFeature final : public Feature {
 public:
     explicit InputFeature(Contexts& contexts) {
         Add<InputSystem>(contexts);
+        Add<GluedSnakeTappedSystem>(contexts);
         Add<SnakeTappedSystem>(contexts);
     }
 };

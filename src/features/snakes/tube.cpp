@@ -1,6 +1,7 @@
 #include "features/snakes/tube.h"
 
-void Tube::ResetComputer() {
+void Tube::Setup(std::shared_ptr<TubeConfig> config) {
+    tubeConfig = std::move(config);
     Computer->kind(tubeConfig->SplineType.kind());
     SplineExtensions::SetPoints(*Computer, tubeConfig->GetPoints(), 1);
     Computer->rebuild();

@@ -11,8 +11,7 @@ public:
     FIELDS(Behaviour, Computer)
 
     std::int32_t ID() const { return tubeConfig ? tubeConfig->ID : -1; }
-    void Setup(std::shared_ptr<TubeConfig> config) { tubeConfig = std::move(config); }
-    void ResetComputer();
+    void Setup(std::shared_ptr<TubeConfig> config);
     // In the world, in the order in which a snake passes them.
     std::vector<SplinePoint> GetPoints(bool shouldReverse) const;
 };

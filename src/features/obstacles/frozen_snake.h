@@ -1,0 +1,44 @@
+// A snake in a block of ice. Each snake that starts to leave the board breaks one layer; after the last one
+// it is a snake like any other.
+#pragma once
+
+#include "components/coilvane.h"
+#include "ecs/reactive_system.h"
+#include "engine/scene_text.h"
+#include "features/snakes/snake_controller.h"
+
+class FrozenSnakeController final : public SnakeController {
+public:
+    Ref<SplineMesh> IceBody;
+    Ref<SceneObject> IceHead;
+    Ref<SceneText> IceCounter;
+    FIELDS(SnakeController, IceBody, IceHead, IceCounter)
+
+    void BreakIce();
+    bool isFrozen() const { return isFrozen_; }
+    std::int32_t IceAmount() const { return iceAmount_; }
+
+    void Setup(std::shared_ptr<::SnakeConfig> config) override;
+    void TryMovingForward(bool doWiggle) override;
+    void SetupSkin(SkinEnum skinValue) override;
+    void TouchSnake(Vector3 hitPoint) override;
+
+private:
+    double iceBegins(std::int32_t layers) const;  // on the body; it recedes towards the head
+    void thaw();
+
+    std::int32_t iceAmount_ = 0, allIce_ = 1;
+    bool isFrozen_ = true;
+};
+
+class FrozenBreakSystem final : public ReactiveSystem<CoilvaneEntity> {
+public:
+    explicit FrozenBreakSystem(Contexts& contexts);
+
+protected:
+    bool Filter(CoilvaneEntity& snake) override;
+    void Execute(Entities snakes) override;
+
+private:
+    CoilvaneContext& coilvane_;
+};

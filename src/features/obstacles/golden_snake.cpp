@@ -1,0 +1,60 @@
+#include "features/obstacles/golden_snake.h"
+
+#include "components/coilvane.h"
+#include "components/game.h"
+#include "ecs/contexts.h"
+#include "features/levels/level_config.h"
+#include "features/levels/level_service.h"
+#include "features/snakes/snake_controller.h"
+#include "framework/random_service.h"
+
+bool GoldenSnakeService::IsGoldenSnakePossible() {
+    GameContext& game = Contexts::sharedInstance().game;
+    const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
+    const std::string type = LevelService::CurrentLevelType();
+    return config.GoldenSnakeEnabled && game.hasCompletedLevels() &&
+           game.completedLevels().Value > config.GoldenSnakeMinimumLevel &&
+           (type == "Challenge" || type == "Boss");
+}
+
+void GoldenSnakeService::TurnRandomSnakeIntoGoldenSnake(std::int32_t seed) {
+    CoilvaneContext& coilvane = Contexts::sharedInstance().coilvane;
+    std::vector<SnakeController*> snakes;
+    for (CoilvaneEntity& entity : coilvane.GetGroup(CoilvaneMatcher::Snake()).GetEntities())
+        snakes.push_back(entity.snake().SnakeController.get());
+    const std::int32_t wish = coilvane.currentLevelConfig().Value->GoldenSnakeCheckOverride;
+    const std::vector<SnakeController*> candidates =
+        GetAllPossibleGoldenSnakes(snakes, wish < 0 ? Configs::Coilvane->DefaultGoldenSnakeHitCount : wish);
+    if (!candidates.empty()) Random(std::uint64_t(seed)).pick(candidates)->SetSkin(SkinEnum::SkinGold, false);
+}
+
+static SnakeController* blockerOf(const SnakeController& snake) {
+    RayHit hits[4];
+    Ray ray;
+    const std::size_t count = snake.CheckForwardHits(maskOf(Layer::Snake), ray, hits);
+    for (std::size_t i = 0; i < count; ++i) {
+        SnakeController* other = SnakeController::of(*hits[i].collider);
+        if (other && other->ID != snake.ID) return other;
+    }
+    return nullptr;
+}
+
+std::vector<SnakeController*> GoldenSnakeService::GetAllPossibleGoldenSnakes(
+    const std::vector<SnakeController*>& snakes, std::int32_t checksNeeded) {
+    std::vector<SnakeController*> candidates;
+    for (SnakeController* snake : snakes) {
+        const SnakeController* last = snake;
+        for (std::int32_t i = 0; i < checksNeeded && last; ++i) last = blockerOf(*last);
+        if (last && checksNeeded >= 0) candidates.push_back(snake);
+    }
+    return candidates;
+}
+
+void GoldenSnakeSparkler::Initialize(Spline& spline, SplineMesh& splineMesh) {
+    body_ = &splineMesh;
+    Positioner->spline(&spline);
+}
+
+void GoldenSnakeSparkler::eachStep() {
+    if (body_) Positioner->place(RandomService::Game.real(), body_->clipFrom(), body_->clipTo());
+}

@@ -1,0 +1,15 @@
+// The rules of everything on a board that isn't a plain snake.
+#pragma once
+
+#include "ecs/contexts.h"
+#include "ecs/systems.h"
+
+class ObstaclesFeature final : public Feature {
+public:
+    explicit ObstaclesFeature(Contexts& contexts);
+};
+
+class GemsFeature final : public Feature {
+public:
+    explicit GemsFeature(Contexts& contexts);
+};

@@ -1,0 +1,55 @@
+// One to three arms that turn by a quarter at a time. A ring lights up before each turn, and the arms wait as
+// long as a resting snake lies in their way; one that comes along while they turn is hit.
+#pragma once
+
+#include "engine/mesh_view.h"
+#include "engine/routine.h"
+#include "engine/tween.h"
+#include "features/levels/level_config.h"
+#include "features/obstacles/hazard.h"
+#include "framework/configs.h"
+
+struct ScriptablePropellerConfig : Config {
+    float PropellerAlarmTime = 0.7f;
+    float PropellerTimeMin = 0.5f, PropellerSpeedMin = 5;  // whatever a level says
+    bool PropellerIgnoreCollision = false;                 // turn whoever lies there
+    float PropellerAlarmAlpha = 1, PropellerAlarmRotation = 90;
+    Ease PropellerAlarmMovementCurve = Ease::OutQuad, PropellerAlarmCollisionCurve = Ease::OutBounce;
+    FIELDS(Config, PropellerAlarmTime, PropellerTimeMin, PropellerSpeedMin, PropellerIgnoreCollision,
+           PropellerAlarmAlpha, PropellerAlarmRotation, PropellerAlarmMovementCurve,
+           PropellerAlarmCollisionCurve)
+};
+
+class PropellerArm final : public Behaviour {
+public:
+    Ref<SceneObject> Blade, End;  // the blade is one unit long
+    Ref<BoxCollider> Collider;
+    FIELDS(Behaviour, Blade, End, Collider)
+
+    void Setup(float size, float degrees);
+};
+
+class Propeller final : public Hazard {
+public:
+    Ref<SceneObject> Rotor;
+    std::vector<Ref<PropellerArm>> PropellerArms;
+    Ref<MeshView> AlarmRenderer;
+    FIELDS(Hazard, Rotor, PropellerArms, AlarmRenderer)
+
+    void Setup(std::shared_ptr<PropellerConfig> config);
+    CoilvaneEntity* entity() const override;
+    // No snake at rest lies where any arm would sweep.
+    bool CheckMovePossible() const;
+
+protected:
+    bool spares(const SnakeController& snake) const override;
+    void strike(SnakeController& snake) override;
+
+private:
+    Routine turn();
+    bool isFree(const PropellerArm& arm) const;
+
+    std::shared_ptr<PropellerConfig> config_;
+    Tween turning_;
+    Routine moving_;
+};

@@ -1,0 +1,25 @@
+#include "features/obstacles/revival.h"
+
+#include "components/game.h"
+#include "features/levels/level_container_view.h"
+#include "features/obstacles/bomb.h"
+#include "features/obstacles/carnivore_snake.h"
+#include "features/obstacles/hazard.h"
+
+void removeWhatHasKilled(Contexts& contexts) {
+    if (!contexts.game.hasLevelContainer()) return;
+    SceneObject& board = *contexts.game.levelContainer().Value->Elements;
+    for (Hazard* hazard : board.allBelow<Hazard>()) {
+        if (!hazard->hasStruck()) continue;
+        if (CoilvaneEntity* entity = hazard->entity()) entity->Destroy();
+        hazard->object().destroy();
+    }
+    for (Bomb* bomb : board.allBelow<Bomb>()) {
+        if (!bomb->hasExploded()) continue;
+        if (CoilvaneEntity* snake = bomb->snakeEntity(); snake && snake->hasBomb()) snake->RemoveBomb();
+        bomb->object().destroy();
+    }
+    for (CoilvaneEntity& entity :
+         contexts.coilvane.GetGroup(CoilvaneMatcher::CarnivoreTriggered()).GetEntities())
+        static_cast<CarnivoreSnakeController&>(*entity.snake().SnakeController).RemoveFromBoard();
+}
