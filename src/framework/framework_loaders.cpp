@@ -16,6 +16,8 @@
 #include "framework/taptic_feedback_service.h"
 #include "framework/user_data.h"
 #include "framework/wallet.h"
+#include "monetization/ltv_service.h"
+#include "monetization/start.h"
 #include "monetization/tracking.h"
 
 static constexpr float VendorPatienceSeconds = 5;
@@ -69,22 +71,35 @@ void addFrameworkLoaders(LoaderCollection& loaders, LoadingProgress& progress,
         [] { *Configs::App, *Configs::Service; });
     add("LocaleServiceLoader", "locale_service_async", "InitOskelnLoader", "",
         [] { return LocaleService::Instance().Load(); });
+    add("CreateAdsLoader", "create_ads_async",
+        "AddressablesLoader, InitFirstSessionLoader, ConfigLoader, InitAppInstallLoader, InitOskelnLoader, "
+        "CreateTrackingLoader, IUILoader, IBackendUserDataLoader, RemoteConfigLoader",
+        "", &createAds);
+    add("ShowAppOpenAdsLoader", "ShowAppOpenAds", "CreateAdsLoader, RemoteConfigLoader", "", &showAppOpenAds);
     add("InitializeAnalyticsLoader", "initialize_analytics",
         "FirebaseLoader, InitFirstSessionLoader, CreateTrackingLoader, InitOskelnLoader", "",
         [=, &loaders, &service] {
             startTracking(*isAnalyticsUp, service.IsFirstSession);
             trackSteps(loaders);
         });
+    add("InitAdsLoader", "initialize_ads",
+        "CreateAdsLoader, RemoteConfigLoader, CreateTrackingLoader, ShowAppOpenAdsLoader", "", &startAds);
     add("ZunderServicesLoader", "zunder_services_async", "", "", [] {
         return start(Vendor::OnlineServices, {{"environment", "production"}});
     });
     add("ZunderCrashReporterLoader", "zunder_crash_reporter", "", "",
         [] { Telemetry::always(Vendor::CrashReports, "user_id", Phone::deviceId()); });
+    add("LtvServiceLoader", "ltv_service", "CreateTrackingLoader, IBackendUserDataLoader", "",
+        [] { LtvService::Instance().TrackLtv(); });
     add("InitAppInstallLoader", "init_app_install", "InitOskelnLoader", "", &initAppInstall);
     add("CreateTrackingLoader", "create_tracking", "ConfigLoader", "", [] {});
     add("InitFirstSessionLoader", "init_first_session", "InitOskelnLoader", "", &initFirstSession);
     add("InitNotificationsLoader", "init_notifications", "InitOskelnLoader", "",
         [] { NotificationService::Instance().Init(); });
+    add("CreateIapServiceLoader", "create_iap_service",
+        "ConfigLoader, CreateTrackingLoader, InitOskelnLoader, RemoteConfigLoader, IUILoader, "
+        "ReachabilityLoader, AddressablesLoader",
+        "", &createIapService);
     add("InitSessionServiceLoader", "init_session_service",
         "ConfigLoader, CreateTrackingLoader, InitOskelnLoader, InitNotificationsLoader, "
         "IBackendUserDataLoader",
@@ -116,5 +131,8 @@ std::vector<std::unique_ptr<Loader>> LocalBackendFeature::GetLoaders() {
                                      Wallet::Instance().LoadWallet(Configs::App->CurrencyIds);
                                      UserData::Instance().FinishLoading();
                                  }));
+    loaders.push_back(makeLoader("InitIapServiceLoader", "init_iap_service_async",
+                                 "CreateIapServiceLoader, CreateAdsLoader, ZunderServicesLoader", "",
+                                 &openStore));
     return loaders;
 }

@@ -14,6 +14,8 @@
 
 class AdService;
 class AppRatingService;
+class IAdsUIService;
+class IIapUIService;
 class IPopupsUIService;
 class OskelnIapService;
 class SessionsService;
@@ -66,6 +68,8 @@ public:
     std::shared_ptr<::AdService> AdService;
     std::shared_ptr<AppRatingService> AppRating;
     std::shared_ptr<OskelnIapService> Iap;
+    std::shared_ptr<IAdsUIService> AdsUI;
+    std::shared_ptr<IIapUIService> IapUI;
     std::shared_ptr<IPopupsUIService> PopupsUI;
     DateTime AppInstall;
     bool IsFirstSession = false;

@@ -1,0 +1,93 @@
+#include "monetization/full_screen_ad.h"
+
+#include "engine/delayed_call.h"
+
+// An advertisement that was asked for and doesn't appear must not keep the game waiting.
+static constexpr float DisplayPatienceSeconds = 10;
+
+FullScreenAd::FullScreenAd(AdKind kind, std::vector<std::string> units, RetryPeriods retries)
+    : kind_(kind), units_(std::move(units)), retries_(std::move(retries)) {
+    AdEvents& events = AdMediation::events(kind);
+    events.loaded += {this, &FullScreenAd::whenLoaded};
+    events.loadFailed += {this, &FullScreenAd::whenLoadFailed};
+    events.displayed += {this, &FullScreenAd::whenDisplayed};
+    events.rewarded += {this, &FullScreenAd::whenRewarded};
+    events.hidden += {this, &FullScreenAd::whenHidden};
+    events.displayFailed += {this, &FullScreenAd::whenDisplayFailed};
+}
+
+FullScreenAd::~FullScreenAd() {
+    AdEvents& events = AdMediation::events(kind_);
+    events.loaded -= {this, &FullScreenAd::whenLoaded};
+    events.loadFailed -= {this, &FullScreenAd::whenLoadFailed};
+    events.displayed -= {this, &FullScreenAd::whenDisplayed};
+    events.rewarded -= {this, &FullScreenAd::whenRewarded};
+    events.hidden -= {this, &FullScreenAd::whenHidden};
+    events.displayFailed -= {this, &FullScreenAd::whenDisplayFailed};
+    retry_.kill();
+    patience_.kill();
+}
+
+const std::string* FullScreenAd::bestLoaded() const {
+    const auto found = std::find_if(units_.begin(), units_.end(), &AdMediation::isReady);
+    return found == units_.end() ? nullptr : &*found;
+}
+
+std::size_t FullScreenAd::indexOf(const std::string& unit) const {
+    return std::size_t(std::find(units_.begin(), units_.end(), unit) - units_.begin());
+}
+
+void FullScreenAd::request(std::size_t unit) {
+    isLoading_ = true;
+    AdMediation::load(kind_, units_[unit % units_.size()]);
+}
+
+void FullScreenAd::whenLoaded(const AdFacts& ad) {
+    isLoading_ = false;
+    retries_.restart();
+    if (const std::size_t next = indexOf(ad.unit) + 1; next < units_.size()) request(next);
+}
+
+void FullScreenAd::whenLoadFailed(const std::string& unit, const AdFailure& failure) {
+    isLoading_ = false;
+    logInfo("FullScreenAd", unit + " didn't load: " + failure.message);
+    if (retries_.empty()) return;
+    retry_.kill();
+    retry_ = callLater(nullptr, retries_.next(), [this, next = indexOf(unit) + 1] { request(next); });
+    retry_.realTime();
+}
+
+Task<ShowAdResult> FullScreenAd::Show(std::string placement) {
+    if (showing_) return ShowAdResult{.Message = "Another one is on the screen"};
+    const std::string* unit = bestLoaded();
+    if (!unit || !AdMediation::show(kind_, *unit, placement)) {
+        return ShowAdResult{.Message = "There is nothing to show"};
+    }
+    patience_ =
+        callLater(nullptr, DisplayPatienceSeconds, [this] { finish({.Message = "It never appeared"}); });
+    patience_.realTime();
+    return showing_.emplace().task();
+}
+
+void FullScreenAd::finish(ShowAdResult result) {
+    patience_.kill();
+    if (const auto showing = std::exchange(showing_, std::nullopt)) showing->set(std::move(result));
+}
+
+void FullScreenAd::whenDisplayed(const AdFacts&) {
+    patience_.kill();
+    isRewarded_ = false;
+}
+
+void FullScreenAd::whenRewarded(const AdFacts&) { isRewarded_ = true; }
+
+void FullScreenAd::whenHidden(const AdFacts&) {
+    finish({.Success = true, .Rewarded = isRewarded_});
+    Load();
+}
+
+// The best unit has just proved useless, so the second best gets its chance.
+void FullScreenAd::whenDisplayFailed(const AdFailure& failure, const AdFacts& ad) {
+    finish({.Message = failure.message});
+    request(indexOf(ad.unit) == 0 ? 1 : 0);
+}

@@ -1,0 +1,206 @@
+#include "monetization/iap_service.h"
+
+#include "engine/delayed_call.h"
+#include "engine/preferences.h"
+#include "framework/oskeln_service.h"
+#include "framework/random_service.h"
+#include "framework/reachability_service.h"
+#include "framework/user_data.h"
+#include "monetization/ad_service.h"
+#include "monetization/ltv_service.h"
+#include "monetization/purchase_tracking.h"
+
+static constexpr float StorePatienceSeconds = 15;
+static constexpr const char* GrantedKey = "Oskeln.Iap.Granted";
+
+// --- the product that ends advertisements ---
+
+void NoAdsScriptableIapItem::Grant() {
+    const auto ads = OskelnService::Instance().AdService;
+    if (!ads) throw std::runtime_error("There are no advertisements to switch off yet");
+    ads->AdsDisabled(true);
+}
+
+bool NoAdsScriptableIapItem::IsItemGranted() const {
+    const auto ads = OskelnService::Instance().AdService;
+    return ads && ads->AdsDisabled();
+}
+
+// --- opening the store ---
+
+OskelnIapService::OskelnIapService(std::shared_ptr<IIapUIService> ui)
+    : ui_(ui ? std::move(ui) : std::make_shared<IIapUIService>()) {
+    AppStore::deliver() = [this](const StoreProduct& product) { return deliver(product); };
+    AppStore::failed() += {this, &OskelnIapService::whenFailed};
+    AppStore::started() += {this, &OskelnIapService::whenStoreStarted};
+    GameStateService::Instance().ReadyChanged += {this, &OskelnIapService::OnGameReadyChanged};
+}
+
+OskelnIapService::~OskelnIapService() {
+    AppStore::deliver() = nullptr;
+    AppStore::failed() -= {this, &OskelnIapService::whenFailed};
+    AppStore::started() -= {this, &OskelnIapService::whenStoreStarted};
+    GameStateService::Instance().ReadyChanged -= {this, &OskelnIapService::OnGameReadyChanged};
+}
+
+void OskelnIapService::RegisterProduct(std::shared_ptr<ScriptableIapItem> item) {
+    if (!item || item->ID.empty()) throw std::invalid_argument("A product needs an id");
+    for (const auto& other : items_) {
+        if (other->ID == item->ID) throw std::invalid_argument("There is a product " + item->ID + " already");
+    }
+    AppStore::define(item->ID, ProductKind(item->ProductType));
+    items_.push_back(std::move(item));
+}
+
+Task<bool> OskelnIapService::Initialize() {
+    if (!opening_ || (opening_->isDone() && !opening_->result())) opening_ = open();
+    return *opening_;
+}
+
+Task<bool> OskelnIapService::open() {
+    if (AppStore::isStarted()) co_return true;
+    if (!co_await ReachabilityService::Instance().IsOnline()) {
+        logInfo("IapService", "The store waits for the network");
+        co_return false;
+    }
+    storeAnswer_ = {};
+    AppStore::start();
+    callLater(nullptr, StorePatienceSeconds, [answer = storeAnswer_] { answer.set(false); }).realTime();
+    co_return co_await storeAnswer_;
+}
+
+void OskelnIapService::whenStoreStarted(bool isOpen, const std::string& message) {
+    if (!isOpen) logError("IapService", "The store didn't open: " + message);
+    storeAnswer_.set(isOpen);
+}
+
+// --- buying ---
+
+std::string OskelnIapService::GetProductPrice(const ScriptableIapItem& item) const {
+    const StoreProduct* product = AppStore::isStarted() ? AppStore::find(item.ID) : nullptr;
+    return product ? product->priceText : "$???";
+}
+
+Task<TransactionResult> OskelnIapService::PurchaseProduct(std::shared_ptr<ScriptableIapItem> item,
+                                                          std::string entryPoint) {
+    if (!item) throw std::invalid_argument("There is nothing to buy");
+    TransactionResult result{.Item = item, .Message = "unknown"};
+    try {
+        ui_->OnPurchasingStarted();
+        result.Message = co_await buy(*item, std::move(entryPoint));
+        result.Success = result.Message.empty();
+    } catch (...) {
+        reportException("IapService");
+    }
+    guarded("IapService", [&] { ui_->OnPurchasingComplete(result); });
+    co_return result;
+}
+
+static std::string newFunnelId() {
+    static constexpr std::string_view letters =
+        "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
+    std::string id(16, ' ');
+    for (char& each : id) each = RandomService::App.pick(letters);
+    return id;
+}
+
+// Ends with the reason why it wasn't bought, or with none.
+Task<std::string> OskelnIapService::buy(const ScriptableIapItem& item, std::string entryPoint) {
+    if (!co_await Initialize()) co_return "store_initialization_failed";
+    if (purchase_) co_return "existing_purchase_pending";
+    const StoreProduct* product = AppStore::find(item.ID);
+    if (!product) co_return "invalid_product";
+    const double price = priceOf(*product);
+    funnelId_ = newFunnelId();
+    entryPoint_ = std::move(entryPoint);
+    TrackPurchaseStart({.product = *product, .funnelId = funnelId_, .entryPoint = entryPoint_});
+    const Completion<std::string> failure = purchase_.emplace(Purchase{item.ID, {}}).failure;
+    AppStore::buy(item.ID);
+    const std::string reason = co_await failure;
+    if (reason.empty()) LtvService::Instance().IncreaseIapLtv(float(price));
+    co_return reason;
+}
+
+Task<> OskelnIapService::RestoreApplePurchases() {
+    ui_->SetLoadingState(true);
+    bool isRestored = false;
+    if (co_await Initialize()) {
+        const Completion<bool> answer;
+        AppStore::restore([answer](bool isGood, const std::string&) { answer.set(isGood); });
+        isRestored = co_await answer;
+    }
+    ui_->SetLoadingState(false);
+    ui_->OnRestorationComplete(isRestored);
+}
+
+// --- delivering ---
+
+// Goods may need the whole game, so what an earlier run left behind waits until that is ready.
+AppStore::Verdict OskelnIapService::deliver(const StoreProduct& product) {
+    if (GameStateService::Instance().IsGameReady())
+        return grant(product) ? AppStore::Verdict::Complete : AppStore::Verdict::Pending;
+    undelivered_.push_back(product);
+    return AppStore::Verdict::Pending;
+}
+
+void OskelnIapService::OnGameReadyChanged(bool isReady) {
+    if (!isReady) return;
+    for (const StoreProduct& product : std::exchange(undelivered_, {})) {
+        if (grant(product)) AppStore::acknowledge(product.transaction);
+    }
+}
+
+// The goods and the note that they were given reach the disk in one write, and only then the store hears of
+// it. If the game dies before that, both are lost and the store delivers again; if it dies after it, the note
+// keeps us from giving twice.
+bool OskelnIapService::grant(const StoreProduct& product) {
+    const auto item =
+        std::find_if(items_.begin(), items_.end(), [&](const auto& each) { return each->ID == product.id; });
+    if (item == items_.end()) {
+        logError("IapService", "Nobody knows what " + product.id + " gives, so it stays undelivered");
+        return false;
+    }
+    std::vector<std::string> granted;
+    UserData::Instance().GetObject(GrantedKey, granted);
+    if (std::find(granted.begin(), granted.end(), product.transaction) != granted.end()) return true;
+
+    logInfo("IapService", "Granting item " + product.id);
+    if (!guarded("IapService", [&] { (*item)->Grant(); })) {
+        finish(product, "unknown", "The goods could not be given yet");
+        return false;
+    }
+    if (!product.transaction.empty()) {
+        granted.push_back(product.transaction);
+        UserData::Instance().SetObject(GrantedKey, granted);
+    }
+    const bool isSaved = Preferences::saveNow();
+    finish(product, "", "");
+    return isSaved;
+}
+
+// "user_cancelled" of UserCancelled.
+static std::string underscored(std::string_view name) {
+    std::string text;
+    for (const char each : name) {
+        if (std::isupper(each) && !text.empty()) text += '_';
+        text += char(std::tolower(each));
+    }
+    return text;
+}
+
+void OskelnIapService::whenFailed(const StoreProduct& product, StoreFault fault, const std::string& message) {
+    finish(product, underscored(enumName(enumNames(fault), int(fault))), message);
+}
+
+// What the store tells of other products doesn't end the purchase under way.
+void OskelnIapService::finish(const StoreProduct& product, const std::string& failure,
+                              const std::string& details) {
+    const bool isOurs = purchase_ && purchase_->id == product.id;
+    TrackPurchaseEnd({.product = product,
+                      .funnelId = funnelId_,
+                      .entryPoint = entryPoint_.empty() ? "restoration" : entryPoint_,
+                      .isRestored = failure.empty() && !isOurs,
+                      .failure = failure,
+                      .details = details});
+    if (isOurs) std::exchange(purchase_, std::nullopt)->failure.set(failure);
+}

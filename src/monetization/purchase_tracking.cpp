@@ -1,0 +1,59 @@
+#include "monetization/purchase_tracking.h"
+
+#include "engine/format.h"
+#include "framework/configs.h"
+#include "framework/framework_configs.h"
+#include "monetization/tracking.h"
+
+double priceOf(const StoreProduct& product) { return parseNumber(product.price).value_or(0); }
+
+// What is left when the store has taken its part.
+static double netPriceOf(const StoreProduct& product) {
+    return priceOf(product) * double(1 - Configs::Service->IapStoreCommission);
+}
+
+// "noads" of "com.company.game.NoAds".
+static std::string shortId(std::string_view id) {
+    std::string name(id.substr(id.rfind('.') + 1));
+    std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::tolower(c); });
+    return name;
+}
+
+void TrackPurchaseStart(const PurchaseReport& report) {
+    const StoreProduct& product = report.product;
+    track("purchase_start", 2,
+          {{"item_id", shortId(product.id)},
+           {"price", priceOf(product)},
+           {"location", report.entryPoint},
+           {"currency", product.currency},
+           {"funnel_id", report.funnelId},
+           {"price_net", netPriceOf(product)}});
+}
+
+static void attribute(const PurchaseReport& report) {
+    const ScriptableServiceConfig& config = *Configs::Service;
+    Telemetry::Parameters parameters{
+        {"product_id", report.product.id}, {"location", report.entryPoint}, {"result", report.failure}};
+    if (!report.failure.empty()) return trackAttribution(config.AdjustPurchaseFailed, std::move(parameters));
+    parameters.emplace_back("revenue_type", config.IapStoreCommission == 0 ? "gross" : "net");
+    parameters.emplace_back("gross_revenue", toText(priceOf(report.product), "N"));
+    parameters.emplace_back("transaction_id", report.product.transaction);
+    parameters.emplace_back("revenue", netPriceOf(report.product));
+    parameters.emplace_back("currency", report.product.currency);
+    trackAttribution(config.AdjustPurchase, std::move(parameters));
+}
+
+void TrackPurchaseEnd(const PurchaseReport& report) {
+    const StoreProduct& product = report.product;
+    if (!report.isRestored) attribute(report);
+    track("purchase_end", 1,
+          {{"item_id", product.id},
+           {"transaction_id", product.transaction},
+           {"price", priceOf(product)},
+           {"currency", product.currency},
+           {"location", report.entryPoint},
+           {"result", report.failure},
+           {"funnel_id", report.funnelId},
+           {"price_net", netPriceOf(product)},
+           {"is_restore_purchase", report.isRestored ? "True" : "False"}});
+}

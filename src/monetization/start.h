@@ -1,0 +1,11 @@
+// What the start of the application does for advertisements and purchases, step by step. None of it waits
+// long for the world outside.
+#pragma once
+
+#include "engine/task.h"
+
+void createAds();
+Task<> showAppOpenAds();  // the player may see one while the game still loads
+void startAds();
+void createIapService();
+void openStore();  // goes on trying by itself
