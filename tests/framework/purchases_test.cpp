@@ -1,0 +1,168 @@
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "app.h"
+#include "engine/preferences.h"
+#include "framework/user_data.h"
+#include "monetization/iap_service.h"
+#include "monetization/ltv_service.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// Coins that are counted among the player's saved values.
+struct CoinsForTests : ScriptableIapItem {
+    std::function<void()> before = [] {};
+    void Grant() override {
+        before();
+        UserData::Instance().SetInt("coins", UserData::Instance().GetInt("coins") + 100);
+    }
+    bool IsItemGranted() const override { return false; }
+    FIELDS(ScriptableIapItem)
+};
+
+namespace {
+
+struct Purchases : App {
+    std::shared_ptr<OskelnIapService> shop;
+    const std::shared_ptr<CoinsForTests> coins = std::make_shared<CoinsForTests>();
+
+    Purchases() { coins->ID = "com.game.Coins"; }
+    ~Purchases() override { close(); }
+
+    void open(bool isGameReady = true) {
+        shop = std::make_shared<OskelnIapService>(nullptr);
+        shop->RegisterProduct(coins);
+        shop->Initialize();
+        GameStateService::Instance().IsGameReady(isGameReady);
+        frames(10);
+    }
+    void close() {
+        shop = nullptr;
+        GameStateService::Instance().IsGameReady(false);
+    }
+    void restart(bool isGameReady = true) {
+        close();
+        Device::forgetScript();
+        Engine::start({.dataFolder = folder, .hasWindow = false});
+        open(isGameReady);
+    }
+    std::string buy() {
+        const Task<TransactionResult> purchase = shop->PurchaseProduct(coins, "store");
+        frames(20);
+        if (!purchase.isDone()) return "pending";
+        const TransactionResult result = purchase.result();
+        EXPECT_EQ(result.Success, result.Message.empty());
+        return result.Message;
+    }
+    int balance() { return UserData::Instance().GetInt("coins"); }
+
+    // A run of the game that dies inside the purchase.
+    void dieWhile(const std::function<void()>& prepare) {
+        const pid_t game = ::fork();
+        if (game == 0) {
+            prepare();
+            buy();
+            ::_exit(1);
+        }
+        int end = 0;
+        ::waitpid(game, &end, 0);
+        ASSERT_EQ(end, 0) << "it was to die before the end";
+    }
+};
+
+}  // namespace
+
+TEST_F(Purchases, EachEndsWithItsReason) {
+    struct Case {
+        const char* answer;
+        std::string message;
+        int balance;
+    };
+    open();
+    for (const Case& each : {Case{"buy", "", 100}, Case{"cancel", "user_cancelled", 100},
+                             Case{"PaymentDeclined", "payment_declined", 100}, Case{"buy", "", 200}}) {
+        Device::script("store.buy", each.answer);
+        EXPECT_EQ(buy(), each.message);
+        EXPECT_EQ(balance(), each.balance);
+    }
+    EXPECT_EQ(UserData::Instance().GetFloat("Oskeln.Iap.Ltv"), 2 * 1.99f);
+    EXPECT_EQ(shop->GetProductPrice(*coins), "$1.99");
+}
+
+TEST_F(Purchases, WhatTheStoreTellsOfOthersEndsNothing) {
+    open();
+    Device::script("store.buy", "buy", 3);
+    const Task<TransactionResult> first = shop->PurchaseProduct(coins, "store");
+    frames(3);
+    EXPECT_EQ(buy(), "existing_purchase_pending");
+    AppStore::failed()({.id = "com.game.Other"}, StoreFault::Unknown, "");
+    frames(5);
+    EXPECT_FALSE(first.isDone());
+    frames(10, 0.5);
+    ASSERT_TRUE(first.isDone());
+    EXPECT_TRUE(first.result().Success);
+    EXPECT_EQ(balance(), 100);
+}
+
+TEST_F(Purchases, WhatWasPaidIsGivenOnceAlsoAfterACrash) {
+    dieWhile([&] {
+        coins->before = [] { ::_exit(0); };
+        open();
+    });
+    Preferences::load();
+    restart(false);
+    EXPECT_EQ(balance(), 0) << "the game isn't ready for it";
+    GameStateService::Instance().IsGameReady(true);
+    EXPECT_EQ(balance(), 100);
+
+    // Given and saved, but the store hasn't heard of it.
+    close();
+    dieWhile([&] {
+        open();
+        AppStore::deliver() = [deliver = AppStore::deliver()](const StoreProduct& product) {
+            deliver(product);
+            ::_exit(0);
+            return AppStore::Verdict::Pending;
+        };
+    });
+    Preferences::load();
+    restart();
+    EXPECT_EQ(balance(), 200);
+}
+
+TEST_F(Purchases, GoodsThatCannotBeGivenStayInTheStore) {
+    open();
+    coins->before = [] { throw std::runtime_error("no room"); };
+    EXPECT_EQ(buy(), "unknown");
+    coins->before = [] {};
+    restart();
+    EXPECT_EQ(balance(), 100);
+}
+
+TEST_F(Purchases, AreReportedWithOneFunnel) {
+    open();
+    startTracking(false, false);
+    Telemetry::reset();
+    buy();
+    std::vector<std::string> names, funnels;
+    for (const Report& report : Telemetry::log()) {
+        names.push_back(report.name);
+        for (const auto& [name, value] : report.parameters) {
+            if (name == "funnel_id") funnels.push_back(value.asText());
+        }
+    }
+    EXPECT_THAT(names, ElementsAre("purchase_start", "purchase_end", "user_property", "user_ltv"));
+    ASSERT_EQ(funnels.size(), 2u);
+    EXPECT_EQ(funnels[0], funnels[1]);
+    EXPECT_EQ(funnels[0].size(), 16u);
+}
+
+TEST_F(Purchases, WithoutAStoreNothingIsSold) {
+    for (int i = 0; i < 2; ++i) Device::script("store.start", "fail");
+    open();
+    EXPECT_EQ(buy(), "store_initialization_failed");
+    EXPECT_EQ(shop->GetProductPrice(*coins), "$???");
+    EXPECT_EQ(buy(), "");
+    EXPECT_EQ(shop->GetProductPrice(*coins), "$1.99");
+}
