@@ -3,6 +3,8 @@
 #include "app/audio.h"
 #include "components/app.h"
 #include "components/features.h"
+#include "device/debug_console.h"
+#include "ecs/in_flight.h"
 #include "engine/engine.h"
 #include "framework/framework_configs.h"
 #include "framework/oskeln_service.h"
@@ -72,12 +74,22 @@ void createAppSystems(Contexts& contexts) {
     contexts.app.SetAppSystems(systems);
 }
 
-// The frames go on also when something fails to initialize: a game with less is better than none.
 void initAppSystems(Contexts& contexts) {
     Engine::targetFrameRate(Configs::App->TargetFrameRate);
     AppSystems& systems = *contexts.app.appSystems().value;
+    initializeMembers(systems);
     systems.joinMainLoop();
-    systems.Initialize();
+    DebugConsole::option({"Application", "Log the order of all systems",
+                          [&systems] { logInfo("AppSystems", orderReport(systems)); }});
+}
+
+// By position: a member may bring a new order about.
+void initializeMembers(Systems& systems) {
+    const InFlight running;
+    const std::vector<IInitializeSystem*>& members = systems.initializeSystems();
+    for (std::size_t i = 0; i < members.size(); ++i) {
+        guarded(members[i]->systemClass().name(), [&] { members[i]->Initialize(); });
+    }
 }
 
 template <class Phase>

@@ -45,5 +45,8 @@ private:
 void createAppSystems(Contexts& contexts);
 void initAppSystems(Contexts& contexts);
 
+// Each member by itself, so that one which fails is logged and the others play without it.
+void initializeMembers(Systems& systems);
+
 // The resolved order of all phases, as a text for people.
 std::string orderReport(const Systems& systems);

@@ -71,7 +71,7 @@ void SwitchGameSystem::InitializeGame(IGame& game) {
         if (!systems) return;
         systems->CommitChanges();
         systems->ActivateReactiveSystems();
-        systems->Initialize();
+        initializeMembers(*systems);
         systems->Execute();
         barrier.Add(systems);
     };

@@ -1,5 +1,6 @@
 #include "features/game_module/game_features.h"
 
+#include "app/app_systems.h"
 #include "app/data_manager.h"
 #include "app/lighting.h"
 #include "app/new_day.h"
@@ -65,7 +66,7 @@ void GameFeaturesAfterLoadingMainSceneSystem::Execute(Entities) {
     if (coilvane.isGameBarrierCreated() && !isThere) {
         const auto features = std::make_shared<GameFeaturesAfterLoadingMainScene>(contexts_);
         features->CommitChanges();
-        features->Initialize();
+        initializeMembers(*features);
         barrier.Add(features).CommitChanges();
         coilvane.SetGameFeaturesAfterLoadingMainScene(features);
     } else if (!coilvane.isGameBarrierCreated() && isThere) {
