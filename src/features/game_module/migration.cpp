@@ -1,11 +1,14 @@
 #include "features/game_module/migration.h"
 
 #include "engine/preferences.h"
+#include "framework/configs.h"
 #include "framework/user_data.h"
 #include "framework/wallet.h"
+#include "monetization/iap_service.h"
 
 MigrationFeature::MigrationFeature(Contexts&) {
     Add<MigrateMirrowellLevelSystem>();
+    Add<MigrateMirrowellNoAdsSystem>();
     Add<MigrateMirrowellWalletSystem>();
     Add<MigrateMirrowellSkinsSystem>();
 }
@@ -17,6 +20,12 @@ void MigrateMirrowellLevelSystem::Initialize() {
     UserData::Instance().SetInt("Coilvane.CompletedLevels", completed);
     UserData::Instance().SetInt("Coilvane.HighestLevel", completed);
     Preferences::remove("LEVEL");
+}
+
+// Its key was there for those who had paid, whatever its value. What can't be given now is tried again.
+void MigrateMirrowellNoAdsSystem::Initialize() {
+    if (!Preferences::has("NoAds") || !Configs::Iap->NoAds) return;
+    if (guarded("Migration", [] { Configs::Iap->NoAds->Grant(); })) Preferences::remove("NoAds");
 }
 
 void MigrateMirrowellWalletSystem::Initialize() {

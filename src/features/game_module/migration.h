@@ -10,6 +10,11 @@ public:
     void Initialize() override;
 };
 
+class MigrateMirrowellNoAdsSystem final : public IInitializeSystem {
+public:
+    void Initialize() override;
+};
+
 class MigrateMirrowellWalletSystem final : public IInitializeSystem {
 public:
     void Initialize() override;
