@@ -20,7 +20,6 @@ public:
     LevelStage(const LevelStage&) = delete;
 
     Contexts& contexts;
-    std::string type = "Normal";  // of the levels that are shown
 
     std::string type = "Normal";  // of the levels to come
     void show(std::shared_ptr<LevelConfig> level, int iteration = 0);
