@@ -1,10 +1,15 @@
 // What a player can do on a board, with the figures that one would measure.
+#include <fstream>
+#include <sstream>
+
 #include "../../tools/level_stage/level_stage.h"
 #include "components/coilvane.h"
 #include "components/game.h"
 #include "components/game_state.h"
+#include "engine/asset_library.h"
 #include "engine/engine.h"
-#include "features/levels/level_config.h"
+#include "engine/random.h"
+#include "features/levels/level_reader.h"
 #include "features/snakes/snake_controller.h"
 
 namespace {
@@ -171,4 +176,37 @@ TEST_F(BoardTest, ARevivedSnakeLiesWhereTheLevelPutIt) {
     stage.tap(first);
     stage.play(0.7);
     EXPECT_THAT(headOf(first), NearTo(home + Vector3(0, 0, 17.5f)));
+}
+
+// Files that were damaged at random are refused with a reason, or give a board that can be played. With
+// --gtest_shuffle and --gtest_repeat each round damages them differently.
+TEST_F(BoardTest, NoDamagedFileStopsTheGame) {
+    std::stringstream text;
+    text << std::ifstream(AssetLibrary::file("levels/35.json")).rdbuf();
+    const std::string whole = text.str();
+    ASSERT_FALSE(whole.empty());
+    Random random(std::uint64_t(testing::UnitTest::GetInstance()->random_seed()));
+    int refused = 0, shown = 0;
+    for (int i = 0; i < 1000; ++i) {
+        std::string damaged = whole;
+        for (int hits = random.integer(1, 5); hits > 0; --hits) {
+            static constexpr std::string_view Digits = "0123456789-.", Signs = ",:[]{}\"eE \\nulltrue";
+            const std::string_view letters = random.chance(0.1f) ? Signs : Digits;
+            std::size_t place = std::size_t(random.integer(0, int(damaged.size())));
+            if (letters == Digits) place = std::min(damaged.find_first_of(Digits, place), damaged.size() - 1);
+            damaged[place] = letters[std::size_t(random.integer(0, int(letters.size())))];
+            if (random.chance(0.05f)) damaged.erase(place, std::size_t(random.integer(1, 400)));
+        }
+        try {
+            const auto level = readLevel(damaged);
+            if (++shown % 5 != 0) continue;
+            stage.show(level);
+            for (SnakeController* each : stage.remaining()) each->TryMovingForward(true);
+            stage.play(0.1);
+        } catch (const JsonError&) {
+            ++refused;
+        }
+    }
+    EXPECT_GT(refused, 300);
+    EXPECT_GT(shown, 100);
 }

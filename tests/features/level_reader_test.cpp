@@ -1,10 +1,5 @@
 #include "features/levels/level_reader.h"
 
-#include <fstream>
-#include <sstream>
-
-#include "engine/asset_library.h"
-#include "engine/random.h"
 #include "features/levels/config_modifier.h"
 #include "features/levels/level_service.h"
 
@@ -47,33 +42,6 @@ TEST(LevelReader, RefusesWhatNoBoardCanHold) {
         return text + "]}";
     }();
     EXPECT_THROW(readLevel(manySnakes), JsonError);
-}
-
-// Texts that were damaged at random are read, or refused with a reason.
-TEST(LevelReader, NeverStumblesOverADamagedText) {
-    std::stringstream text;
-    text << std::ifstream(AssetLibrary::file("levels/20.json")).rdbuf();
-    const std::string whole = text.str();
-    ASSERT_FALSE(whole.empty());
-    Random random(1);
-    int refused = 0;
-    for (int i = 0; i < 2000; ++i) {
-        std::string damaged = whole;
-        for (int hits = random.integer(1, 5); hits > 0; --hits) {
-            const auto place = std::size_t(random.integer(0, int(damaged.size())));
-            static constexpr std::string_view Letters = "0123456789-,.:[]{}\"eE \\nulltrue";
-            if (random.chance(0.6f))
-                damaged[place] = Letters[std::size_t(random.integer(0, int(Letters.size())))];
-            else
-                damaged.erase(place, std::size_t(random.integer(1, 40)));
-        }
-        try {
-            readLevel(damaged);
-        } catch (const JsonError&) {
-            ++refused;
-        }
-    }
-    EXPECT_GT(refused, 1000);
 }
 
 TEST(LevelReader, TakesWhatIsWrittenAndKeepsTheRest) {
