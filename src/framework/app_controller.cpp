@@ -42,6 +42,8 @@ void AppController::whenPaused(bool paused) {
     if (paused) PlayerPrefs::Save();
 }
 
+void AppController::whenFocused(bool focused) { OskelnService::Instance().FocusChanged(focused); }
+
 void AppController::whenMemoryIsLow() {
     logInfo("AppController", "OnLowMemory");
     if (!loading_) AssetLibrary::forgetUnused();

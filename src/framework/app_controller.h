@@ -17,6 +17,7 @@ protected:
     void whenStarted() override;
     void eachStep() override;
     void whenPaused(bool paused) override;
+    void whenFocused(bool focused) override;
     void whenMemoryIsLow() override;
     void whenQuitting() override;
 

@@ -7,10 +7,10 @@
 static std::string shortName(LoaderKey key) { return key.name().substr(key.name().rfind(':') + 1); }
 
 // The finish is heard in a later frame than the start, also when there was nothing to wait for.
-Task<> Loader::LoadAsync(LoaderCollection& loaders, PerformanceService& profiler) {
+Task<> Loader::LoadAsync(PerformanceService& profiler) {
     profiler.StartWatch(key_);
     try {
-        co_await Load(loaders);
+        co_await work_();
         duration_ = profiler.StopWatch(key_);
     } catch (const std::exception& failure) {
         logError("Loader", name_ + " failed: " + failure.what());
@@ -19,20 +19,6 @@ Task<> Loader::LoadAsync(LoaderCollection& loaders, PerformanceService& profiler
     OnLoaderFinished(*this);
     isLoaded_ = duration_ > 0;
 }
-
-namespace {
-
-class PlainLoader final : public Loader {
-public:
-    PlainLoader(LoaderKey key, std::string name, Keys after, Keys before, std::function<Task<>()> work)
-        : Loader(key, std::move(name), std::move(after), std::move(before)), work_(std::move(work)) {}
-    Task<> Load(LoaderCollection&) override { return work_(); }
-
-private:
-    const std::function<Task<>()> work_;
-};
-
-}  // namespace
 
 static Loader::Keys keysOf(std::string_view names) {
     Loader::Keys keys;
@@ -45,9 +31,9 @@ static Loader::Keys keysOf(std::string_view names) {
 }
 
 std::unique_ptr<Loader> makeLoaderOfTask(std::string_view key, std::string name, std::string_view after,
-                                         std::string_view before, std::function<Task<>()> work) {
-    return std::make_unique<PlainLoader>(LoaderKey::named(key), std::move(name), keysOf(after),
-                                         keysOf(before), std::move(work));
+                                         std::string_view before, Loader::Work work) {
+    return std::make_unique<Loader>(LoaderKey::named(key), std::move(name), keysOf(after), keysOf(before),
+                                    std::move(work));
 }
 
 void LoaderCollection::Add(std::unique_ptr<Loader> loader) {
@@ -134,7 +120,7 @@ void LoaderCollection::startAllReady() {
         loader->OnLoaderFinished += {this, &LoaderCollection::OnLoaderFinished};
         loading_.push_back(loader);
     }
-    for (Loader* loader : ready) loader->LoadAsync(*this, profiler_);
+    for (Loader* loader : ready) loader->LoadAsync(profiler_);
     if (loading_.empty() && sorted_.empty()) all_.set();
 }
 

@@ -2,8 +2,6 @@
 //
 //     makeLoader("ConfigLoader", "configs_addressables", "AddressablesLoader", "", [] { *Configs::App; })
 //
-// One that has more to say is a class derived from Loader. Others name it by its class either way.
-//
 // The collection orders them once and then starts each as soon as nothing holds it back, those on the way to
 // one preferred loader first. A loader that fails is logged by its name and holds nobody back: whoever needed
 // it finds its work missing and does without, because a game that starts with less is better than one that
@@ -20,10 +18,9 @@
 #include "engine/event.h"
 #include "engine/task.h"
 
-class LoaderCollection;
 class PerformanceService;
 
-// The class, or an interface, under which others know a loader. It may be no more than declared.
+// Under which others know a loader. The class need not exist.
 using LoaderKey = SystemClass;
 template <class T>
 LoaderKey loaderOf() {
@@ -33,11 +30,15 @@ LoaderKey loaderOf() {
 class Loader {
 public:
     using Keys = std::vector<LoaderKey>;
+    using Work = std::function<Task<>()>;
 
-    virtual ~Loader() = default;
+    Loader(LoaderKey key, std::string name, Keys after, Keys before, Work work)
+        : key_(key),
+          name_(std::move(name)),
+          after_(std::move(after)),
+          before_(std::move(before)),
+          work_(std::move(work)) {}
     Loader(const Loader&) = delete;
-
-    virtual Task<> Load(LoaderCollection& loaders) = 0;
 
     // The name is known to analytics and is spelled as ever.
     const std::string& Name() const { return name_; }
@@ -45,33 +46,30 @@ public:
     const Keys& PreviousLoaders() const { return after_; }
     const Keys& NextLoaders() const { return before_; }
     bool IsLoaded() const { return isLoaded_; }
-    double Duration() const { return duration_; }  // milliseconds that Load took
+    double Duration() const { return duration_; }  // milliseconds that its work took; 0 until it is done
 
     // Heard once, while IsLoaded still says no.
     Event<Loader&> OnLoaderFinished;
 
-protected:
-    Loader(LoaderKey key, std::string name, Keys after = {}, Keys before = {})
-        : key_(key), name_(std::move(name)), after_(std::move(after)), before_(std::move(before)) {}
-
 private:
     friend class LoaderCollection;
-    Task<> LoadAsync(LoaderCollection& loaders, PerformanceService& profiler);
+    Task<> LoadAsync(PerformanceService& profiler);
 
     const LoaderKey key_;
     const std::string name_;
     const Keys after_, before_;
+    const Work work_;
     double duration_ = 0;
     bool isLoaded_ = false;
 };
 
-// A loader that needs no class: whom it waits for, who waits for it ("ConfigLoader, IUILoader"), and its
-// work, which is over with the call, or with the task that it returns.
+// Whom it waits for and who waits for it stand in texts: "ConfigLoader, IUILoader". Its work is over with the
+// call, or with the task that it returns.
 std::unique_ptr<Loader> makeLoaderOfTask(std::string_view key, std::string name, std::string_view after,
-                                         std::string_view before, std::function<Task<>()> work);
-template <class Work>
+                                         std::string_view before, Loader::Work work);
+template <class F>
 std::unique_ptr<Loader> makeLoader(std::string_view key, std::string name, std::string_view after,
-                                   std::string_view before, Work work) {
+                                   std::string_view before, F work) {
     return makeLoaderOfTask(key, std::move(name), after, before, [work = std::move(work)]() -> Task<> {
         if constexpr (std::is_void_v<decltype(work())>)
             return work(), Task<>();

@@ -1,5 +1,6 @@
 #include "framework/notification_service.h"
 
+#include "device/debug_console.h"
 #include "device/notification_center.h"
 #include "engine/phone.h"
 #include "framework/notifications_file.h"
@@ -13,7 +14,7 @@ static constexpr TimeSpan ShortestNotice{2 * TimeSpan::Second};
 
 static std::string channelId() { return std::string(Phone::package()) + ".channel"; }
 
-static void handOver(const NotificationData& notification, std::optional<int> badge) {
+static void show(const NotificationData& notification, std::optional<int> badge) {
     PhoneNotification shown;
     shown.id = notification.Id.value_or(0);
     shown.title = notification.Title;
@@ -28,17 +29,10 @@ static void handOver(const NotificationData& notification, std::optional<int> ba
     NotificationCenter::schedule(std::move(shown));
 }
 
-// Tells the service when the player comes and goes.
-class NotificationManager final : public Behaviour {
-public:
-    FIELDS(Behaviour)
-
-protected:
-    void whenFocused(bool isFocused) override {
-        NotificationService& service = NotificationService::Instance();
-        isFocused ? service.OnForeground() : service.OnBackground();
-    }
-};
+NotificationService::NotificationService() {
+    OskelnService::Instance().Updating += {this, &NotificationService::Update};
+    OskelnService::Instance().FocusChanged += {this, &NotificationService::OnFocusChanged};
+}
 
 void NotificationService::Init() {
     NotificationCenter::addChannel({.id = channelId(),
@@ -46,27 +40,34 @@ void NotificationService::Init() {
                                     .description = "Game Notifications",
                                     .importance = 4,
                                     .visibility = 1});
-    SceneObject::create("NotificationManager").add<NotificationManager>();
-    OskelnService::Instance().Updating += {this, &NotificationService::Update};
+    DebugConsole::option({"Notifications", "Remind me in 5 seconds", [this] {
+                              ScheduleNotification({.Title = "Title",
+                                                    .Body = "Body",
+                                                    .TrackingId = "test_notification",
+                                                    .DeliveryTime = Clock::now() + TimeSpan::ofSeconds(5)});
+                          }});
     pending_ = NotificationsFile::read();
-    OnForeground();
+    OnFocusChanged(true);
 }
 
-void NotificationService::OnForeground() {
-    isInForeground_ = true;
+void NotificationService::OnFocusChanged(bool isFocused) {
+    isInForeground_ = isFocused;
+    isFocused ? takeBack() : handOver();
+}
+
+void NotificationService::takeBack() {
     NotificationCenter::cancelAll();
     std::erase_if(pending_, [](const NotificationData& each) { return each.DeliveryTime <= Clock::now(); });
 }
 
-void NotificationService::OnBackground() {
-    isInForeground_ = false;
+void NotificationService::handOver() {
     std::erase_if(pending_, [](const NotificationData& each) {
         return each.DeliveryTime < Clock::now() + ShortestNotice;
     });
     std::stable_sort(pending_.begin(), pending_.end(),
                      [](const auto& a, const auto& b) { return a.DeliveryTime < b.DeliveryTime; });
     int badge = 0;
-    for (const NotificationData& each : pending_) handOver(each, ++badge);
+    for (const NotificationData& each : pending_) show(each, ++badge);
     NotificationsFile::write(pending_);
 }
 
@@ -79,7 +80,7 @@ void NotificationService::Update() {
 }
 
 void NotificationService::ScheduleNotification(NotificationData notification) {
-    if (!notification.DeliveryTime) return handOver(notification, std::nullopt);
+    if (!notification.DeliveryTime) return show(notification, std::nullopt);
     if (!notification.Id) {
         std::int32_t id = std::int32_t(notification.DeliveryTime->ticks() / TimeSpan::Second & 0x7FFFFFFF);
         while (IsEventScheduled(id)) id = (id + 1) & 0x7FFFFFFF;
@@ -87,7 +88,7 @@ void NotificationService::ScheduleNotification(NotificationData notification) {
     }
     std::erase_if(pending_, [&](const NotificationData& each) { return each.Id == notification.Id; });
     pending_.push_back(std::move(notification));
-    if (!isInForeground_) OnBackground();
+    if (!isInForeground_) handOver();
 }
 
 void NotificationService::CancelNotification(std::int32_t id) {

@@ -46,13 +46,12 @@ public:
     bool HasPermissions() const;
     Task<> CheckPermission();  // asks the player once; a new answer is reported
 
-    // For the scene: the player comes and goes.
-    void OnForeground();
-    void OnBackground();
-
 private:
     friend class Singleton<NotificationService>;
-    NotificationService() = default;
+    NotificationService();
+    void OnFocusChanged(bool isFocused);
+    void takeBack();
+    void handOver();
     void Update();
 
     std::vector<NotificationData> pending_;

@@ -61,6 +61,7 @@ class OskelnService : public Singleton<OskelnService> {
 public:
     Event<float> LoadingProgressed;
     Event<> Updated;
+    Event<bool> FocusChanged;  // the player looks at the game again, or at something else
     Event<> Deinited;
 
     ::AppPausedService AppPausedService;

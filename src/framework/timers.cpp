@@ -49,11 +49,9 @@ void Timer::AutoDestroyWithEntity(GameEntity& entity) {
 }
 
 bool Timer::mayTick() const {
-    const AppPausedService& app = OskelnService::Instance().AppPausedService;
     const auto& isModalUiOpen = TimerService::Instance().IsModalUiOpen;
     if (state_ != TimerState::StartingDelayed && state_ != TimerState::Started) return false;
-    if (IsPausedDuringAppPause && app.IsPaused()) return false;
-    if (IsPausedDuringAds && app.IsShowingAd()) return false;
+    if (IsPausedDuringAds && OskelnService::Instance().AppPausedService.IsShowingAd()) return false;
     if (IsPausedDuringModalUi && isModalUiOpen && isModalUiOpen()) return false;
     return !CanTick || CanTick();
 }
@@ -89,13 +87,7 @@ void CountdownTimer::Tick(float delta) {
 
 // --- all timers ---
 
-class TimersUpdater final : public Behaviour {
-public:
-    FIELDS(Behaviour)
-
-protected:
-    void eachStep() override { TimerService::Instance().tick(Clock::delta()); }
-};
+TimerService::TimerService() { OskelnService::Instance().Updating += {this, &TimerService::tick}; }
 
 std::shared_ptr<CountdownTimer> TimerService::CreateCountdownTimer(std::string id, float shortest,
                                                                    float longest, int loopCount) {
@@ -113,7 +105,6 @@ std::shared_ptr<StopwatchTimer> TimerService::CreateStopwatch(std::string id) {
 void TimerService::RegisterTimer(std::shared_ptr<Timer> timer) {
     if (std::find(timers_.begin(), timers_.end(), timer) != timers_.end()) return;
     if (const auto older = FindTimerById(timer->Id()); older && !timer->Id().empty()) UnregisterTimer(*older);
-    if (!updater_) updater_ = &SceneObject::create("Timers Updater").add<TimersUpdater>();
     timers_.push_back(std::move(timer));
 }
 
@@ -128,13 +119,13 @@ std::shared_ptr<Timer> TimerService::FindTimerById(std::string_view id) const {
 }
 
 // The last one first, as they stand now; what a callback takes away isn't ticked any more.
-void TimerService::tick(float delta) {
+void TimerService::tick() {
     const auto present = timers_;
     for (auto timer = present.rbegin(); timer != present.rend(); ++timer) {
         const bool isThere = std::find(timers_.begin(), timers_.end(), *timer) != timers_.end();
         if (isThere)
             guarded("Timer", [&] {
-                if ((*timer)->mayTick()) (*timer)->step(delta);
+                if ((*timer)->mayTick()) (*timer)->step(Clock::delta());
             });
     }
 }

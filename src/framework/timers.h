@@ -4,12 +4,11 @@
 //     timer->OnCountdownComplete += {this, &OfferView::close};
 //     timer->Start();
 //
-// A timer stands still while a popup is open, the application is paused or an advertisement is shown, unless
-// it is told not to. The service keeps it until Destroy().
+// Like everything, a timer stands still while the application is paused; it does so too while a popup is open
+// or an advertisement is shown, unless it is told not to. The service keeps it until Destroy().
 #pragma once
 
 #include <functional>
-#include <limits>
 #include <memory>
 #include <string>
 #include <vector>
@@ -29,7 +28,7 @@ public:
     Timer(const Timer&) = delete;
 
     Event<> OnStarted, OnTicked, OnPaused, OnResumed, OnStopped;
-    bool IsPausedDuringModalUi = true, IsPausedDuringAppPause = true, IsPausedDuringAds = true;
+    bool IsPausedDuringModalUi = true, IsPausedDuringAds = true;
     std::function<bool()> CanTick;  // one more condition, if there is one
 
     const std::string& Id() const { return id_; }
@@ -116,12 +115,10 @@ public:
 
 private:
     friend class Singleton<TimerService>;
-    friend class TimersUpdater;
-    TimerService() = default;
-    void tick(float delta);
+    TimerService();
+    void tick();
 
     std::vector<std::shared_ptr<Timer>> timers_;
-    Ref<Behaviour> updater_;
 };
 
 enum class DigitDisplayType : std::int32_t { ShowAlways, HideAlways, ShowIfAboveZero };

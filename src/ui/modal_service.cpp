@@ -1,10 +1,12 @@
 #include "ui/modal_service.h"
 
 #include "components/game.h"
+#include "framework/timers.h"
 
 void ModalService::Init(Contexts& contexts) {
     modals_ = &contexts.game.GetGroup(
         GameMatcher::AllOf(GameMatcher::ModalCategory()).NoneOf(GameMatcher::Destroyed()));
+    TimerService::Instance().IsModalUiOpen = [this] { return HasAnyModalUi(); };
 }
 
 bool ModalService::HasAnyModalUi() const { return modals_ && modals_->count() > 0; }

@@ -9,24 +9,18 @@ namespace {
 
 std::vector<std::string> started;
 
-struct Step : Loader {
-    Step(LoaderKey key, std::string name, Keys after = {}, Keys before = {}, bool fails = false)
-        : Loader(key, std::move(name), std::move(after), std::move(before)), fails(fails) {}
-    Task<> Load(LoaderCollection&) override {
-        started.push_back(Name());
-        if (fails) throw std::runtime_error("no luck");
-        co_await Wait::frame();
-    }
-    bool fails;
-};
-
 struct Start : testing::Test {
     PerformanceService profiler;
     LoaderCollection loaders{profiler};
 
     void add(LoaderKey key, std::string name, Loader::Keys after = {}, Loader::Keys before = {},
              bool fails = false) {
-        loaders.Add(std::make_unique<Step>(key, std::move(name), std::move(after), std::move(before), fails));
+        loaders.Add(std::make_unique<Loader>(key, name, std::move(after), std::move(before),
+                                             [name, fails]() -> Task<> {
+                                                 started.push_back(name);
+                                                 if (fails) throw std::runtime_error("no luck");
+                                                 co_await Wait::frame();
+                                             }));
     }
     bool run(int frames = 40) {
         started.clear();
@@ -66,7 +60,6 @@ TEST_F(Start, CirclesAndRepetitionsAreRefused) {
     EXPECT_ANY_THROW(loaders.PrepareLoading(loaderOf<struct Menu>(), nullptr));
     PerformanceService other;
     LoaderCollection twice(other);
-    twice.Add(std::make_unique<Step>(loaderOf<struct Menu>(), "menu",
-                                     Loader::Keys{loaderOf<struct Files>(), loaderOf<struct Files>()}));
+    twice.Add(makeLoader("Menu", "menu", "Files, Files", "", [] {}));
     EXPECT_ANY_THROW(twice.PrepareLoading(loaderOf<struct Menu>(), nullptr));
 }

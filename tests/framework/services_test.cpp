@@ -70,7 +70,7 @@ TEST_F(App, RemindersReachThePhoneWhenThePlayerLeaves) {
     schedule(4, "too soon", 0.02);
     EXPECT_THAT(waiting(), ElementsAre());
 
-    reminders.OnBackground();
+    service.FocusChanged(false);
     EXPECT_THAT(waiting(), ElementsAre(Pair("soon", 1), Pair("half again", 2), Pair("hour", 3)));
     EXPECT_EQ(NotificationCenter::waiting()[0].data, "ln_test");
 
@@ -80,7 +80,7 @@ TEST_F(App, RemindersReachThePhoneWhenThePlayerLeaves) {
     EXPECT_THAT(waiting(), ElementsAre());
     EXPECT_FALSE(reminders.IsEventScheduled(2));
     reminders.CancelNotification(3);
-    reminders.OnBackground();
+    service.FocusChanged(false);
     EXPECT_THAT(waiting(), ElementsAre(Pair("hour", 1)));
     EXPECT_EQ(NotificationCenter::waiting()[0].smallIcon, "small");
 
