@@ -1,5 +1,6 @@
 #include "monetization/tracking.h"
 
+#include "device/debug_console.h"
 #include "engine/phone.h"
 
 namespace {
@@ -63,6 +64,8 @@ void startTracking(bool isAnalyticsUp, bool isFirstSession) {
         trackUserProperty("is_debug", Phone::isDebugBuild() ? "True" : "False");
         if (isFirstSession) trackUserProperty("custom_first_login_time", toText(Clock::unscaledTime(), "N"));
     }
+    DebugConsole::option({"Analytics", "Test a crash report",
+                          [] { throw std::runtime_error("Test exception - please ignore"); }});
     for (auto& [name, value] : std::exchange(tracker().properties, {})) trackUserProperty(name, value);
     for (auto& [name, version, parameters] : std::exchange(tracker().events, {})) {
         track(std::move(name), version, std::move(parameters));
