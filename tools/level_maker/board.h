@@ -34,6 +34,7 @@ struct LaidSnake {
     Step ahead;                // where the head looks
     std::optional<Tube> tube;  // on its way out
     int color = 0;
+    int ice = 0;  // layers that melt one by one when others leave
 };
 
 // What one level is to be like.
@@ -44,7 +45,7 @@ struct Recipe {
     int width = 0, height = 0;  // of the lattice; 0: as large as that many snakes need
     int shortest = 0, longest = 0;
     float tangle = 0.5f;  // 0: most snakes can leave at once; 1: each waits for others
-    int tubes = 0;
+    int tubes = 0, frozen = 0;
 };
 
 class Board {
@@ -77,6 +78,7 @@ private:
     float worth(const LaidSnake& snake) const;
     void lay(const LaidSnake& snake);
     void paint();
+    void freeze();
 
     Recipe recipe_;
     Random* random_;

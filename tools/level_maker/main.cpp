@@ -35,7 +35,8 @@ Recipe readRecipe(const std::string& line) {
             std::sscanf(word.c_str(), "board=%dx%d", &recipe.width, &recipe.height) == 2 ||
             std::sscanf(word.c_str(), "length=%d-%d", &recipe.shortest, &recipe.longest) == 2 ||
             std::sscanf(word.c_str(), "tangle=%f", &recipe.tangle) == 1 ||
-            std::sscanf(word.c_str(), "tubes=%d", &recipe.tubes) == 1;
+            std::sscanf(word.c_str(), "tubes=%d", &recipe.tubes) == 1 ||
+            std::sscanf(word.c_str(), "frozen=%d", &recipe.frozen) == 1;
         if (!isKnown) throw std::runtime_error("no recipe knows " + word);
     }
     return recipe;
@@ -56,7 +57,8 @@ Board make(Recipe recipe) {
     }
 }
 
-// The middle of what lies there comes to the origin. Snakes are numbered as they can leave.
+// The middle of what lies there comes to the origin. Snakes are numbered as they can leave. Items end with a
+// comma each, the last ones too, which the game's reader allows.
 class Writer {
 public:
     Writer(std::ostream& out, const Recipe& recipe, const Board& board) : out_(out) {
@@ -71,41 +73,47 @@ public:
         middleY_ = float(low.y + high.y) / 2;
         out << "{\"ID\":" << recipe.id << ",\"Size\":{\"x\":" << Spacing * float(high.x - low.x)
             << ",\"y\":0,\"z\":" << Spacing * float(high.y - low.y) << "},\"Snakes\":[";
-        for (std::size_t i = board.snakes().size(); i-- > 0;) {
-            snake(board.snakes()[i], board.snakes().size() - i);
+        const std::vector<LaidSnake>& snakes = board.snakes();
+        for (std::size_t i = snakes.size(); i-- > 0;) {
+            if (snakes[i].ice == 0) snake(snakes[i], snakes.size() - i);
+        }
+        out << "],\"FrozenSnakes\":[";
+        for (std::size_t i = snakes.size(); i-- > 0;) {
+            if (snakes[i].ice > 0) snake(snakes[i], snakes.size() - i);
         }
         out << "],\"Tubes\":[";
-        int tubes = 0;
-        for (const LaidSnake& snake : board.snakes()) {
-            if (snake.tube) tube(*snake.tube, ++tubes);
+        for (const LaidSnake& snake : snakes) {
+            if (snake.tube) tube(*snake.tube);
         }
         out << "]}\n";
     }
 
 private:
     void snake(const LaidSnake& snake, std::size_t id) {
-        out_ << (id > 1 ? "," : "") << "\n{\"ID\":" << id << ",\"Color\":" << snake.color << ",\"Points\":[";
+        out_ << "\n{\"ID\":" << id << ",\"Color\":" << snake.color;
+        if (snake.ice > 0) out_ << ",\"IceCount\":" << snake.ice;
+        out_ << ",\"Points\":[";
         for (std::size_t i = snake.nodes.size(); i-- > 0;) {
             const auto& [at, isArch] = snake.nodes[i];
             point(float(at.x), isArch ? ArchHeight : 0, float(at.y));
-            out_ << (i ? "," : "]}");
         }
+        out_ << "]},";
     }
 
     // Rises over the body between its ends.
-    void tube(const LaidSnake::Tube& tube, int id) {
-        out_ << (id > 1 ? "," : "") << "\n{\"ID\":" << id << ",\"Points\":[";
+    void tube(const LaidSnake::Tube& tube) {
+        out_ << "\n{\"Points\":[";
         for (const float along : {0.0f, 0.25f, 0.75f, 1.0f}) {
             point(std::lerp(float(tube.entry.x), float(tube.exit.x), along),
                   along > 0 && along < 1 ? TubeHeight : 0,
                   std::lerp(float(tube.entry.y), float(tube.exit.y), along));
-            out_ << (along < 1 ? "," : "]}");
         }
+        out_ << "]},";
     }
 
     void point(float x, float height, float y) {
         char text[60];
-        std::snprintf(text, sizeof text, "\"%.2f,%.2f,%.2f\"", double(Spacing * (x - middleX_)),
+        std::snprintf(text, sizeof text, "\"%.2f,%.2f,%.2f\",", double(Spacing * (x - middleX_)),
                       double(height), double(Spacing * (y - middleY_)));
         out_ << text;
     }
