@@ -85,8 +85,13 @@ Result check(LevelStage& stage, const std::string& name) {
         if (result.rounds++ == 0) result.freeAtStart = result.moves;
     }
 
+    // Bombs and hungry snakes punish those who don't think; without them nobody gets stuck.
     Random random(1);
-    stage.show(loadLevel(name));
+    const std::shared_ptr<LevelConfig> harmless = loadLevel(name);
+    harmless->Bombs.clear();
+    for (const CarnivoreConfig& snake : std::exchange(harmless->Carnivores, {}))
+        harmless->Snakes.push_back(snake);
+    stage.show(harmless);
     hurry(stage);
     const int patience = 60 * result.snakes;
     while (!stage.remaining().empty() && result.randomTaps++ < patience) {

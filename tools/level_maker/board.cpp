@@ -21,7 +21,6 @@ Board::Board(const Recipe& recipe, Random& random)
         lay(best);
     }
     paint();
-    freeze();
 }
 
 Board::Cell* Board::cell(Step at) {
@@ -189,19 +188,6 @@ void Board::paint() {
         const auto best = std::ranges::min_element(cost);
         snakes_[i].color = int(best - cost.begin());
         ++uses[std::size_t(snakes_[i].color)];
-    }
-}
-
-// A frozen snake waits for no more others than can leave before it.
-void Board::freeze() {
-    constexpr int ThickestIce = 3;
-    std::vector<std::size_t> late;  // that don't leave among the first
-    for (std::size_t i = 0; i < snakes_.size() / 2; ++i) late.push_back(i);
-    random_->shuffle(late);
-    late.resize(std::min(late.size(), std::size_t(recipe_.frozen)));
-    for (const std::size_t index : late) {
-        const int before = int(snakes_.size() - 1 - index);
-        snakes_[index].ice = random_->integer(1, std::min(before, ThickestIce) + 1);
     }
 }
 

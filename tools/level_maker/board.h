@@ -34,7 +34,6 @@ struct LaidSnake {
     Step ahead;                // where the head looks
     std::optional<Tube> tube;  // on its way out
     int color = 0;
-    int ice = 0;  // layers that melt one by one when others leave
 };
 
 // What one level is to be like.
@@ -45,7 +44,8 @@ struct Recipe {
     int width = 0, height = 0;  // of the lattice; 0: as large as that many snakes need
     int shortest = 0, longest = 0;
     float tangle = 0.5f;  // 0: most snakes can leave at once; 1: each waits for others
-    int tubes = 0, frozen = 0;
+    int tubes = 0;
+    int keys = 0, ice = 0, glue = 0, bombs = 0, hungry = 0, gems = 0;
 };
 
 class Board {
@@ -60,6 +60,8 @@ public:
     int arches() const;
     int tubes() const;
     float beauty() const;
+    std::vector<int> blockersOf(int snake) const;
+    bool isCrossed(Step at) const { return cell(at)->over >= 0; }
 
 private:
     struct Cell {
@@ -73,12 +75,10 @@ private:
     bool canArchOver(Step at, Step direction) const;
     std::vector<Step> wayOf(const LaidSnake& snake) const;
     bool hasWayOut(LaidSnake& snake) const;
-    std::vector<int> blockersOf(int snake) const;
     LaidSnake grow() const;
     float worth(const LaidSnake& snake) const;
     void lay(const LaidSnake& snake);
     void paint();
-    void freeze();
 
     Recipe recipe_;
     Random* random_;

@@ -10,7 +10,7 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "board.h"
+#include "extras.h"
 
 namespace {
 
@@ -36,7 +36,12 @@ Recipe readRecipe(const std::string& line) {
             std::sscanf(word.c_str(), "length=%d-%d", &recipe.shortest, &recipe.longest) == 2 ||
             std::sscanf(word.c_str(), "tangle=%f", &recipe.tangle) == 1 ||
             std::sscanf(word.c_str(), "tubes=%d", &recipe.tubes) == 1 ||
-            std::sscanf(word.c_str(), "frozen=%d", &recipe.frozen) == 1;
+            std::sscanf(word.c_str(), "keys=%d", &recipe.keys) == 1 ||
+            std::sscanf(word.c_str(), "ice=%d", &recipe.ice) == 1 ||
+            std::sscanf(word.c_str(), "glue=%d", &recipe.glue) == 1 ||
+            std::sscanf(word.c_str(), "bombs=%d", &recipe.bombs) == 1 ||
+            std::sscanf(word.c_str(), "hungry=%d", &recipe.hungry) == 1 ||
+            std::sscanf(word.c_str(), "gems=%d", &recipe.gems) == 1;
         if (!isKnown) throw std::runtime_error("no recipe knows " + word);
     }
     return recipe;
@@ -57,13 +62,24 @@ Board make(Recipe recipe) {
     }
 }
 
-// The middle of what lies there comes to the origin. Snakes are numbered as they can leave. Items end with a
-// comma each, the last ones too, which the game's reader allows.
+// Drawn anew until all of it finds a place.
+Extras decorate(const Recipe& recipe, const Board& board) {
+    Random random(recipe.seed);
+    for (int i = 0; i < 100; ++i) {
+        Extras extras(recipe, board, random);
+        if (extras.isComplete(recipe)) return extras;
+    }
+    throw std::runtime_error("level " + std::to_string(recipe.id) +
+                             " has no room for all that it should hold");
+}
+
+// The middle of what lies there comes to the origin. Snakes are numbered as they can leave.
 class Writer {
 public:
-    Writer(std::ostream& out, const Recipe& recipe, const Board& board) : out_(out) {
+    Writer(std::ostream& out, const Recipe& recipe, const Board& board, const Extras& extras)
+        : out_(out), snakes_(board.snakes()) {
         Step low{1000, 1000}, high{-1000, -1000};
-        for (const LaidSnake& snake : board.snakes()) {
+        for (const LaidSnake& snake : snakes_) {
             for (const auto& [at, isArch] : snake.nodes) {
                 low = {std::min(low.x, at.x), std::min(low.y, at.y)};
                 high = {std::max(high.x, at.x), std::max(high.y, at.y)};
@@ -72,53 +88,107 @@ public:
         middleX_ = float(low.x + high.x) / 2;
         middleY_ = float(low.y + high.y) / 2;
         out << "{\"ID\":" << recipe.id << ",\"Size\":{\"x\":" << Spacing * float(high.x - low.x)
-            << ",\"y\":0,\"z\":" << Spacing * float(high.y - low.y) << "},\"Snakes\":[";
-        const std::vector<LaidSnake>& snakes = board.snakes();
-        for (std::size_t i = snakes.size(); i-- > 0;) {
-            if (snakes[i].ice == 0) snake(snakes[i], snakes.size() - i);
+            << ",\"y\":0,\"z\":" << Spacing * float(high.y - low.y) << "}";
+
+        std::vector<int> ordinary, carrying;
+        for (int i = int(snakes_.size()) - 1; i >= 0; --i) {
+            const bool isFrozen = std::ranges::find(extras.ice, i, &Extras::Ice::snake) != extras.ice.end();
+            const bool isHungry = std::ranges::find(extras.hungry, i) != extras.hungry.end();
+            if (!isFrozen && !isHungry) ordinary.push_back(i);
+            if (snakes_[std::size_t(i)].tube) carrying.push_back(i);
         }
-        out << "],\"FrozenSnakes\":[";
-        for (std::size_t i = snakes.size(); i-- > 0;) {
-            if (snakes[i].ice > 0) snake(snakes[i], snakes.size() - i);
-        }
-        out << "],\"Tubes\":[";
-        for (const LaidSnake& snake : snakes) {
-            if (snake.tube) tube(*snake.tube);
-        }
-        out << "]}\n";
+        list("Snakes", ordinary, [&](int i) { snake(i); });
+        list("Carnivores", extras.hungry, [&](int i) { snake(i); });
+        list("FrozenSnakes", extras.ice, [&](const Extras::Ice& ice) {
+            out_ << "\"IceCount\":" << ice.layers << ",";
+            snake(ice.snake);
+        });
+        list("Tubes", carrying, [&](int i) { tube(*snakes_[std::size_t(i)].tube, idOf(i)); });
+        list("SnakeLocks", extras.locks, [&](const Extras::Lock& it) { lock(it); });
+        list("Glues", extras.glues, [&](const Extras::Glue& glue) {
+            out_ << "\"SnakeIdRight\":" << idOf(glue.right.snake)
+                 << ",\"RightPositionerPercent\":" << placeOf(glue.right)
+                 << ",\"SnakeIdLeft\":" << idOf(glue.left.snake)
+                 << ",\"LeftPositionerPercent\":" << placeOf(glue.left);
+        });
+        list("Bombs", extras.bombs, [&](const Extras::Bomb& bomb) {
+            out_ << "\"BombSnakeId\":" << idOf(bomb.snake) << ",\"NumberOfTicks\":" << bomb.ticks
+                 << ",\"Percent\":0.5";
+        });
+        list("Gems", extras.gems, [&](const Extras::Gem& gem) {
+            out_ << "\"GemSnakeId\":" << idOf(gem.snake) << ",\"GemType\":" << gem.kind << ",\"Percent\":0.5";
+        });
+        out << "}\n";
     }
 
 private:
-    void snake(const LaidSnake& snake, std::size_t id) {
-        out_ << "\n{\"ID\":" << id << ",\"Color\":" << snake.color;
-        if (snake.ice > 0) out_ << ",\"IceCount\":" << snake.ice;
-        out_ << ",\"Points\":[";
+    template <class Items, class F>
+    void list(const char* name, const Items& items, F&& write) {
+        if (items.empty()) return;
+        out_ << ",\"" << name << "\":[";
+        for (const auto& item : items) {
+            out_ << (&item == &items.front() ? "\n{" : ",\n{");
+            write(item);
+            out_ << "}";
+        }
+        out_ << "]";
+    }
+
+    int idOf(int snake) const { return int(snakes_.size()) - snake; }
+    // On a body, from its tail to its head.
+    float placeOf(const Extras::Glue::End& end) const {
+        return 1 - float(end.node) / float(snakes_[std::size_t(end.snake)].nodes.size() - 1);
+    }
+
+    void snake(int index) {
+        const LaidSnake& snake = snakes_[std::size_t(index)];
+        out_ << "\"ID\":" << idOf(index) << ",\"Color\":" << snake.color << ",\"Points\":[";
         for (std::size_t i = snake.nodes.size(); i-- > 0;) {
             const auto& [at, isArch] = snake.nodes[i];
-            point(float(at.x), isArch ? ArchHeight : 0, float(at.y));
+            place(float(at.x), isArch ? ArchHeight : 0, float(at.y));
+            out_ << (i ? "," : "]");
         }
-        out_ << "]},";
     }
 
     // Rises over the body between its ends.
-    void tube(const LaidSnake::Tube& tube) {
-        out_ << "\n{\"Points\":[";
+    void tube(const LaidSnake::Tube& tube, int id) {
+        out_ << "\"ID\":" << id << ",\"Points\":[";
         for (const float along : {0.0f, 0.25f, 0.75f, 1.0f}) {
-            point(std::lerp(float(tube.entry.x), float(tube.exit.x), along),
+            place(std::lerp(float(tube.entry.x), float(tube.exit.x), along),
                   along > 0 && along < 1 ? TubeHeight : 0,
                   std::lerp(float(tube.entry.y), float(tube.exit.y), along));
+            out_ << (along < 1 ? "," : "]");
         }
-        out_ << "]},";
     }
 
-    void point(float x, float height, float y) {
+    // A rope across the body, from the ground on one side to the other.
+    void lock(const Extras::Lock& lock) {
+        static constexpr std::pair<float, float> Rope[] = {
+            {-2.4f, -0.4f}, {-1.5f, 1.2f}, {0, 1.7f}, {1.5f, 1.2f}, {2.4f, -0.4f}};
+        const std::vector<LaidSnake::Node>& nodes = snakes_[std::size_t(lock.held)].nodes;
+        const Step at = nodes[std::size_t(lock.node)].at;
+        const bool runsUp = nodes[std::size_t(lock.node) - 1].at.x == at.x;
+        out_ << "\"ID\":" << idOf(lock.held) << ",\"LockSnakesIds\":[" << idOf(lock.held)
+             << "],\"KeySnakeId\":" << idOf(lock.key) << ",\"Position\":";
+        place(float(at.x), 0, float(at.y));
+        out_ << ",\"Points\":[";
+        for (const auto& [side, height] : Rope) {
+            point(runsUp ? side : 0, height, runsUp ? 0 : side);
+            out_ << (side < 2 ? "," : "]");
+        }
+    }
+
+    void place(float x, float height, float y) {
+        point(Spacing * (x - middleX_), height, Spacing * (y - middleY_));
+    }
+    void point(float x, float y, float z) {
         char text[60];
-        std::snprintf(text, sizeof text, "\"%.2f,%.2f,%.2f\",", double(Spacing * (x - middleX_)),
-                      double(height), double(Spacing * (y - middleY_)));
+        std::snprintf(text, sizeof text, "\"%.2f,%.2f,%.2f\"", double(x), double(y), double(z));
         out_ << text;
     }
 
     std::ostream& out_;
+    const std::vector<LaidSnake>& snakes_;
     float middleX_, middleY_;
 };
 
@@ -136,7 +206,7 @@ int main(int count, char** arguments) {
                 const Recipe recipe = readRecipe(line);
                 const Board board = make(recipe);
                 std::ofstream file(folder / (std::to_string(recipe.id) + ".json"));
-                Writer(file, recipe, board);
+                Writer(file, recipe, board, decorate(recipe, board));
                 if (!file.flush()) throw std::runtime_error("can't write to " + folder.string());
             }
         }

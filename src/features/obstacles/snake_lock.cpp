@@ -95,7 +95,9 @@ void SnakeLock::addPadlock(LockAnimator& padlock, std::int32_t keySnakeId, const
                                   (entity ? " has one already" : " isn't there"));
         return padlock.object().destroy();
     }
-    padlock.SetLockColor(Locks.size());
+    // Ropes of one level begin with colours of their own, so that keys tell where they belong.
+    const auto& ropes = Contexts::sharedInstance().coilvane.GetGroup(CoilvaneMatcher::SnakeLock());
+    padlock.SetLockColor(std::size_t(ropes.count()) + Locks.size());
     padlock.PlaceKey(SnakeKeyPrefab.instantiate(object().parent()), *snake);
     entity->AddLockReference(this, std::int32_t(Locks.size()));
     Locks.emplace_back(&padlock);
