@@ -291,12 +291,17 @@ void HttpPoster::post(HttpRequest request) {
     posted_.push_back(exchange);
 }
 
-std::vector<HttpRequest> HttpPoster::takeUnfinished() {
-    std::vector<HttpRequest> unfinished;
+std::vector<HttpRequest> HttpPoster::unfinished() const {
+    std::vector<HttpRequest> requests;
     for (const Exchange& exchange : posted_) {
-        if (!exchange->isOver || !exchange->answer.isSuccess()) unfinished.push_back(exchange->request);
-        abandonExchange(*exchange);
+        if (!exchange->isOver || !exchange->answer.isSuccess()) requests.push_back(exchange->request);
     }
+    return requests;
+}
+
+std::vector<HttpRequest> HttpPoster::takeUnfinished() {
+    std::vector<HttpRequest> requests = unfinished();
+    for (const Exchange& exchange : posted_) abandonExchange(*exchange);
     posted_.clear();
-    return unfinished;
+    return requests;
 }

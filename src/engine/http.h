@@ -23,6 +23,7 @@ struct HttpRequest {
     std::vector<std::pair<std::string, std::string>> headers = {};
     std::optional<std::string> body = {};  // sent byte by byte as it is, whatever the headers say
     double timeout = 0;                    // seconds until the whole answer must be there; 0: no limit
+    int attempt = 0;                       // for whoever counts how often he sends it
 };
 
 enum class HttpOutcome {
@@ -78,8 +79,10 @@ public:
 
     void post(HttpRequest request);
     std::size_t underWay() const { return posted_.size(); }
-    // Ends all sending and gives back, in their order, the requests that no server is known to have taken.
-    // Called before the last save, so that nothing is lost when the game ends.
+    // The requests that no server is known to have taken, in their order.
+    std::vector<HttpRequest> unfinished() const;
+    // The same, and ends all sending. Called before the last save, so that nothing is lost when the game
+    // ends.
     std::vector<HttpRequest> takeUnfinished();
 
 private:

@@ -11,5 +11,5 @@ void startGame() {
     features.clear();
     features.push_back(std::make_unique<GameFeature>(Games{std::make_shared<Coilvane>()}));
     features.push_back(std::make_unique<LocalBackendFeature>());
-    loadScene("Start");
+    loadScene("Boot");
 }

@@ -1,0 +1,57 @@
+// The game's own record, mirrored by the publisher's server, and the presents that he puts into it.
+//
+// The record lies in the preferences with a version that grows with each change. At the start the server's
+// copy replaces it when its version is higher. A present ("collectible") names fields by their path,
+// "coins/amount", and what becomes of them.
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/task.h"
+#include "framework/singleton.h"
+#include "publisher/records.h"
+
+struct CollectibleChange : Record {
+    std::string key;
+    Json value;
+    std::string operation;  // "add", "set", or none: numbers are added and all else is set
+    FIELDS(Record, key, value, operation)
+};
+
+struct Collectible : Record {
+    std::int32_t id = 0;
+    std::string message, button_name;
+    std::vector<CollectibleChange> payload;
+    FIELDS(Record, id, message, button_name, payload)
+};
+
+class VimbelStorageManager : public Singleton<VimbelStorageManager> {
+public:
+    // Asks the server for its copy and for presents; both have only so long to answer.
+    Task<> RequestStorage();
+
+    // Fills the record from what is stored, once the server has had its say, and keeps it from then on.
+    // Presents are shown one after the other, or wait to be claimed.
+    Task<> LoadStorage(std::shared_ptr<Record> model, bool autoClaim = true);
+    void SaveStorage();
+
+    const std::deque<Collectible>& GetPendingCollectibles() const { return collectibles_; }
+    void ClaimNextCollectible();
+
+    // False for a path, a value or an operation that doesn't fit; the record is then as it was.
+    static bool apply(Record& model, const CollectibleChange& change);
+
+private:
+    friend class Singleton<VimbelStorageManager>;
+    Task<> download();
+    Task<> fetchCollectibles();
+    Task<> showCollectibles();
+    void store(int version, const std::string& text);
+
+    std::shared_ptr<Record> model_;
+    std::deque<Collectible> collectibles_;
+    Task<> request_;
+};

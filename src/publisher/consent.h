@@ -1,0 +1,46 @@
+// What the player must accept or may choose before the game begins, as the publisher's server prescribes.
+//
+// In this order: an update, the end of a deletion that he asked for, the terms, the consent to share what he
+// watches; then, while the game loads, whether advertisements may be tailored to him. Choices are reported
+// through the queue, so none is lost; what has to be asked the server says anew at each start.
+#pragma once
+
+#include <optional>
+
+#include "engine/event.h"
+#include "engine/task.h"
+#include "framework/singleton.h"
+#include "publisher/records.h"
+
+class VimbelComplianceManager : public Singleton<VimbelComplianceManager> {
+public:
+    static bool IsForceUpdateNeeded();
+    static void showForceUpdate();  // and it stays
+    Task<> unblock();               // until the publisher has an account for him again
+    // True when there was something to accept.
+    Task<bool> askForTerms();
+    Task<> askAboutAds();
+
+    void SendCcpaStatus(bool accepted);
+    void SendGdprAdConsentStatus(bool accepted);
+    Event<bool> OnCCPAStateChangeEvent, OnGDPRStateChangeEvent;
+
+    static Task<bool> askAboutAds(const ComplianceCcpaResponse& words);
+
+private:
+    friend class Singleton<VimbelComplianceManager>;
+};
+
+// The service that asks Europeans which of the game's partners may know them.
+class VimbelUsercentricsManager : public Singleton<VimbelUsercentricsManager> {
+public:
+    Task<> ask();            // when he lives there and hasn't answered yet
+    void ShowSecondLayer();  // each partner by itself, from the settings
+
+    // None until he was asked in this run or an earlier one.
+    std::optional<bool> CrashlyticsConsent, AnalyticsConsent, AdjustConsent;
+
+private:
+    friend class Singleton<VimbelUsercentricsManager>;
+    void apply();
+};

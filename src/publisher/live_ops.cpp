@@ -1,0 +1,208 @@
+#include "publisher/live_ops.h"
+
+#include "device/app_store.h"
+#include "engine/codec.h"
+#include "engine/files.h"
+#include "engine/pixels.h"
+#include "publisher/ltv_manager.h"
+#include "publisher/meta_data_utils.h"
+#include "publisher/offer_popup.h"
+#include "publisher/publisher_ids.h"
+#include "publisher/remote_config.h"
+#include "publisher/signed_call.h"
+#include "publisher/vimbel_core.h"
+#include "publisher/vimbel_log.h"
+
+static constexpr std::string_view Folder = "OfferAssets/";
+static constexpr std::size_t LongestName = 200, OffersKept = 10;
+
+const char* enumNames(PurchaseType) { return "soft_currency, hard_currency, rewarded, iap, unknown"; }
+
+struct OfferUiUrls : Record {
+    std::vector<std::string> image_urls, anim_urls;
+    std::vector<PurchaseOption> purchase_options;
+    FIELDS(Record, image_urls, anim_urls, purchase_options)
+};
+
+// --- what offers cost ---
+
+PurchaseType PurchaseOption::kind() const {
+    std::string name = type_;
+    for (char& c : name) c = char(std::tolower(static_cast<unsigned char>(c)));
+    return PurchaseType(enumValue(enumNames(PurchaseType()), name).value_or(int(PurchaseType::unknown)));
+}
+
+std::string PurchaseOption::price() const {
+    if (kind() == PurchaseType::iap) {
+        if (const StoreProduct* product = AppStore::find(value)) return product->priceText;
+    } else if (kind() != PurchaseType::unknown) {
+        if (const auto count = parseInteger(value)) return std::to_string(*count);
+    }
+    throw std::runtime_error(name + " has no price");
+}
+
+const PurchaseOption* VimbelLiveOpsManager::option(std::string_view name) const {
+    for (const PurchaseOption& each : options_) {
+        if (each.name == name) return &each;
+    }
+    return nullptr;
+}
+
+// --- pictures ---
+
+std::string VimbelLiveOpsManager::fileOf(std::string_view url) {
+    std::string name = toBase64Url(url);
+    if (name.size() > LongestName) name = toHex(sha256(url));
+    return std::string(Folder) + name;
+}
+
+Task<> VimbelLiveOpsManager::fetch(std::string url) {
+    const HttpCall call({.url = url});
+    co_await Wait::until([&] { return call.isDone(); });
+    const std::string& file = call.answer().body;
+    const auto* bytes = reinterpret_cast<const std::uint8_t*>(file.data());
+    if (call.answer().isSuccess() && Pixels::read({bytes, file.size()}))
+        Files::write(fileOf(url), file);
+    else
+        VimbelLog::Log("OFFERUI", "Could not download texture: " + url);
+}
+
+Task<> VimbelLiveOpsManager::RetrieveOfferAssetUrls() {
+    const std::string& host = publisherIds().LiveOpsHost;
+    if (host.empty() || !RemoteConfig::GetInstance().GetBool("live_ops_tool_enabled", false)) co_return;
+    BaseData request;
+    VimbelCore::Instance()->fill(request);
+    const ServerReply reply = co_await signedCall(host + "/api/v2/offers/assets", request);
+    OfferUiUrls urls;
+    if (!reply.read(urls)) co_return;
+
+    std::set<std::string> wanted;
+    std::vector<Task<>> downloads;
+    for (const std::string& url : urls.image_urls) {
+        wanted.insert(fileOf(url));
+        if (!Files::exists(fileOf(url))) downloads.push_back(fetch(url));
+    }
+    for (const std::string& url : urls.anim_urls) wanted.insert(fileOf(url));
+    for (const std::string& file : Files::list("OfferAssets")) {
+        if (!wanted.contains(file)) Files::remove(file);
+    }
+    options_ = std::move(urls.purchase_options);
+    for (const PurchaseOption& each : options_) {
+        if (each.kind() == PurchaseType::iap) AppStore::define(each.value, ProductKind::Consumable);
+    }
+    co_await allOf(std::move(downloads));
+    co_await Wait::until([this] {
+        return std::all_of(options_.begin(), options_.end(), [](const PurchaseOption& each) {
+            return each.kind() != PurchaseType::iap || AppStore::find(each.value);
+        });
+    });
+    Ready();
+}
+
+// --- asking ---
+
+template <class T>
+static std::vector<T> recall(const char* key) {
+    std::vector<T> all;
+    const std::string text = Preferences::getText(key);
+    guarded("LiveOps", [&] {
+        if (!text.empty()) FieldReader().read(fieldType<std::vector<T>>(), &all, Json::parse(text));
+    });
+    return all;
+}
+template <class T>
+static void remember(const char* key, const std::vector<T>& all) {
+    Preferences::setText(key, write(fieldType<std::vector<T>>(), &all).text());
+    Preferences::save();
+}
+
+static constexpr const char *OffersKey = "vimbel_last_X_offers",
+                            *SessionOffersKey = "vimbel_session_last_X_offers",
+                            *CountsKey = "vimbel_offer_counts",
+                            *FirstShownKey = "vimbel_first_offer_timestamps",
+                            *PurchasedKey = "vimbel_purchased_offers";
+
+static void addWhatIsKnown(OfferRequest& request) {
+    VimbelCore& core = *VimbelCore::Instance();
+    core.fill(request);
+    request.level.current = MetaDataUtils::CurrentLevel.get();
+    request.level.current_id = Preferences::getText("vimbel_current_level_id");
+    request.level.last_played = MetaDataUtils::LastLevel.get();
+    request.level.last_id = Preferences::getText("vimbel_last_level_id");
+    request.level.state = Preferences::getText("vimbel_last_level_state");
+    request.level.status = MetaDataUtils::LastLevels();
+
+    TotalStats& total = request.total_stats;
+    total.interstitial_count = MetaDataUtils::Interstitials.get();
+    total.rewarded_count = MetaDataUtils::RewardedAds.get();
+    total.level_start_count = MetaDataUtils::LevelStarts.get();
+    total.level_complete_count = MetaDataUtils::LevelCompletes.get();
+    total.session_count = MetaDataUtils::Sessions.get();
+    total.ad_ltv = Preferences::getFloat("ltv_storage_key");
+
+    SessionStats& session = request.session_stats;
+    session.interstitial_count = MetaDataUtils::SessionInterstitials.get();
+    session.rewarded_count = MetaDataUtils::SessionRewardedAds.get();
+    session.level_start_count = MetaDataUtils::SessionLevelStarts.get();
+    session.level_complete_count = MetaDataUtils::SessionLevelCompletes.get();
+    session.fail_count = MetaDataUtils::SessionLevelFails.get();
+    session.recurring_fail_count = MetaDataUtils::SessionRecurringFails.get();
+    session.daily_session_count = MetaDataUtils::SessionsToday.get();
+    session.ad_ltv = MetaDataUtils::SessionAdRevenue();
+    session.playtime = timestamp() - request.real_session_id;
+    total.playtime = core.timeSpend + session.playtime;
+
+    request.offers = recall<Offer>(OffersKey);
+    session.list_of_offers = recall<Offer>(SessionOffersKey);
+    request.offer_counts = recall<OfferCount>(CountsKey);
+    request.first_offer_timestamps = recall<FirstOfferTimestamp>(FirstShownKey);
+    request.purchased_offers = recall<std::string>(PurchasedKey);
+}
+
+Task<std::optional<Offer>> VimbelLiveOpsManager::ask(OfferRequest request) {
+    const RemoteConfig& remote = RemoteConfig::GetInstance();
+    const std::string& host = publisherIds().LiveOpsHost;
+    if (!VimbelCore::Instance() || host.empty() || !remote.GetBool("live_ops_tool_enabled", false))
+        co_return std::nullopt;
+    addWhatIsKnown(request);
+    const ServerReply reply =
+        co_await signedCall(host + "/api/v2/offers", request, remote.GetFloat("offer_time_out", 3));
+    Offer offer;
+    if (!reply.read(offer)) co_return std::nullopt;
+    if (offer.show && OfferPopup::show(offer, request.trigger_point)) noteShown(offer, request.trigger_point);
+    co_return offer;
+}
+
+// The template is large and came from the server, so histories do without it.
+void VimbelLiveOpsManager::noteShown(const Offer& offer, const std::string& triggerPoint) {
+    Offer brief = offer;
+    brief.template_ = {};
+    brief.template_fields.clear();
+    for (const char* key : {OffersKey, SessionOffersKey}) {
+        auto offers = recall<Offer>(key);
+        offers.push_back(brief);
+        if (offers.size() > OffersKept) offers.erase(offers.begin());
+        remember(key, offers);
+    }
+    const auto entry = [](auto& all, const std::string& key) {
+        const auto found =
+            std::find_if(all.begin(), all.end(), [&](const auto& each) { return each.key == key; });
+        if (found != all.end()) return &*found;
+        all.emplace_back().key = key;
+        return &all.back();
+    };
+    auto counts = recall<OfferCount>(CountsKey);
+    ++entry(counts, offer.offer_name)->count;
+    remember(CountsKey, counts);
+    auto first = recall<FirstOfferTimestamp>(FirstShownKey);
+    FirstOfferTimestamp& shown = *entry(first, offer.offer_name + "_" + triggerPoint);
+    if (shown.timestamp == 0) shown.timestamp = timestamp();
+    remember(FirstShownKey, first);
+    Shown(offer);
+}
+
+void VimbelLiveOpsManager::OfferPurchased(const Offer& offer) {
+    auto purchased = recall<std::string>(PurchasedKey);
+    purchased.push_back(offer.offer_name);
+    remember(PurchasedKey, purchased);
+}

@@ -1,0 +1,44 @@
+// An offer on the screen, drawn from the template that came with it.
+//
+// Everything an offer needs is looked up while it is drawn. When a text, a price or a picture is missing,
+// nothing of it stays, so a player never sees half an offer. The popup keeps its own offer, whatever comes
+// later.
+#pragma once
+
+#include "engine/behaviour.h"
+#include "engine/controls.h"
+#include "engine/text_box.h"
+#include "engine/ui_canvas.h"
+#include "publisher/live_ops.h"
+
+class OfferPopup final : public Behaviour {
+public:
+    // False when one is there already, or this one can't be drawn.
+    static bool show(const Offer& offer, const std::string& triggerPoint);
+    static OfferPopup* current();
+
+    void enablePurchaseButtons(bool enabled);  // a press switches them off
+    void cancelPurchase();                     // and this on again
+    void close();
+
+    Ref<UiRect> Container;
+    Ref<Picture> ImagePattern;
+    Ref<PressButton> ButtonPattern;
+    Ref<TextBox> TextPattern;
+    FIELDS(Behaviour, Container, ImagePattern, ButtonPattern, TextPattern)
+
+private:
+    void draw();
+    void drawImage(const OfferComponent& component);
+    void drawButton(const OfferComponent& component);
+    void drawText(const OfferComponent& component);
+    void place(UiRect& rect, const OfferComponent& component, Vector2 size) const;
+    void fillScreen();
+    std::string field(const std::string& name) const;
+    void buy(const std::string& component);
+    void report(std::string_view event) const;
+
+    Offer offer_;
+    std::string triggerPoint_, optionNames_;
+    std::vector<Ref<PressButton>> purchaseButtons_;
+};

@@ -1,0 +1,19 @@
+#include "publisher/records.h"
+
+std::vector<std::string> splitAt(char separator, std::string_view text) {
+    std::vector<std::string> pieces(1);
+    for (const char c : text) {
+        if (c == separator)
+            pieces.emplace_back();
+        else
+            pieces.back() += c;
+    }
+    return pieces;
+}
+
+std::vector<std::string> AdConfig::GetList(std::string_view key, std::vector<std::string> fallback) const {
+    for (const MirrorData& each : parameters) {
+        if (each.key == key) return splitAt(',', each.value);
+    }
+    return fallback;
+}

@@ -1,0 +1,65 @@
+// Reports on their way to the publisher. None is lost: not by a refusal, not without a network, and not when
+// the game ends.
+//
+// A new report goes out with the next step. One that fails waits 1, 2, 4, 8, 16 and 32 seconds between its
+// tries, and then begins with 1 again. New ones are held back while too many wait for another try, so there
+// is always room for what comes back. All that no server is known to have taken lies in a file, which is
+// written soon after every change and read once, by the next run.
+//
+// A game that is killed between an answer and the next save sends that report again. It bears the same
+// session and order then, by which the server knows it.
+#pragma once
+
+#include <deque>
+#include <string>
+#include <vector>
+
+#include "engine/fields.h"
+#include "engine/http.h"
+
+struct VimbelRequest : Record {
+    std::string url, data;
+    std::int32_t tryCount = 0;
+    std::int64_t lastTryTS = 0;  // milliseconds since 1970
+    bool isOffline = false;      // the last try found no network
+    std::int32_t statusCode = 0;
+    FIELDS(Record, url, data, tryCount, lastTryTS, isOffline, statusCode)
+};
+
+class RequestQueue {
+public:
+    static constexpr std::string_view File = "VIMBEL_DATA_QUEUE_";
+
+    RequestQueue();
+
+    // A report to nowhere is dropped.
+    void add(std::string url, std::string data);
+
+    // Sends what is due: ten failed ones every three seconds, or all of them without batches.
+    void step();
+    // Sends everything new at once and saves: the game may not come back.
+    void flush();
+    // Takes back what is under way and saves it, at the very end.
+    void end();
+
+    std::size_t size() const { return waiting_.size() + failed_.size() + poster_.underWay(); }
+
+    std::int64_t sessionId = 0;  // of the running session, for the envelopes
+    bool usesBatches = true;
+    bool waitsForNetwork = false;
+    bool isServerIll = false;  // failed reports stay until it is well
+
+private:
+    void load();
+    void save();
+    void post(VimbelRequest request);
+    void postNew(std::size_t mostUnderWay);
+    void retry();
+    void takeBack(const HttpRequest& sent, const HttpAnswer& answer);
+
+    std::deque<VimbelRequest> waiting_;
+    std::vector<VimbelRequest> failed_;
+    HttpPoster poster_;
+    double nextBatch_ = 0, nextSave_ = 0;
+    bool isChanged_ = false;
+};

@@ -1,0 +1,195 @@
+#include "publisher/service_adapters.h"
+
+#include "device/device.h"
+#include "device/notification_center.h"
+#include "engine/codec.h"
+#include "engine/phone.h"
+#include "publisher/ltv_manager.h"
+#include "publisher/monitoring_utils.h"
+#include "publisher/publisher_ids.h"
+#include "publisher/remote_config.h"
+#include "publisher/signed_call.h"
+#include "publisher/vimbel.h"
+#include "publisher/vimbel_core.h"
+#include "publisher/vimbel_log.h"
+
+// --- attribution ---
+
+static void tellAttribution(std::string name, Telemetry::Parameters parameters) {
+    Telemetry::send(Vendor::Attribution, std::move(name), std::move(parameters));
+}
+
+void VimbelAdjustManager::InitAdjust() {
+    if (publisherIds().AdjustAppKey.empty()) return;
+    tellAttribution("start", {{"key", publisherIds().AdjustAppKey}});
+    GetAdid([](const std::string& id) {
+        if (VimbelCore* core = VimbelCore::Instance()) core->adjustId = id;
+        VimbelLog::LogCustomKey("adjust_id", id);
+    });
+    Device::ask("attribution.network", "Organic", [](const std::string& network) {
+        if (VimbelCore* core = VimbelCore::Instance()) core->networkName = network;
+    });
+}
+
+void VimbelAdjustManager::TrackAdjustEvent(const std::string& token) {
+    if (!token.empty()) tellAttribution("event", {{"token", token}});
+}
+
+void VimbelAdjustManager::TrackPurchaseRevenue(const std::string& token, double revenue,
+                                               std::string_view currency) {
+    if (!token.empty())
+        tellAttribution("event", {{"token", token}, {"revenue", revenue}, {"currency", currency}});
+}
+
+void VimbelAdjustManager::TrackAdRevenue(std::string_view source, double revenue, std::string_view currency,
+                                         std::string_view network, std::string_view unit,
+                                         std::string_view placement, std::string_view format,
+                                         std::string_view adUnitId, const Pairs& extra) {
+    Telemetry::Parameters parameters{{"source", source},   {"revenue", revenue}, {"currency", currency},
+                                     {"network", network}, {"unit", unit},       {"placement", placement}};
+    if (!format.empty()) parameters.emplace_back("ad_format", format);
+    if (!adUnitId.empty()) parameters.emplace_back("ad_unit_id", adUnitId);
+    for (const auto& [key, value] : extra) parameters.emplace_back(key, value);
+    tellAttribution("ad_revenue", std::move(parameters));
+}
+
+void VimbelAdjustManager::SetTrackThirdPartySharing(bool isEea, bool adPersonalization, bool adUserData) {
+    const auto digit = [](bool value) { return Json(value ? "1" : "0"); };
+    tellAttribution("third_party_sharing", {{"partner", "google_dma"},
+                                            {"eea", digit(isEea)},
+                                            {"ad_personalization", digit(adPersonalization)},
+                                            {"ad_user_data", digit(adUserData)}});
+}
+
+void VimbelAdjustManager::SetTrackThirdPartySharingForCcpa(bool enabled) {
+    tellAttribution("third_party_sharing", {{"enabled", enabled}});
+}
+
+// The service makes its own name for the phone, which stays.
+void VimbelAdjustManager::GetAdid(std::function<void(const std::string&)> hear) {
+    Device::ask("attribution.id", toHex(sha256("attribution" + Phone::deviceId())).substr(0, 32),
+                std::move(hear));
+}
+
+void VimbelAdjustManager::AddSessionCallbackParameter(const std::string& key, std::string_view value) {
+    Telemetry::always(Vendor::Attribution, key, Json(value));
+}
+
+// --- the social network ---
+
+void VimbelFacebookManager::ActivateFacebook() {
+    if (publisherIds().FacebookAppId.empty()) return;
+    Telemetry::send(Vendor::Social, "activate",
+                    {{"app", publisherIds().FacebookAppId}, {"tracks_players", false}});
+}
+void VimbelFacebookManager::AllowDataTracking() {
+    Telemetry::send(Vendor::Social, "allow_tracking", {{"tracks_players", true}});
+}
+void VimbelFacebookManager::LogAppEvent(std::string name, std::optional<float> valueToSum,
+                                        Telemetry::Parameters parameters) {
+    if (valueToSum) parameters.emplace_back("valueToSum", *valueToSum);
+    Telemetry::send(Vendor::Social, std::move(name), std::move(parameters));
+}
+
+// --- analytics and crash reports ---
+
+void VimbelFirebaseManager::SetAnalyticsCollectionEnabled(bool enabled) {
+    Telemetry::collect(Vendor::Analytics, enabled);
+}
+void VimbelFirebaseManager::SetCrashlyticsCollectionEnabled(bool enabled) {
+    Telemetry::collect(Vendor::CrashReports, enabled);
+}
+void VimbelFirebaseManager::GetAnalyticsInstanceId(std::function<void(const std::string&)> hear) {
+    Device::ask("analytics.id", toHex(sha256("analytics" + Phone::deviceId())).substr(0, 32),
+                std::move(hear));
+}
+// Values that aren't there are left out, and what is true counts one.
+void VimbelFirebaseManager::LogEvent(std::string name, Telemetry::Parameters parameters) {
+    std::erase_if(parameters, [](const auto& each) { return each.second.isNull(); });
+    for (auto& [key, value] : parameters) {
+        if (value.isBool()) value = Json(int(value.asBool()));
+    }
+    Telemetry::send(Vendor::Analytics, std::move(name), std::move(parameters));
+}
+void VimbelFirebaseManager::SetAnalyticsConsent(bool granted) {
+    for (const char* kind : {"ad_storage", "analytics_storage", "ad_user_data", "ad_personalization"})
+        Telemetry::always(Vendor::Analytics, kind, granted ? "granted" : "denied");
+}
+void VimbelFirebaseManager::SetCrashlyticsUserId(const std::string& userId) {
+    if (!userId.empty()) VimbelLog::LogCustomKey("user_id", userId);
+}
+
+// --- the help desk ---
+
+static bool isHelpDeskOpen = false;
+
+void VimbelHelpShift::Init() {
+    const VimbelThirdPartyIds& ids = publisherIds();
+    isHelpDeskOpen = !ids.HelpShiftDomainAndroid.empty() && !ids.HelpShiftAppIdAndroid.empty();
+    if (!isHelpDeskOpen) VimbelLog::LogError("Helpshift", "The help desk has no domain or no id");
+}
+bool VimbelHelpShift::IsActive() { return isHelpDeskOpen; }
+
+// The people there see at once who asks and on what he plays.
+static void openHelpDesk(const char* page, const char* event) {
+    const VimbelCore* core = VimbelCore::Instance();
+    if (!isHelpDeskOpen || !core) return;
+    const int level = MonitoringUtils::Instance().GetCurrentLevel().level;
+    Vimbel::Event(event, level);
+    Telemetry::send(Vendor::HelpDesk, page,
+                    {{"platform", "android"},
+                     {"device", Phone::model()},
+                     {"user_id", core->userId},
+                     {"userJourneyId", core->userId + "|" + core->adjustId},
+                     {"app_version", Phone::version()},
+                     {"level", level},
+                     {"user_tag", RemoteConfig::GetInstance().GetTag()},
+                     {"game_id", publisherIds().GameId},
+                     {"idfv", Phone::deviceId()},
+                     {"ltv", LtvManager::LifeTimeRevenue()},
+                     {"buyer", LtvManager::IsBuyer()},
+                     {"iap_ltv", LtvManager::IapLifetimeRevenue()}});
+}
+void VimbelHelpShift::ShowConversation() { openHelpDesk("conversation", "helpshift_show_conversation"); }
+void VimbelHelpShift::ShowFAQs() { openHelpDesk("faq", "helpshift_show_FAQ"); }
+
+// --- messages from afar ---
+
+struct DeviceTokenRequest : BaseData {
+    std::string device_token;
+    FIELDS(BaseData, device_token)
+};
+
+static Task<> registerPhone(std::string token) {
+    co_await Wait::until([] { return VimbelCore::Instance() && VimbelCore::Instance()->sdkIsReady(); });
+    const std::string& host = publisherIds().NotificationHost;
+    if (host.empty()) co_return;
+    DeviceTokenRequest request;
+    VimbelCore::Instance()->fill(request);
+    request.device_token = token;
+    const ServerReply reply = co_await signedCall(host + "/api/v1/register", request);
+    if (reply.isSuccess())
+        Vimbel::Event("vimbel_send_device_token", -1, Params::New().Set("device_token", token));
+}
+
+void VimbelPushManager::AskPushPermission() {
+    const VimbelCore* core = VimbelCore::Instance();
+    const std::int64_t hours = RemoteConfig::GetInstance().GetInt("push_delay_hour", 24);
+    if (!core || core->firstOpenTimeStamp + hours * 3'600'000 >= timestamp()) return;
+    NotificationCenter::askPermission([](bool allowed) {
+        Vimbel::Event("push_notification_permission", -1,
+                      Params::New().Set("status", allowed ? "granted" : "denied"));
+    });
+    Device::ask("push.token", toHex(sha256("push" + Phone::deviceId())), registerPhone);
+}
+
+void VimbelPushManager::SendPushNotificationOpenEvent(std::string_view combinedIds) {
+    const std::vector<std::string> ids = splitAt(';', combinedIds);
+    if (ids.size() < 4) return VimbelLog::Log("SendPushNotificationOpenEvent", "Invalid combinedIds format");
+    Vimbel::Event("vimbel_push_notification_open", -1,
+                  Params::New()
+                      .Set("notification_id", ids[0])
+                      .Set("message_id", ids[1])
+                      .Set("job_id", ids[2])
+                      .Set("scheduled_at", ids[3]));
+}

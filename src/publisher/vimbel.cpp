@@ -1,0 +1,162 @@
+#include "publisher/vimbel.h"
+
+#include "engine/codec.h"
+#include "engine/delayed_call.h"
+#include "engine/phone.h"
+#include "engine/sound.h"
+#include "publisher/ltv_manager.h"
+#include "publisher/meta_data_utils.h"
+#include "publisher/monitoring_utils.h"
+#include "publisher/publisher_ids.h"
+#include "publisher/vimbel_core.h"
+#include "publisher/vimbel_log.h"
+
+static constexpr std::size_t MaxParameterCount = 8;
+static constexpr std::string_view KindNames[] = {"string", "int", "double"};
+
+Params& Params::SetCustomData(std::string text) {
+    customData_ = std::move(text);
+    return *this;
+}
+
+Params& Params::set(Kind kind, std::string_view key, Json value) {
+    auto& values = values_[kind];
+    const auto known =
+        std::find_if(values.begin(), values.end(), [&](const auto& each) { return each.first == key; });
+    if (known != values.end())
+        known->second = std::move(value);
+    else if (values.size() < MaxParameterCount)
+        values.emplace_back(key, std::move(value));
+    else
+        logError("Vimbel", format("You cannot set more than {0} {1} values for event parameters.",
+                                  MaxParameterCount, KindNames[kind]));
+    return *this;
+}
+
+void Params::addTo(Json& record) const {
+    for (std::size_t kind = 0; kind < values_.size(); ++kind) {
+        for (std::size_t i = 0; i < MaxParameterCount; ++i) {
+            const std::string slot = std::string(KindNames[kind]) + std::to_string(i + 1);
+            const bool isSet = i < values_[kind].size();
+            record.set("key_" + slot, isSet ? Json(values_[kind][i].first) : Json());
+            record.set("value_" + slot, isSet ? values_[kind][i].second : kind == Text ? Json() : Json(0));
+        }
+    }
+    record.set("custom_data", Json(customData_));
+}
+
+static void sendEvent(std::string_view path, std::string_view type, int level, std::string_view levelId,
+                      std::int64_t levelTime, const Params& parameters) {
+    VimbelCore* core = VimbelCore::Instance();
+    if (!core) return;
+    BaseData common;
+    core->fill(common);
+    Json record = write(common);
+    record.set("type", Json(type));
+    record.set("level", Json(level));
+    record.set("level_id", Json(levelId.empty() ? MonitoringUtils::Instance().GetCurrentLevel().original_level
+                                                : levelId));
+    record.set("level_time", Json(levelTime));
+    record.set("ltv", Json(LtvManager::LifeTimeRevenue()));
+    parameters.addTo(record);
+    core->report(path, record);
+}
+
+static void sendLevelEvent(std::string_view type, int level, std::string_view levelId, std::int64_t levelTime,
+                           const Params& parameters) {
+    VimbelLog::LogCustomKey("last_completed_level", level);
+    VimbelLog::LogCustomKey("last_completed_level_id", levelId);
+    VimbelLog::LogCustomKey("total_level_completes", MetaDataUtils::LevelCompletes.get());
+    sendEvent("/v3/event", type, level, levelId, levelTime, parameters);
+}
+
+static std::int64_t timeInLevel() {
+    return timestamp() - MonitoringUtils::Instance().GetCurrentLevel().level_time;
+}
+
+// Conditions on the level see the one before: they are looked at before the new one is counted.
+void Vimbel::LevelStarted(int level, std::string_view originalLevelId, const Params& parameters) {
+    MonitoringUtils::Instance().SetCurrentLevel(level, originalLevelId);
+    MetaDataUtils::levelStarted(level, originalLevelId);
+    sendLevelEvent("level_started", level, originalLevelId, 0, parameters);
+}
+
+void Vimbel::LevelCompleted(int level, std::string_view originalLevelId, const Params& parameters) {
+    MetaDataUtils::levelCompleted(level, originalLevelId);
+    sendLevelEvent("level_completed", level, originalLevelId, timeInLevel(), parameters);
+    OnLevelCompleted()();
+}
+
+void Vimbel::LevelFailed(int level, std::string_view originalLevelId, const Params& parameters) {
+    MetaDataUtils::levelFailed(level, originalLevelId);
+    sendLevelEvent("level_failed", level, originalLevelId, timeInLevel(), parameters);
+}
+
+void Vimbel::Event(std::string_view type, int level, const Params& parameters,
+                   std::string_view originalLevelId) {
+    VimbelLog::Log("EVENT", format("Event: {0}, Level: {1}", type, level));
+    sendEvent("/v3/event", type, level, originalLevelId, 0, parameters);
+}
+
+void Vimbel::AdEventV2(std::string_view type, std::string json) {
+    VimbelLog::Log("AD", format("Event: {0} JSON: {1}", type, json));
+    const VimbelCore* core = VimbelCore::Instance();
+    if (!core || !core->openResponse.ad_config.ad_callback_logs) return;
+    sendEvent("/v3/ad_event", "AdEvent_" + std::string(type), -1, "", 0,
+              Params::New().SetCustomData(std::move(json)));
+}
+
+void Vimbel::RewardedEvent(std::string_view eventType, int level, std::string_view type,
+                           std::string_view source, std::string_view item, std::string_view adUuid,
+                           int result, std::string_view mediationInfo) {
+    Event(eventType, level,
+          Params::New()
+              .Set("ad_placement_category", type)
+              .Set("ad_placement_source", source)
+              .Set("ad_placement_item", item)
+              .Set("mediation_info", std::string(mediationInfo) + "|" + std::string(adUuid))
+              .Set("result", result));
+}
+
+void Vimbel::Transaction(std::string_view type, int level, std::int64_t amount, std::int64_t finalAmount,
+                         std::string_view source) {
+    VimbelCore* core = VimbelCore::Instance();
+    if (!core) return;
+    BaseData common;
+    core->fill(common);
+    Json record = write(common);
+    record.set("type", Json(type));
+    record.set("amount", Json(amount));
+    record.set("final_amount", Json(finalAmount));
+    record.set("source", Json(source));
+    record.set("level", Json(level));
+    core->report("/v3/transaction", record);
+}
+
+::Event<>& Vimbel::OnLevelCompleted() {
+    static ::Event<>& event = *new ::Event<>;
+    return event;
+}
+
+void Vimbel::ResetSoundWithDelay() {
+    const VimbelCore* core = VimbelCore::Instance();
+    if (core && core->isSoundFixEnabled) callLater(nullptr, 3, [] { Speaker::reset(); });
+}
+
+static std::string escaped(std::string_view text) {
+    std::string result;
+    for (const char c : text) {
+        const bool isPlain =
+            std::isalnum(static_cast<unsigned char>(c)) || std::string_view("-_.~").find(c) < 4;
+        result += isPlain ? std::string(1, c) : "%" + toHex(std::string_view(&c, 1));
+    }
+    return result;
+}
+
+void Vimbel::ShowSupportView(std::string_view subject, std::string_view body) {
+    const VimbelCore* core = VimbelCore::Instance();
+    const std::string signature = "\n\nVimbel ID: " + (core ? core->userId : "") +
+                                  "\nIDFV: " + Phone::deviceId() + "\nGame ID: " + publisherIds().GameId;
+    Phone::open("mailto:" + publisherIds().SupportAddress + "?subject=" + escaped(subject) +
+                "&body=" + escaped(std::string(body) + signature));
+}

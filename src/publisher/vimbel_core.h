@@ -1,0 +1,83 @@
+// The heart of the publisher's library: it opens the conversation with his server, keeps the session, and
+// sends what the game reports.
+//
+// It stands in the first scene and stays. The server is asked once at each start; until it answers, or if it
+// doesn't, the answer of the last run counts.
+#pragma once
+
+#include "engine/behaviour.h"
+#include "engine/routine.h"
+#include "engine/task.h"
+#include "publisher/records.h"
+#include "publisher/request_queue.h"
+
+constexpr std::string_view OskelnVersion = "2026.01.23";
+
+std::int64_t timestamp();  // milliseconds since 1970
+// Which version is older: below, equal to or above zero, piece by piece. An empty one is equal to any.
+int CompareVersions(std::string_view a, std::string_view b);
+
+class VimbelCore final : public Behaviour {
+public:
+    static VimbelCore* Instance();  // none before the first scene and in most tests
+
+    // Opens the conversation; ends when the server's values hold, or when its patience does.
+    Task<> Init();
+    // From now on reports go out.
+    void becomeReady();
+    bool sdkIsReady() const { return isReady_; }
+
+    // The common part of a record, as it is now.
+    void fill(BaseData& record);
+    void report(std::string_view path, const BaseData& record);  // through the queue
+    void report(std::string_view path, const Json& record);
+    RequestQueue& queue() { return *queue_; }
+    // The player's account, found or made. Fails without an answer, and then the known one stays.
+    Task<bool> fetchUser();
+
+    const SessionData& GetCurrentSession() const { return session_; }
+    int DaysSinceFirstInstall() const;
+    bool CheckAdFreePeriod() const;
+    static std::string GetTCString();  // all consents in one word
+    static void SetTCString(std::string_view consents);
+
+    OpenResponse openResponse;
+    std::string userId;
+    std::string consentStatus = "NotDetermined";
+    std::int64_t timeSpend = 0;           // of all play up to the last pause, in milliseconds
+    std::int64_t firstOpenTimeStamp = 0;  // of the very first start, in milliseconds since 1970
+    bool isSoundFixEnabled = false;
+
+    // What the attribution service knows of the player's way here.
+    std::string adjustId, networkName, campaignName, adGroupName, creativeName;
+    double uaCost = 0;
+
+    Event<bool> OnInternetConnectionChanged;
+    Event<> OnApplicationFocusTrue;
+
+    FIELDS(Behaviour)
+
+protected:
+    void whenCreated() override;
+    void eachStep() override;
+    void eachLateStep() override;
+    void whenFocused(bool focused) override;
+    void whenQuitting() override;
+    void whenDestroyed() override;
+
+private:
+    void recallLastRun();
+    Task<bool> openHandshake();
+    void applyOpenResponse();
+    Routine watchHealth();
+    Task<> fetchDynamicEvents();
+    void beginSession();
+    void endSession();
+
+    std::unique_ptr<RequestQueue> queue_;
+    SessionData session_;
+    std::int64_t realSessionId_ = 0;  // stays through short absences
+    std::int64_t leftAt_ = 0;         // 0 while the player is here
+    std::int32_t eventOrder_ = 0;
+    bool isReady_ = false, wasConnected_ = true;
+};

@@ -1,0 +1,21 @@
+// The first scene: the publisher's questions, and then the game.
+//
+// Without a publisher to ask there is nothing to wait for, and the game begins at once.
+#pragma once
+
+#include "engine/behaviour.h"
+#include "engine/task.h"
+
+class VimbelUI final : public Behaviour {
+public:
+    Ref<SceneObject> Loader;  // what the player sees until the game's own scene is there
+    std::string GameScene = "Start";
+    FIELDS(Behaviour, Loader, GameScene)
+
+protected:
+    void whenStarted() override { run(); }
+
+private:
+    Task<> run();
+    Task<> loadGame();
+};

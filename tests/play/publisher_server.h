@@ -1,0 +1,64 @@
+// The publisher's server, as far as a run of the game needs it: it knows an answer for some paths, takes
+// everything else, and checks every signature.
+#pragma once
+
+#include <atomic>
+#include <chrono>
+
+#include "engine/codec.h"
+#include "engine/engine.h"
+#include "engine/json.h"
+#include "publisher/publisher_ids.h"
+#include "publisher/remote_config.h"
+#include "support/local_server.h"
+
+// The network takes real time, so the game's clock goes along with it.
+inline bool eventually(const std::function<bool()>& condition) {
+    auto last = std::chrono::steady_clock::now();
+    return frameUntil([&] {
+        const auto now = std::chrono::steady_clock::now();
+        Engine::frame(std::chrono::duration<double>(now - std::exchange(last, now)).count());
+        return condition();
+    });
+}
+
+class Publisher {
+public:
+    explicit Publisher(std::map<std::string, std::string> answers = {}) : answers_(std::move(answers)) {}
+    std::atomic<bool> refuses = false;
+
+    // For the run that calls it.
+    void connect() const {
+        VimbelThirdPartyIds& ids = publisherIds();
+        ids.GameId = "game";
+        ids.GameSecret = "secret";
+        ids.ProductionHost = ids.LiveOpsHost = server_.url("");
+        RemoteConfig::GetInstance().Init(
+            R"({"data": {"keys": ["vimbel_minimum_time_to_load_gamescene"], "values": ["0"]}})");
+    }
+    std::string url(const std::string& target) const { return server_.url(target); }
+
+    // What came to a path, as the game wrote it.
+    std::vector<Json> records(const std::string& path) const {
+        std::vector<Json> found;
+        for (const LocalServer::Request& request : server_.requests()) {
+            if (request.target != path) continue;
+            EXPECT_EQ(request.headers.at("Authorization"), toHex(hmacSha256("secret", request.body)));
+            found.push_back(Json::parse(Json::parse(request.body)["data"].asText()));
+        }
+        return found;
+    }
+    std::vector<Json> events(const std::string& type) const {
+        std::vector<Json> found = records("/v3/event");
+        std::erase_if(found, [&](const Json& record) { return record["type"].asText() != type; });
+        return found;
+    }
+
+private:
+    const std::map<std::string, std::string> answers_;
+    LocalServer server_{[this](const LocalServer::Request& request) -> LocalServer::Answer {
+        if (refuses) return {.status = 503};
+        const auto found = answers_.find(request.target);
+        return {.body = found == answers_.end() ? "{}" : found->second};
+    }};
+};

@@ -1,0 +1,48 @@
+#include "publisher/expression_parser.h"
+#include "publisher/meta_data_utils.h"
+#include "publisher/vimbel.h"
+#include "publisher/vimbel_core.h"
+
+TEST(ExpressionParser, Conditions) {
+    const ExpressionParser::Context player{{"level", 25}, {"totalInterstitialCount", 4}, {"timespend", 5},
+                                           {"ltv", 0.6f}, {"newSession", true},          {"tag", "a b"}};
+    const std::pair<const char*, bool> cases[] = {
+        {"level >= 20 && totalInterstitialCount > 3", true},
+        {"level>=20&&totalInterstitialCount>3", true},
+        {"!newSession", false},
+        {"ltv > 0.5", true},
+        {"level > 30 || (ltv > 0.5 && !(timespend == 4))", true},
+        {"level == 25 != newSession", false},
+        {"tag == \"a b\"", true},
+        {"timespend == \"5\"", false},
+        {"unknown < 5", false},
+        {"level => 3", false},
+        {"(level > 3", true},
+        {"level >", false},
+        {"", false},
+    };
+    for (const auto& [condition, expected] : cases)
+        EXPECT_EQ(ExpressionParser::EvaluateExpression(player, condition), expected) << condition;
+}
+
+TEST(Versions, Compare) {
+    EXPECT_EQ(CompareVersions("1.2", "1.2.0"), 0);
+    EXPECT_EQ(CompareVersions("1.10", "1.9"), 1);
+    EXPECT_EQ(CompareVersions("2.0_internal", "2.0"), 0);
+    EXPECT_EQ(CompareVersions("1.9.9", "2"), -1);
+    EXPECT_EQ(CompareVersions("", "2"), 0);
+}
+
+TEST(LevelCounters, FollowTheSession) {
+    Preferences::removeAll();
+    MetaDataUtils::beginSession();
+    for (const int level : {5, 5, 6}) Vimbel::LevelFailed(level, "id");
+    EXPECT_EQ(MetaDataUtils::SessionRecurringFails.get(), 2);
+    EXPECT_EQ(MetaDataUtils::LastLevels(), "FFF");
+    for (int i = 0; i < 11; ++i) Vimbel::LevelCompleted(i, "id");
+    EXPECT_EQ(MetaDataUtils::LastLevels(), "WWWWWWWWWW");
+    MetaDataUtils::beginSession();
+    EXPECT_EQ(MetaDataUtils::SessionLevelFails.get(), 0);
+    EXPECT_EQ(MetaDataUtils::LevelCompletes.get(), 11);
+    EXPECT_EQ(MetaDataUtils::SessionsToday.get(), 2);
+}
