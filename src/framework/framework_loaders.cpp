@@ -100,6 +100,9 @@ void addFrameworkLoaders(LoaderCollection& loaders, LoadingProgress& progress,
         "ConfigLoader, CreateTrackingLoader, InitOskelnLoader, RemoteConfigLoader, IUILoader, "
         "ReachabilityLoader, AddressablesLoader",
         "", &createIapService);
+    // No work of its own: advertisements know by then whether the player has paid to be rid of them.
+    add("SetDefaultAdsDisabledStrategyLoader", "set_default_ads_disabled_strategy",
+        "CreateAdsLoader, IBackendUserDataLoader", "InitAdsLoader, DisableSplashScreenLoader", [] {});
     add("InitSessionServiceLoader", "init_session_service",
         "ConfigLoader, CreateTrackingLoader, InitOskelnLoader, InitNotificationsLoader, "
         "IBackendUserDataLoader",

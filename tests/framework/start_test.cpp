@@ -1,6 +1,7 @@
 #include <fstream>
 
 #include "app.h"
+#include "app/game_feature.h"
 #include "engine/content.h"
 #include "engine/files.h"
 #include "engine/preferences.h"
@@ -9,6 +10,27 @@
 #include "framework/prewarm_service.h"
 
 using testing::ElementsAre;
+
+TEST_F(App, TheSplashScreenWaitsForWhatThePlayerNeeds) {
+    PerformanceService profiler;
+    LoaderCollection loaders(profiler);
+    LoadingProgress progress;
+    addFrameworkLoaders(loaders, progress, {});
+    loaders.Add(makeLoader("IUILoader", "ui_async", "InitOskelnLoader, InitAppSystemsLoader", "", [] {}));
+    for (auto& loader : GameFeature({}).GetLoaders()) loaders.Add(std::move(loader));
+    for (auto& loader : LocalBackendFeature().GetLoaders()) loaders.Add(std::move(loader));
+    loaders.PrepareLoading(loaderOf<class DisableSplashScreenLoader>(), nullptr);
+    std::vector<std::string> before = loaders.order();
+    before.erase(std::find(before.begin(), before.end(), "DisableSplashScreenLoader"), before.end());
+    EXPECT_THAT(before,
+                ElementsAre("AddressablesLoader", "ConfigLoader", "CreateTrackingLoader", "InitOskelnLoader",
+                            "CreateLocalBackendLoader", "IBackendUserDataLoader", "LtvServiceLoader",
+                            "RemoteConfigLoader", "InitThemesLoader", "CreateAppSystemsLoader",
+                            "InitAppSystemsLoader", "IUILoader", "ReachabilityLoader",
+                            "CreateIapServiceLoader", "InitFirstSessionLoader", "InitAppInstallLoader",
+                            "CreateAdsLoader", "ShowAppOpenAdsLoader", "SetDefaultAdsDisabledStrategyLoader",
+                            "PreWarmLoader", "InitLocalizationLoader", "SetBannerBackgroundLoader"));
+}
 
 // Nobody answers, and what was saved is damaged.
 TEST_F(App, TheStartGetsThroughInABadWorld) {
