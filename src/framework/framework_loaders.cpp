@@ -16,6 +16,7 @@
 #include "framework/taptic_feedback_service.h"
 #include "framework/user_data.h"
 #include "framework/wallet.h"
+#include "monetization/attribution.h"
 #include "monetization/ltv_service.h"
 #include "monetization/start.h"
 #include "monetization/tracking.h"
@@ -118,6 +119,8 @@ void addFrameworkLoaders(LoaderCollection& loaders, LoadingProgress& progress,
     add("AppRatingLoader", "app_rating", "IUILoader, CreateTrackingLoader, InitOskelnLoader", "",
         [&service] { service.AppRating = std::make_shared<AppRatingService>(); });
     add("TapticFeedbackLoader", "taptic_feedback", "", "", [] { TapticFeedbackService::Instance(); });
+    add("AttributionServiceLoader", "attribution_service",
+        "InitOskelnLoader, CreateTrackingLoader, CreateAdsLoader", "", &learnCampaignType);
     add("DestroyTempSplashScreenLoader", "destroy_temp_splash_screen_loader", "IUILoader", "",
         [firstLoadingScreen] {
             if (firstLoadingScreen) firstLoadingScreen->destroyNow();

@@ -1,12 +1,16 @@
 #include "monetization/advertising.h"
 
+#include "components/game.h"
+#include "ecs/contexts.h"
 #include "engine/delayed_call.h"
 #include "framework/configs.h"
 #include "framework/framework_configs.h"
 #include "framework/oskeln_service.h"
 #include "framework/user_data.h"
+#include "monetization/mediation.h"
 #include "monetization/tracking.h"
 #include "publisher/remote_config.h"
+#include "publisher/vimbel.h"
 
 static constexpr const char* AdsDisabledKey = "Oskeln.Ads.AreAdsDisabled";
 static constexpr const char* RewardedVideosDisabledKey = "Oskeln.Ads.AreRewardedVideosDisabled";
@@ -24,10 +28,10 @@ static DateTime startOfAdFreeTime() {
 
 Advertising::Advertising(std::shared_ptr<IAdsUIService> ui)
     : ui_(ui ? std::move(ui) : std::make_shared<IAdsUIService>()),
-      interstitial_(AdKind::Interstitial, {"interstitial"}, RetryPeriods()),
-      rewardedVideo_(AdKind::Rewarded, {"rewarded"}, RetryPeriods()),
+      interstitial_(AdKind::Interstitial, interstitialUnits(), retryPeriods()),
+      rewardedVideo_(AdKind::Rewarded, rewardedVideoUnits(), retryPeriods()),
       appOpenAd_(AdKind::AppOpen, {Configs::Service->AndroidAppOpenAdUnitId}, RetryPeriods({})),
-      banner_("banner", RetryPeriods()),
+      banner_(bannerUnit(), retryPeriods()),
       areInterstitialsEnabled_(isEnabled("oskeln_interstitial_enabled")),
       areRewardedVideosEnabled_(isEnabled("oskeln_rewarded_enabled")),
       isBannerEnabled_(isEnabled("oskeln_banner_enabled")),
@@ -95,15 +99,29 @@ static std::int32_t count(const std::string& key) {
 
 void Advertising::countInterstitial() {
     lastInterstitial_ = Clock::utcNow();
+    auto_.whenShown();
     const std::int32_t total = count("Oskeln.Ads.TotalInterstitials");
     guarded("AdService", [&] { TotalInterstitialsChanged(total); });
 }
 
+// From some level on, the game has pauses of its own.
+static bool isPacedByLevel() {
+    const std::int32_t start = Configs::DynamicInterstitial->StartLevel;
+    GameContext& game = Contexts::sharedInstance().game;
+    return start >= 1 && (game.hasCompletedLevels() ? game.completedLevels().Value : 0) + 1 >= start;
+}
+
 // Nobody counts the chances that were let pass, so AdFreeSkips only switches the pauses off when it is 0.
-bool Advertising::isInterstitialDue() const {
-    const ScriptableAppConfig& config = *Configs::App;
-    const double elapsed = (Clock::utcNow() - lastInterstitial_).totalSeconds();
-    return blockers_.empty() && (elapsed >= config.AdFreeSeconds || config.AdFreeSkips <= 0);
+bool Advertising::isInterstitialDue() {
+    const bool isByLevel = isPacedByLevel();
+    if (std::exchange(isPacedByLevel_, isByLevel) != isByLevel)
+        logInfo("AdService",
+                std::string("Dynamic Interstitial Config active: ") + (isByLevel ? "True" : "False"));
+    const auto isDue = [this](const auto& pauses) {
+        const double elapsed = (Clock::utcNow() - lastInterstitial_).totalSeconds();
+        return elapsed >= pauses.AdFreeSeconds || pauses.AdFreeSkips <= 0;
+    };
+    return blockers_.empty() && (isByLevel ? isDue(*Configs::DynamicInterstitial) : isDue(*Configs::App));
 }
 
 Task<ShowAdResult> Advertising::showInterstitial(AdCallParameters parameters, bool isForced) {
@@ -136,9 +154,14 @@ Task<ShowAdResult> Advertising::showRewardedVideo(AdCallParameters parameters) {
         co_return ShowAdResult{.Success = true, .Rewarded = true};
     }
     ShowAdResult result;
-    if (rewardedVideo_.IsReady()) result = co_await display(rewardedVideo_, std::move(parameters));
+    if (rewardedVideo_.IsReady()) {
+        Vimbel::Event("rw_ad_tapped");
+        result = co_await display(rewardedVideo_, std::move(parameters));
+        if (!result.Success) Vimbel::Event("rw_ad_failed");
+    }
     if (!result.Success) guarded("AdService", [&] { ui_->ShowNoAdsAvailablePopup(); });
     if (result.Rewarded) {
+        Vimbel::Event("rw_ad_completed");
         lastInterstitial_ = Clock::utcNow();
         count("Oskeln.Ads.TotalRewardedVideos");
     }
@@ -163,8 +186,14 @@ bool Advertising::isAppOpenAdDue() const {
 
 Task<ShowAdResult> Advertising::showAppOpenAd(AdCallParameters parameters) {
     if (!isAppOpenAdDue() || !appOpenAd_.IsReady()) co_return ShowAdResult();
+    Vimbel::Event("app_open_ad_started");
     const ShowAdResult result = co_await display(appOpenAd_, std::move(parameters));
-    if (result.Success) countInterstitial();
+    if (result.Success) {
+        Vimbel::Event("app_open_ad_completed");
+        countInterstitial();
+    } else {
+        Vimbel::Event("app_open_ad_error", -1, Params::New().Set("error", result.Message));
+    }
     co_return result;
 }
 

@@ -2,8 +2,17 @@
 #pragma once
 
 #include "monetization/ad_service.h"
+#include "monetization/auto_interstitials.h"
 #include "monetization/banner_ad.h"
 #include "monetization/full_screen_ad.h"
+
+// The pauses between interstitials from some level on, in place of the application's.
+struct ScriptableDynamicInterstitialConfig : Config {
+    std::int32_t StartLevel = 0;  // counts from 1; 0: never
+    std::int32_t AdFreeSkips = 5, AdFreeSeconds = 45;
+    FIELDS(Config, StartLevel, AdFreeSkips, AdFreeSeconds)
+    const char* remote() const override { return "StartLevel, AdFreeSkips, AdFreeSeconds"; }
+};
 
 class Advertising final : public AdService {
 public:
@@ -33,7 +42,7 @@ public:
 
 private:
     using Hear = std::function<void(const ShowAdResult&)>;
-    bool isInterstitialDue() const;
+    bool isInterstitialDue();
     bool isAppOpenAdDue() const;
     Task<ShowAdResult> showInterstitial(AdCallParameters parameters, bool isForced);
     Task<ShowAdResult> showRewardedVideo(AdCallParameters parameters);
@@ -51,11 +60,12 @@ private:
     BannerAd banner_;
     const bool areInterstitialsEnabled_, areRewardedVideosEnabled_, isBannerEnabled_;
     bool areAdsDisabled_;
-    bool isShowing_ = false;
+    bool isShowing_ = false, isPacedByLevel_ = false;
     std::set<const void*> blockers_;
     DateTime lastInterstitial_;
     DateTime pauseStart_;
     bool isPausedByAd_ = false;
     double startTime_ = 0;
     Tween bannerSoon_;
+    AutoInterstitials auto_{*this};
 };

@@ -12,18 +12,21 @@ public:
     Event<bool> VisibleChanged;
 
     bool IsVisible() const { return isVisible_; }
-    bool IsWanted() const { return isWanted_; }
     void Show();
     void Destroy();
     void BackgroundColor(Color color);  // only while there is no banner
 
 private:
     void visible(bool value);
-    void whenLoaded(const AdFacts&) { retries_.restart(), visible(true); }
+    void create();
+    void whenLoaded(const AdFacts& ad);
+    void whenPaid(const AdFacts& ad) { reports_.tellRevenue(ad); }
+    void whenClicked(const AdFacts& ad) { reports_.tell(AdStep::Clicked, ad); }
     void whenLoadFailed(const std::string& unit, const AdFailure& failure);
 
     const std::string unit_;
     RetryPeriods retries_;
+    AdReports reports_{AdKind::Banner};
     bool isWanted_ = false, isVisible_ = false;
     Tween retry_;
 };

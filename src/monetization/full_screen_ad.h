@@ -9,6 +9,7 @@
 #include "device/ad_mediation.h"
 #include "engine/task.h"
 #include "engine/tween.h"
+#include "monetization/ad_reports.h"
 
 struct ShowAdResult {
     bool Success = false;   // it was shown and closed
@@ -50,6 +51,8 @@ private:
     void whenLoaded(const AdFacts& ad);
     void whenLoadFailed(const std::string& unit, const AdFailure& failure);
     void whenDisplayed(const AdFacts& ad);
+    void whenPaid(const AdFacts& ad) { reports_.tellRevenue(ad); }
+    void whenClicked(const AdFacts& ad) { reports_.tell(AdStep::Clicked, ad); }
     void whenRewarded(const AdFacts& ad);
     void whenHidden(const AdFacts& ad);
     void whenDisplayFailed(const AdFailure& failure, const AdFacts& ad);
@@ -57,6 +60,7 @@ private:
     const AdKind kind_;
     const std::vector<std::string> units_;
     RetryPeriods retries_;
+    AdReports reports_;
     bool isLoading_ = false, isRewarded_ = false;
     Tween retry_, patience_;
     std::optional<Completion<ShowAdResult>> showing_;

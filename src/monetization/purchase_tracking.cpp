@@ -4,6 +4,7 @@
 #include "framework/configs.h"
 #include "framework/framework_configs.h"
 #include "monetization/tracking.h"
+#include "publisher/vimbel.h"
 
 double priceOf(const StoreProduct& product) { return parseNumber(product.price).value_or(0); }
 
@@ -28,6 +29,8 @@ void TrackPurchaseStart(const PurchaseReport& report) {
            {"currency", product.currency},
            {"funnel_id", report.funnelId},
            {"price_net", netPriceOf(product)}});
+    Vimbel::Event("iap_item_tapped", -1,
+                  Params::New().Set("item_name", product.id).Set("source", report.entryPoint));
 }
 
 static void attribute(const PurchaseReport& report) {
@@ -56,4 +59,7 @@ void TrackPurchaseEnd(const PurchaseReport& report) {
            {"funnel_id", report.funnelId},
            {"price_net", netPriceOf(product)},
            {"is_restore_purchase", report.isRestored ? "True" : "False"}});
+    Params parameters = Params::New().Set("item_name", product.id).Set("location", report.entryPoint);
+    if (!report.failure.empty()) parameters.Set("reason", report.failure).Set("details", report.details);
+    Vimbel::Event(report.failure.empty() ? "iap_item_purchased" : "iap_item_failed", -1, parameters);
 }

@@ -4,6 +4,7 @@
 #include "framework/oskeln_service.h"
 #include "monetization/advertising.h"
 #include "monetization/iap_service.h"
+#include "monetization/mediation.h"
 
 static constexpr float SecondsBetweenAttempts = 3;
 
@@ -14,7 +15,7 @@ static Advertising* advertising() {
 void createAds() {
     OskelnService& service = OskelnService::Instance();
     service.AdService = std::make_shared<Advertising>(service.AdsUI);
-    AdMediation::start();
+    startMediation();
 }
 
 Task<> showAppOpenAds() { return advertising() ? advertising()->ShowAppOpenAds() : Task<>(); }

@@ -1,6 +1,11 @@
 #include "app.h"
+#include "components/game.h"
+#include "ecs/contexts.h"
+#include "framework/player_prefs.h"
 #include "framework/user_data.h"
 #include "monetization/advertising.h"
+#include "monetization/attribution.h"
+#include "publisher/vimbel.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -95,6 +100,69 @@ TEST_F(Ads, PlayersAreSparedBetweenInterstitials) {
         pass(each.seconds - passed);
         EXPECT_EQ(interstitial(each.isForced), each.isShown);
     }
+}
+
+TEST_F(Ads, FromSomeLevelOnTheGameHasPausesOfItsOwn) {
+    Configs::DynamicInterstitial->StartLevel = 5;
+    Configs::DynamicInterstitial->AdFreeSeconds = 10;
+    GameContext& game = Contexts::sharedInstance().game;
+    open();
+    game.ReplaceCompletedLevels(3);
+    pass(15);
+    EXPECT_FALSE(interstitial());
+    game.ReplaceCompletedLevels(4);
+    ConfigCatalog::UpdateRemoteConfigs();
+    EXPECT_TRUE(interstitial());
+    game.RemoveCompletedLevels();
+    ConfigCatalog::RemoveConfig<ScriptableDynamicInterstitialConfig>();
+}
+
+TEST_F(Ads, ThePublisherMayWantThemAfterLevels) {
+    auto& config = ConfigCatalog::Get<AutoInterstitialsConfig>();
+    config.Enabled = true;
+    config.FirstDelay = 20;
+    open();
+    const auto complete = [&](int level) {
+        Vimbel::LevelStarted(level, "");
+        Vimbel::LevelCompleted(level, "");
+        pass(4);
+        return total("Interstitials");
+    };
+    EXPECT_EQ(complete(5), 0) << "the player is too new";
+    pass(20);
+    EXPECT_EQ(complete(1), 0) << "the level is too low";
+    EXPECT_EQ(complete(6), 1);
+    pass(30);
+    EXPECT_EQ(complete(7), 1) << "levels lie between";
+    EXPECT_EQ(complete(8), 2);
+    EXPECT_EQ(complete(10), 2) << "and time";
+    ConfigCatalog::RemoveConfig<AutoInterstitialsConfig>();
+}
+
+TEST_F(Ads, WhatWasPaidIsToldToAllWhoCount) {
+    PlayerPrefs::SetString("first_forward_key", "True");
+    PlayerPrefs::SetFloat("revenue_to_send_key", 99.99f);
+    open();
+    Telemetry::reset();
+    EXPECT_TRUE(interstitial(true));
+    std::map<std::string, double> told;
+    for (const Report& report : Telemetry::log()) {
+        for (const auto& [name, value] : report.parameters) {
+            if (name == "revenue" || name == "value" || name == "valueToSum")
+                told[report.name] += value.asNumber();
+        }
+    }
+    for (const char* name : {"ad_revenue", "ad_impression", "AdImpression"})
+        EXPECT_NEAR(told[name], 0.012, 1e-6);
+    EXPECT_NEAR(told["fb_mobile_purchase"], 100.002, 1e-3);
+    EXPECT_EQ(PlayerPrefs::GetFloat("revenue_to_send_key"), 0);
+}
+
+TEST(Attribution, KnowsCampaignsByTheirNames) {
+    EXPECT_EQ(campaignTypeOf("Summer-CPE-de"), CampaignType::Cpe);
+    EXPECT_EQ(campaignTypeOf("roas_top_us"), CampaignType::Cpe);
+    EXPECT_EQ(campaignTypeOf("ROAS us"), CampaignType::Roas);
+    EXPECT_EQ(campaignTypeOf("summer"), CampaignType::Other);
 }
 
 TEST_F(Ads, AShownInterstitialCountsAndStartsTheNextPause) {

@@ -147,6 +147,7 @@ TEST_F(Purchases, AreReportedWithOneFunnel) {
     buy();
     std::vector<std::string> names, funnels;
     for (const Report& report : Telemetry::log()) {
+        if (report.to != Vendor::Analytics) continue;
         names.push_back(report.name);
         for (const auto& [name, value] : report.parameters) {
             if (name == "funnel_id") funnels.push_back(value.asText());

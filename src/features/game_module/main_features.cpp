@@ -6,7 +6,7 @@
 
 // Each feature sees what those before it have set up, so the order is fixed:
 //
-//   Migration, SagaMap, DefaultGameUi, Input, DynamicInterstitialConfig, Currency, LevelCurrency, Level,
+//   Migration, SagaMap, DefaultGameUi, Input, Currency, LevelCurrency, Level,
 //   LevelMoves, LevelTimes, Challenge, ChallengeIAP, InteractiveCoinMultiplier, CoinMultiplierUpgrade,
 //   CoinMultiplierIap, NoAdsTemp, BossLevel, BonusLevel, AdventureMode, Plexen3D, MonthlyCalendar, Coin,
 //   Skin, Environments, GoldenSnake, DailyRace, DailyGift, Store, Booster, Obstacles, Gems, LevelLives,

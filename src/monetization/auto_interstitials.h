@@ -1,0 +1,49 @@
+// Interstitials that nobody in the game asks for: after completed levels, or in a fixed rhythm. Only where
+// the publisher's server wants them, and never to a new player.
+#pragma once
+
+#include "engine/tween.h"
+#include "framework/config.h"
+
+class Advertising;
+
+struct AutoInterstitialsConfig : Config {
+    bool Enabled = false;
+    std::string Logic = "level_based";                // or "incremental"
+    std::int32_t FirstDelay = 1200;                   // seconds of play in all before the first one
+    std::int32_t Interval = 30;                       // seconds between two; 0: none needed
+    std::int32_t FirstAfterStart = 90;                // seconds; of the rhythm
+    std::int32_t FirstLevel = 1, LevelFrequency = 2;  // after this level, and so many apart; -1: any
+    FIELDS(Config, Enabled, Logic, FirstDelay, Interval, FirstAfterStart, FirstLevel, LevelFrequency)
+
+    const char* remote() const override {
+        return "Enabled = oskeln_ads_enabled,"
+               "Logic = oskeln_ads_display_logic,"
+               "FirstDelay = oskeln_ads_first_interstitial_delay,"
+               "Interval = oskeln_ads_interstitial_display_interval,"
+               "FirstAfterStart = oskeln_ads_interstitial_first_int_display_after_start,"
+               "FirstLevel = oskeln_ads_interstitial_first_level_to_display,"
+               "LevelFrequency = oskeln_ads_interstitial_level_frequency";
+    }
+};
+
+class AutoInterstitials {
+public:
+    explicit AutoInterstitials(Advertising& ads);
+    ~AutoInterstitials();
+    AutoInterstitials(const AutoInterstitials&) = delete;
+
+    void whenShown();  // also one that the game asked for
+
+private:
+    void OnLevelCompleted();
+    void showInRhythm(float seconds);
+    bool isTimeReady() const;
+    bool isLevelReady(int level) const;
+
+    Advertising& ads_;
+    double firstTime_;  // of the monotonic clock
+    double lastTime_ = -1e9;
+    int lastLevel_ = 0;
+    Tween next_;
+};
