@@ -30,7 +30,7 @@ Advertising::Advertising(std::shared_ptr<IAdsUIService> ui)
     : ui_(ui ? std::move(ui) : std::make_shared<IAdsUIService>()),
       interstitial_(AdKind::Interstitial, interstitialUnits(), retryPeriods()),
       rewardedVideo_(AdKind::Rewarded, rewardedVideoUnits(), retryPeriods()),
-      appOpenAd_(AdKind::AppOpen, {Configs::Service->AndroidAppOpenAdUnitId}, RetryPeriods({})),
+      appOpenAd_(AdKind::AppOpen, {Configs::Service->AndroidAppOpenAdUnitId}, retryPeriods()),
       banner_(bannerUnit(), retryPeriods()),
       areInterstitialsEnabled_(isEnabled("oskeln_interstitial_enabled")),
       areRewardedVideosEnabled_(isEnabled("oskeln_rewarded_enabled")),
@@ -72,10 +72,10 @@ static Task<> answer(Task<ShowAdResult> show, std::function<void(const ShowAdRes
     guarded("AdService", [&] { hear(result); });
 }
 
-// The cover lies over the game until the advertisement is gone, however that ends.
+// One at a time. The cover lies over the game until the advertisement is gone, however that ends.
 Task<ShowAdResult> Advertising::display(FullScreenAd& ad, AdCallParameters parameters) {
-    if (std::exchange(isShowing_, true)) co_return ShowAdResult{.Message = "Another one is on the screen"};
     ShowAdResult result;
+    isShowing_ = true;
     try {
         ui_->SetLoadingAd();
         co_await ui_->Transition();
@@ -125,7 +125,8 @@ bool Advertising::isInterstitialDue() {
 }
 
 Task<ShowAdResult> Advertising::showInterstitial(AdCallParameters parameters, bool isForced) {
-    if (areAdsDisabled_ || !areInterstitialsEnabled_ || !interstitial_.IsReady()) co_return ShowAdResult();
+    if (isShowing_ || areAdsDisabled_ || !areInterstitialsEnabled_) co_return ShowAdResult();
+    if (!interstitial_.IsReady()) co_return ShowAdResult();
     if (!isForced && !isInterstitialDue()) co_return ShowAdResult();
     const ShowAdResult result = co_await display(interstitial_, std::move(parameters));
     if (result.Success) countInterstitial();
@@ -153,6 +154,7 @@ Task<ShowAdResult> Advertising::showRewardedVideo(AdCallParameters parameters) {
     if (!areRewardedVideosEnabled_ || UserData::Instance().GetBool(RewardedVideosDisabledKey)) {
         co_return ShowAdResult{.Success = true, .Rewarded = true};
     }
+    if (isShowing_) co_return ShowAdResult();
     ShowAdResult result;
     if (rewardedVideo_.IsReady()) {
         Vimbel::Event("rw_ad_tapped");
@@ -185,7 +187,7 @@ bool Advertising::isAppOpenAdDue() const {
 }
 
 Task<ShowAdResult> Advertising::showAppOpenAd(AdCallParameters parameters) {
-    if (!isAppOpenAdDue() || !appOpenAd_.IsReady()) co_return ShowAdResult();
+    if (isShowing_ || !isAppOpenAdDue() || !appOpenAd_.IsReady()) co_return ShowAdResult();
     Vimbel::Event("app_open_ad_started");
     const ShowAdResult result = co_await display(appOpenAd_, std::move(parameters));
     if (result.Success) {

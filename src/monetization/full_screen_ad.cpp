@@ -60,14 +60,12 @@ void FullScreenAd::whenLoadFailed(const std::string& unit, const AdFailure& fail
     isLoading_ = false;
     logInfo("FullScreenAd", unit + " didn't load: " + failure.message);
     reports_.tell(AdStep::LoadFailed, {.unit = unit}, failure);
-    if (retries_.empty()) return;
     retry_.kill();
     retry_ = callLater(nullptr, retries_.next(), [this, next = indexOf(unit) + 1] { request(next); });
     retry_.realTime();
 }
 
 Task<ShowAdResult> FullScreenAd::Show(std::string placement) {
-    if (showing_) return ShowAdResult{.Message = "Another one is on the screen"};
     const std::string* unit = bestLoaded();
     if (unit) reports_.tell(AdStep::ShowCalled, {.unit = *unit});
     if (!unit || !AdMediation::show(kind_, *unit, placement)) {

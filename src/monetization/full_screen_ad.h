@@ -20,8 +20,7 @@ struct ShowAdResult {
 // Waits between attempts, in seconds: one after the other, and round again. A success starts them anew.
 class RetryPeriods {
 public:
-    explicit RetryPeriods(std::vector<int> seconds = {2, 4, 8, 16}) : seconds_(std::move(seconds)) {}
-    bool empty() const { return seconds_.empty(); }
+    explicit RetryPeriods(std::vector<int> seconds) : seconds_(std::move(seconds)) {}  // at least one
     float next() { return float(seconds_[next_++ % seconds_.size()]); }
     void restart() { next_ = 0; }
 
@@ -32,7 +31,6 @@ private:
 
 class FullScreenAd {
 public:
-    // Without retry periods a load that failed is left at that.
     FullScreenAd(AdKind kind, std::vector<std::string> units, RetryPeriods retries);
     ~FullScreenAd();
     FullScreenAd(const FullScreenAd&) = delete;

@@ -39,11 +39,13 @@ std::vector<std::string> rewardedVideoUnits() {
 
 std::string bannerUnit() { return unit(&AdUnitsConfig::Banner); }
 
+// What makes no sense is the shortest wait.
 RetryPeriods retryPeriods() {
     std::vector<int> seconds;
     for (const std::string& each : wishes().ad_config.GetList("retry_periods", {"2", "4", "8", "16"})) {
-        seconds.push_back(int(std::clamp<std::int64_t>(parseInteger(each).value_or(0), 0, 3600)));
+        seconds.push_back(int(std::clamp<std::int64_t>(parseInteger(each).value_or(1), 1, 3600)));
     }
+    if (seconds.empty()) seconds = {1};
     return RetryPeriods(std::move(seconds));
 }
 

@@ -1,5 +1,6 @@
 #include "monetization/start.h"
 
+#include "device/debug_console.h"
 #include "framework/configs.h"
 #include "framework/oskeln_service.h"
 #include "monetization/advertising.h"
@@ -12,10 +13,26 @@ static Advertising* advertising() {
     return dynamic_cast<Advertising*>(OskelnService::Instance().AdService.get());
 }
 
+static void addDebugOptions() {
+    static const AdCallParameters cheat{"cheat"};
+    DebugConsole::option({"Ads", "Show interstitial", [] {
+                              if (advertising()) advertising()->ForceShowInterstitial(cheat, {});
+                          }});
+    DebugConsole::option({"Ads", "Show rewarded video", [] {
+                              if (advertising()) advertising()->ShowRewardedVideo(cheat, {}, {});
+                          }});
+    DebugConsole::option({"Ads", "Switch on or off",
+                          [] {
+                              if (advertising()) advertising()->AdsDisabled(!advertising()->AdsDisabled());
+                          },
+                          [] { return advertising() && advertising()->AdsDisabled() ? "off" : "on"; }});
+}
+
 void createAds() {
     OskelnService& service = OskelnService::Instance();
     service.AdService = std::make_shared<Advertising>(service.AdsUI);
     startMediation();
+    addDebugOptions();
 }
 
 Task<> showAppOpenAds() { return advertising() ? advertising()->ShowAppOpenAds() : Task<>(); }

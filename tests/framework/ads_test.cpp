@@ -214,6 +214,7 @@ TEST_F(Ads, OneAtATimeAndFaultyListenersHurtNobody) {
     EXPECT_THAT(answers, ElementsAre("b failed"));
     pass(10);
     EXPECT_THAT(answers, ElementsAre("b failed", "a"));
+    EXPECT_EQ(cover->popups, 0);
     EXPECT_EQ(cover->layers, 0);
     EXPECT_EQ(video(), "reward");
 }
@@ -238,7 +239,7 @@ TEST_F(Ads, TheBestPaidUnitThatIsThereIsShown) {
     AdMediation::start();
     frames(3);
     AdMediation::events(AdKind::Rewarded).displayed += [&](const AdFacts& ad) { shown.push_back(ad.unit); };
-    FullScreenAd ad(AdKind::Rewarded, {"high", "mid", "normal"}, RetryPeriods());
+    FullScreenAd ad(AdKind::Rewarded, {"high", "mid", "normal"}, RetryPeriods({2}));
     Device::script("rewarded.load", "no fill");
     ad.Load();
     pass(4);
