@@ -111,7 +111,6 @@ TEST_F(Ads, FromSomeLevelOnTheGameHasPausesOfItsOwn) {
     pass(15);
     EXPECT_FALSE(interstitial());
     game.ReplaceCompletedLevels(4);
-    ConfigCatalog::UpdateRemoteConfigs();
     EXPECT_TRUE(interstitial());
     game.RemoveCompletedLevels();
     ConfigCatalog::RemoveConfig<ScriptableDynamicInterstitialConfig>();
