@@ -8,6 +8,7 @@
 #include "framework/reachability_service.h"
 #include "framework/sessions_service.h"
 #include "framework/time_helpers.h"
+#include "framework/web_request.h"
 
 using testing::ElementsAre;
 using testing::Pair;
@@ -104,6 +105,24 @@ TEST_F(App, ThePlayersAnswerAboutRemindersIsReportedOnce) {
     }
     EXPECT_TRUE(NotificationService::Instance().HasPermissions());
     EXPECT_THAT(reports(), ElementsAre("notification_permission"));
+}
+
+TEST_F(App, WhatFailsIsTriedAgainAFewTimes) {
+    for (const int retries : {2, 3}) {
+        int attempts = 0;
+        const auto attempt = [&]() -> Task<int> {
+            if (++attempts < 4) throw std::runtime_error("no luck");
+            co_return 7;
+        };
+        const Task<int> task = retryOnException<int>(attempt, retries, [](int i) { return 0.1f * i; });
+        frames(60);
+        ASSERT_TRUE(task.isDone());
+        EXPECT_EQ(attempts, retries + 1);
+        if (retries == 2)
+            EXPECT_THROW(task.result(), std::runtime_error);
+        else
+            EXPECT_EQ(task.result(), 7);
+    }
 }
 
 TEST_F(App, ABusyHostIsAHost) {
