@@ -45,7 +45,6 @@ public:
     static bool apply(Record& model, const CollectibleChange& change);
 
 private:
-    friend class Singleton<VimbelStorageManager>;
     Task<> download();
     Task<> fetchCollectibles();
     Task<> showCollectibles();

@@ -26,9 +26,6 @@ public:
     Event<bool> OnCCPAStateChangeEvent, OnGDPRStateChangeEvent;
 
     static Task<bool> askAboutAds(const ComplianceCcpaResponse& words);
-
-private:
-    friend class Singleton<VimbelComplianceManager>;
 };
 
 // The service that asks Europeans which of the game's partners may know them.
@@ -41,6 +38,5 @@ public:
     std::optional<bool> CrashlyticsConsent, AnalyticsConsent, AdjustConsent;
 
 private:
-    friend class Singleton<VimbelUsercentricsManager>;
     void apply();
 };

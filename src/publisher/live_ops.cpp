@@ -201,7 +201,7 @@ void VimbelLiveOpsManager::noteShown(const Offer& offer, const std::string& trig
     Shown(offer);
 }
 
-void VimbelLiveOpsManager::OfferPurchased(const Offer& offer) {
+void VimbelLiveOpsManager::notePurchased(const Offer& offer) {
     auto purchased = recall<std::string>(PurchasedKey);
     purchased.push_back(offer.offer_name);
     remember(PurchasedKey, purchased);

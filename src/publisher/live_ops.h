@@ -137,20 +137,19 @@ public:
     Task<std::optional<Offer>> ask(OfferRequest request);
 
     const PurchaseOption* option(std::string_view name) const;
-    void OfferPurchased(const Offer& offer);  // remembered for later requests
 
     Event<> Ready;
     Event<const Offer&> Shown, Dismissed;
-    // The popup's buttons rest until the game closes it or lets the player try again.
+    // The game sells the option and tells OfferPopup::current() how that ended.
     Event<const PurchaseOption&> PurchaseRequested;
 
     static std::string fileOf(std::string_view url);  // of a fetched picture
 
 private:
-    friend class Singleton<VimbelLiveOpsManager>;
     friend class OfferPopup;
     static Task<> fetch(std::string url);
     void noteShown(const Offer& offer, const std::string& triggerPoint);
+    void notePurchased(const Offer& offer);
 
     std::vector<PurchaseOption> options_;
 };

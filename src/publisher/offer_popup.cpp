@@ -157,6 +157,12 @@ void OfferPopup::enablePurchaseButtons(bool enabled) {
     for (const Ref<PressButton>& button : purchaseButtons_) button->interactable(enabled);
 }
 
+void OfferPopup::completePurchase() {
+    VimbelLiveOpsManager::Instance().notePurchased(offer_);
+    report("vimbel_offer_purchased");
+    close();
+}
+
 void OfferPopup::cancelPurchase() {
     report("vimbel_offer_canceled");
     enablePurchaseButtons(true);

@@ -17,8 +17,9 @@ public:
     static bool show(const Offer& offer, const std::string& triggerPoint);
     static OfferPopup* current();
 
-    void enablePurchaseButtons(bool enabled);  // a press switches them off
-    void cancelPurchase();                     // and this on again
+    // What became of a purchase that the player asked for; until then its buttons rest.
+    void completePurchase();
+    void cancelPurchase();
     void close();
 
     Ref<UiRect> Container;
@@ -36,6 +37,7 @@ private:
     void fillScreen();
     std::string field(const std::string& name) const;
     void buy(const std::string& component);
+    void enablePurchaseButtons(bool enabled);
     void report(std::string_view event) const;
 
     Offer offer_;

@@ -12,10 +12,12 @@
 #include "publisher/signed_call.h"
 #include "publisher/vimbel.h"
 #include "publisher/vimbel_log.h"
+#include "publisher/vimbel_popup.h"
 
 static constexpr std::string_view RemoteConfigFile = "VIMBEL_REMOTE_CONFIG_DATA", UserFile = "USER_DB_ID",
                                   OpenResponseFile = "CACHED_OPEN_RESPONSE", FirstOpenFile = "FIRST_OPEN_TS",
-                                  TimeSpendFile = "Time_Spend", ConsentFile = "VIMBEL_TC_STRING";
+                                  TimeSpendFile = "Time_Spend", OfflineFile = "OFFLINE_FLAG",
+                                  ConsentFile = "VIMBEL_TC_STRING";
 static constexpr float HandshakeSeconds = 10;
 
 static VimbelCore* instance = nullptr;
@@ -134,8 +136,22 @@ void VimbelCore::applyOpenResponse() {
     VimbelLog::LogCustomKey("sdk_version", OskelnVersion);
 }
 
+Task<> VimbelCore::waitForNetwork() {
+    if (!openResponse.internal_config.reachability_check_enabled) co_return;
+    while (Phone::network() == PhoneNetwork::None) {
+        Files::write(OfflineFile, std::to_string(session_.start_time));
+        VimbelLog::LogCustomKey("last_offline_session", session_.start_time);
+        co_await VimbelPopup::ask({.text = "No internet connection.\nPlease check your internet settings.",
+                                   .buttons = {"Try Again"}});
+    }
+}
+
 void VimbelCore::becomeReady() {
     isReady_ = true;
+    const std::string offline = Files::read(OfflineFile).value_or("");
+    if (!offline.empty())
+        Vimbel::Event("previous_offline_session", -1, Params::New().Set("sessionId", offline));
+    Files::remove(OfflineFile);
     if (openResponse.internal_config.dynamic_events_enabled) fetchDynamicEvents();
 }
 
@@ -227,6 +243,7 @@ void VimbelCore::eachStep() {
     if (isConnected != wasConnected_) {
         wasConnected_ = isConnected;
         OnInternetConnectionChanged(isConnected);
+        waitForNetwork();
     }
     MonitoringUtils::Instance().step(openResponse.internal_config.memory_usage_enabled);
 }

@@ -23,6 +23,8 @@ public:
 
     // Opens the conversation; ends when the server's values hold, or when its patience does.
     Task<> Init();
+    // Where the server demands a network, the player can't go on without.
+    Task<> waitForNetwork();
     // From now on reports go out.
     void becomeReady();
     bool sdkIsReady() const { return isReady_; }

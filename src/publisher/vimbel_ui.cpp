@@ -1,5 +1,6 @@
 #include "publisher/vimbel_ui.h"
 
+#include "device/debug_console.h"
 #include "engine/template.h"
 #include "publisher/cloud_storage.h"
 #include "publisher/consent.h"
@@ -7,12 +8,35 @@
 #include "publisher/publisher_ids.h"
 #include "publisher/remote_config.h"
 #include "publisher/service_adapters.h"
+#include "publisher/settings_view.h"
+#include "publisher/social_rewards.h"
 #include "publisher/vimbel_core.h"
+#include "publisher/web_payments.h"
+
+// What no screen of the game leads to yet.
+static void offerToDevelopers() {
+    const auto offer = [](const char* name, std::function<void()> act) {
+        DebugConsole::option({.category = "Publisher", .name = name, .act = std::move(act)});
+    };
+    offer("Settings", [] { VimbelSettings::ShowSettingsView(); });
+    offer("Social networks", [] { VimbelSocialIntegration::Instance().ShowSocialPopup(); });
+    offer("Offer", [] {
+        OfferRequest request;
+        request.trigger_point = "debug";
+        VimbelLiveOpsManager::Instance().ask(std::move(request));
+    });
+    offer("Web payment", [] {
+        VimbelPayments::Instance().Initialize({});
+        VimbelPayments::Instance().PurchaseWeb("debug");
+    });
+}
 
 Task<> VimbelUI::run() {
     VimbelCore& core = *VimbelCore::Instance();
     VimbelComplianceManager& compliance = VimbelComplianceManager::Instance();
+    offerToDevelopers();
     co_await core.Init();
+    co_await core.waitForNetwork();
     const InternalConfig& switches = core.openResponse.internal_config;
     if (switches.storage_remote_enabled) VimbelStorageManager::Instance().RequestStorage();
     VimbelLiveOpsManager::Instance().RetrieveOfferAssetUrls();

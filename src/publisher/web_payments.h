@@ -51,7 +51,6 @@ public:
     void ConfirmPurchase(const VimbelPayment& payment);
 
 private:
-    friend class Singleton<VimbelPayments>;
     void fail(VimbelPaymentErrorType type, const std::string& message);
     Task<> fetchProducts();
     void whenBack();

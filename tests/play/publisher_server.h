@@ -59,6 +59,7 @@ private:
     LocalServer server_{[this](const LocalServer::Request& request) -> LocalServer::Answer {
         if (refuses) return {.status = 503};
         const auto found = answers_.find(request.target);
-        return {.body = found == answers_.end() ? "{}" : found->second};
+        if (found == answers_.end()) return {.body = "{}"};
+        return {.status = found->second.empty() ? 204 : 200, .body = found->second};
     }};
 };

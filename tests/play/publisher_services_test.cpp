@@ -89,11 +89,16 @@ TEST(LiveOps, AnOfferIsDrawnWholeOrNotAtAll) {
         request.trigger_point = "menu";
         liveOps.ask(request);
         ASSERT_TRUE(eventually([&] { return player.sees("250"); }));
-        std::string wanted;
-        liveOps.PurchaseRequested += [&](const PurchaseOption& option) { wanted = option.name; };
+        int wishes = 0;
+        liveOps.PurchaseRequested += [&](const PurchaseOption& option) { wishes += option.name == "gold"; };
         player.tap("250");
-        EXPECT_EQ(wanted, "gold");
-        OfferPopup::current()->close();
+        player.tap("250");  // in vain, while the first wish is open
+        EXPECT_EQ(wishes, 1);
+        OfferPopup::current()->cancelPurchase();
+        player.tap("250");
+        EXPECT_EQ(wishes, 2);
+        OfferPopup::current()->completePurchase();
+        EXPECT_FALSE(OfferPopup::current());
         EXPECT_EQ(publisher.records("/api/v2/offers")[0]["trigger_point"].asText(), "menu");
 
         Offer broken;

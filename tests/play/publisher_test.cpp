@@ -44,6 +44,21 @@ TEST(Publisher, AsksForConsentsAndSetsValuesBeforeTheGameBegins) {
     });
 }
 
+TEST(Publisher, ValuesStayWhileTheServerHasNothingNew) {
+    const Json values = Json::parse(R"({"data": {"keys": ["ad_free_days"], "values": ["30"]}})");
+    const Json answer = Json::object({{"hash", "h1"}, {"remote_config_json", values.text()}});
+    Profile profile;
+    for (const std::string& body : {answer.text(), std::string()}) {
+        play(profile, [&](Player&) {
+            const Publisher publisher({{"/v3/open", body}});
+            publisher.connect();
+            ASSERT_TRUE(eventually(isInGame));
+            EXPECT_EQ(RemoteConfig::GetInstance().GetInt("ad_free_days", 7), 30);
+            EXPECT_EQ(publisher.records("/v3/open")[0]["hash"].asText(), body.empty() ? "h1" : "");
+        });
+    }
+}
+
 TEST(Publisher, AnOldVersionMustBeUpdated) {
     Profile profile;
     play(profile, [](Player& player) {
