@@ -8,6 +8,7 @@
 #include "engine/engine.h"
 #include "framework/framework_configs.h"
 #include "framework/oskeln_service.h"
+#include "ui/ui_feature.h"
 
 void MainThreadDispatcher::Queue(std::function<void()> work) const { onMainThread(std::move(work)); }
 
@@ -28,8 +29,10 @@ AppSystems::AppSystems(Contexts& contexts) {
 
     Add<TimeFeature>();
     Add<QueueOnMainThreadSystem>(contexts);
+    Add<UiRequestsFeature>(contexts);
     Add(viewBarrier);
     Add<AudioVeskFeature>(contexts);
+    Add<UiViewsFeature>(contexts);
 
     Add<AppEventSystems>(contexts);
     Add<InputEventSystems>(contexts);

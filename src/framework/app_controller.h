@@ -9,7 +9,7 @@
 class AppController : public Behaviour {
 public:
     // Covers the screen until the interface can do it better.
-    Ref<SceneObject> FirstLoadingScreen;
+    RefOrNone<SceneObject> FirstLoadingScreen;
     FIELDS(Behaviour, FirstLoadingScreen)
 
 protected:

@@ -86,6 +86,13 @@ Config& ConfigCatalog::get(const ClassInfo& info) {
     return enter(info, std::move(config), &ConfigAdded());
 }
 
+Config* ConfigCatalog::find(std::string_view feature) {
+    for (const std::string kind : {"Scriptable", "Prefab"}) {
+        if (const ClassInfo* info = ClassInfo::find(kind + std::string(feature) + "Config")) return &get(*info);
+    }
+    return nullptr;
+}
+
 Config& ConfigCatalog::enter(const ClassInfo& info, std::shared_ptr<Config> config, Event<Config&>* event) {
     if (!config) throw std::invalid_argument("No " + std::string(info.name) + " was given");
     remove(info);

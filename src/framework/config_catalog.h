@@ -15,6 +15,8 @@ public:
     static T& Get() {
         return static_cast<T&>(get(classOf<T>()));
     }
+    // By the name of its feature: "Coin" for ScriptableCoinConfig.
+    static Config* find(std::string_view feature);
     // Puts another variant in the place of the present one.
     template <class T>
     static void OverrideConfig(std::shared_ptr<T> config) {

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "../level_stage/level_stage.h"
+#include "app/localization.h"
 #include "engine/asset_library.h"
 #include "engine/camera.h"
 #include "engine/drawable.h"
@@ -102,6 +103,7 @@ static int draw(int count, char** arguments) {
     if (options.width < 1 || options.height < 1) return std::cerr << Usage, 2;
 
     Engine::start(options);
+    LocalizationService::Instance().Init(Contexts::sharedInstance());
     const std::string_view what = arguments[1], levelWord = "level:";
     std::optional<LevelStage> stage;
     const bool isPlaced = what.starts_with(levelWord)

@@ -13,6 +13,7 @@
 #include "features/game_module/main_features.h"
 #include "framework/oskeln_service.h"
 #include "framework/random_service.h"
+#include "ui/banner.h"
 
 static constexpr const char* MainScene = "Main";
 
@@ -26,6 +27,7 @@ GameFeatures::GameFeatures(Contexts& contexts) {
     Add<CoilvaneEventSystems>(contexts);
     Add<CoilvaneCleanupSystems>(contexts);
     Add<PersistentGameDataFeature>(contexts);
+    Add<UiBannerFeature>(contexts);
     Add<LightingFeature>(contexts);
 }
 

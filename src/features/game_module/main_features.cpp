@@ -3,6 +3,7 @@
 #include "features/game_module/migration.h"
 #include "features/obstacles/obstacle_tutorials.h"
 #include "features/obstacles/obstacles_feature.h"
+#include "ui/game_ads.h"
 
 // Each feature sees what those before it have set up, so the order is fixed:
 //
@@ -19,4 +20,5 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
     Add<ObstacleTutorialPopupSystem>(contexts);
     Add<ObstaclesFeature>(contexts);
     Add<GemsFeature>(contexts);
+    Add<CoilvaneAdsFeature>();
 }

@@ -1,0 +1,17 @@
+#include "framework/rc_value_reference.h"
+
+#include "engine/json.h"
+#include "engine/log.h"
+#include "framework/config_catalog.h"
+
+void readSetting(const std::string& name, const FieldType& type, void* value) {
+    const std::size_t gap = name.find('_');
+    const Config* config = gap == std::string::npos ? nullptr : ConfigCatalog::find(name.substr(0, gap));
+    const Field* field = config ? findField(*config, name.substr(gap + 1)) : nullptr;
+    try {
+        if (!field) throw JsonError("there is no such setting");
+        FieldReader().read(type, value, write(*field->type, field->in(*config)));
+    } catch (const JsonError& error) {
+        logError("RcValueReference", "Error fetching Rc Value: '" + name + "'. " + error.what());
+    }
+}

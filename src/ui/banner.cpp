@@ -1,0 +1,64 @@
+#include "ui/banner.h"
+
+#include "app/safe_area.h"
+#include "components/app.h"
+#include "ecs/listener_entity.h"
+#include "framework/oskeln_service.h"
+#include "ui/game_ads.h"
+#include "ui/opening_views.h"
+
+void UiBanner::whenCreated() {
+    if (const auto ads = OskelnService::Instance().AdService) {
+        ads->BannerVisibleChanged += {this, &UiBanner::OnAdsChanged};
+        ads->AdsDisabledChanged += {this, &UiBanner::OnAdsChanged};
+    }
+    listening_ = &CreateListenerEntity(Contexts::sharedInstance().app);
+    listening_->AddAnyActiveGameListener(*this);
+    listening_->AddAnyActiveGameRemovedListener(*this);
+    listening_->AddAnySafeAreaListener(*this);
+    UpdateVisible();
+}
+
+void UiBanner::whenDestroyed() {
+    if (const auto ads = OskelnService::Instance().AdService) {
+        ads->BannerVisibleChanged -= {this, &UiBanner::OnAdsChanged};
+        ads->AdsDisabledChanged -= {this, &UiBanner::OnAdsChanged};
+    }
+    DestroyListenerEntity(*listening_);
+}
+
+void UiBanner::UpdateVisible() {
+    const auto ads = OskelnService::Instance().AdService;
+    object().active(ads && ads->IsBannerVisible() && !ads->AdsDisabled() &&
+                    Contexts::sharedInstance().app.isActiveGame());
+}
+
+void UiBanner::OnAnySafeArea(AppEntity&, std::int32_t, std::int32_t, std::int32_t, std::int32_t) {
+    const float height = float(SafeAreaUtil::CalculatePhysicalHeight(float(Height)));
+    rect().sizeDelta({0, height});
+    if (auto* item = get<LayoutItem>()) item->preferredHeight(height);
+}
+
+void InteractableBannerView::Link(Contexts& contexts, GameEntity& entity) {
+    GameUiView::Link(contexts, entity);
+    if (const auto ads = OskelnService::Instance().AdService)
+        ads->AdsDisabledChanged += {this, &InteractableBannerView::OnAdsDisabledChanged};
+    Button->AddClickListener([](UiButtonBase&) { buyNoAds("main_menu"); });
+}
+
+void InteractableBannerView::OnDestroyed(GameEntity& entity) {
+    Button->RemoveAllClickListeners();
+    if (const auto ads = OskelnService::Instance().AdService)
+        ads->AdsDisabledChanged -= {this, &InteractableBannerView::OnAdsDisabledChanged};
+    GameUiView::OnDestroyed(entity);
+}
+
+// It is part of the screen's frame, not of the game's interface, so nobody who wants that away hides it.
+bool InteractableBannerView::IsVisible() const {
+    const auto ads = OskelnService::Instance().AdService;
+    return ads && !ads->AdsDisabled() && contexts().app.isActiveGame();
+}
+
+void UiBannerInitializeSystem::Initialize() {
+    CreateGameCanvasView(contexts_.game, "InteractableBanner", true);
+}

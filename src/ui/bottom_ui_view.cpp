@@ -1,0 +1,48 @@
+#include "ui/bottom_ui_view.h"
+
+#include "components/game.h"
+
+static constexpr float FadeSeconds = 0.5f;
+
+void BottomUiView::Link(Contexts& contexts, GameEntity& entity) {
+    DefaultGameUiView::Link(contexts, entity);
+    entity.AddAnyCurrentLevelListener(*this);
+    entity.AddAnyLevelCompleteListener(*this);
+    entity.AddAnyLevelCompleteRemovedListener(*this);
+    entity.AddAnyLevelFailedListener(*this);
+    entity.AddAnyLevelFailedRemovedListener(*this);
+    object().makeFirstSibling();
+    lastLevel_ = -1;
+    fade_.kill();
+    CanvasGroup->alpha(0);
+    activateButtons(false);
+}
+
+void BottomUiView::activateButtons(bool active) {
+    for (const Ref<SceneObject>& button : Buttons) button->active(active);
+}
+
+void BottomUiView::OnAnyCurrentLevel(GameEntity&, std::int32_t) {
+    GameContext& game = contexts().game;
+    const std::int32_t level = game.hasCompletedLevels() ? game.completedLevels().Value : 0;
+    isAllowed_ = level == lastLevel_ || game.hasLevelHint();
+    lastLevel_ = level;
+    UpdateVisible();
+}
+
+bool BottomUiView::IsVisible() const {
+    GameContext& game = contexts().game;
+    return DefaultGameUiView::IsVisible() && isAllowed_ && !game.isMainMenu() && !game.isLevelComplete() &&
+           !game.isLevelFailed() && game.hasCompletedLevels() && game.completedLevels().Value >= minLevel();
+}
+
+// The bar itself stays active, so that it goes on listening and can fade.
+void BottomUiView::UpdateVisible() {
+    fade_.kill();
+    if (IsVisible()) {
+        activateButtons(true);
+        fade_ = Tween::fade(CanvasGroup, 1, FadeSeconds);
+    } else {
+        fade_ = Tween::fade(CanvasGroup, 0, FadeSeconds).whenCompleted([this] { activateButtons(false); });
+    }
+}

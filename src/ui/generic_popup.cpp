@@ -1,0 +1,15 @@
+#include "ui/generic_popup.h"
+
+#include "components/game.h"
+
+void GenericPopupView::Link(Contexts& contexts, GameEntity& entity) {
+    ModalUiPopup::Link(contexts, entity);
+    if (!entity.hasGenericPopupData()) return;
+    const GenericPopupData& words = *entity.genericPopupData().Value;
+    Title->SetStaticText(words.Title);
+    Description->SetStaticText(words.Description);
+    if (!words.ButtonText.empty()) OkButton->Label->SetStaticText(words.ButtonText);
+}
+
+void GenericPopupView::AddListeners() { OkButton->AddClickListener({this, &GenericPopupView::OnOkButton}); }
+void GenericPopupView::RemoveListeners() { OkButton->RemoveAllClickListeners(); }

@@ -1,0 +1,20 @@
+#include "ui/go_back.h"
+
+#include "components/app.h"
+#include "engine/user_input.h"
+
+void takeBackKey(AppContext& app, Delegate<> action) {
+    app.goBackActions().Value->push_back(std::move(action));
+}
+
+void returnBackKey(AppContext& app, const Delegate<>& action) {
+    std::vector<Delegate<>>& actions = *app.goBackActions().Value;
+    if (const auto found = std::ranges::find(actions, action); found != actions.end()) actions.erase(found);
+}
+
+void GoBackSystem::Initialize() { app_.SetGoBackActions(std::make_shared<std::vector<Delegate<>>>()); }
+
+void GoBackSystem::Execute() {
+    const std::vector<Delegate<>>& actions = *app_.goBackActions().Value;
+    if (UserInput::backPressed() && !actions.empty()) actions.back()();
+}

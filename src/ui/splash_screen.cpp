@@ -1,0 +1,56 @@
+#include "ui/splash_screen.h"
+
+#include "components/app.h"
+#include "ecs/listener_entity.h"
+#include "framework/oskeln_service.h"
+
+static void block(AppContext& app, SplashScreenBlockerReason reason, bool blocks) {
+    const auto reasons = app.splashScreenBlockers().Value;
+    if (blocks)
+        reasons->insert(reason);
+    else
+        reasons->erase(reason);
+    app.ReplaceSplashScreenBlockers(reasons);
+}
+
+Task<> hideSplashScreenWhile(Contexts& contexts, SplashScreenBlockerReason reason, Task<> task) {
+    if (!task.isDone()) {
+        block(contexts.app, reason, true);
+        co_await Wait::until([task] { return task.isDone(); });
+        block(contexts.app, reason, false);
+    }
+    task.result();
+}
+
+void SplashScreenView::whenStarted() {
+    listening_ = &CreateListenerEntity(Contexts::sharedInstance().app);
+    listening_->AddAnySplashScreenBlockersListener(*this);
+    UpdateProgress(OskelnService::Instance().LoadingProgress());
+    OskelnService::Instance().LoadingProgressed += {this, &SplashScreenView::UpdateProgress};
+    GameStateService::Instance().ReadyChanged += {this, &SplashScreenView::OnReadyChanged};
+}
+
+void SplashScreenView::whenDestroyed() {
+    OskelnService::Instance().LoadingProgressed -= {this, &SplashScreenView::UpdateProgress};
+    GameStateService::Instance().ReadyChanged -= {this, &SplashScreenView::OnReadyChanged};
+    if (listening_) DestroyListenerEntity(*listening_);
+}
+
+void SplashScreenView::UpdateProgress(float progress) {
+    if (!std::isnan(progress)) Fill->fill(progress);
+}
+
+void SplashScreenView::OnAnySplashScreenBlockers(
+    AppEntity&, const std::shared_ptr<std::unordered_set<SplashScreenBlockerReason>>& value) {
+    object().active(value->empty());
+}
+
+void SplashScreenView::OnReadyChanged(bool isReady) {
+    if (isReady) leave();
+}
+
+// The game draws its first picture beneath before it is uncovered.
+Task<> SplashScreenView::leave() {
+    co_await Wait::frame();
+    object().destroy();
+}

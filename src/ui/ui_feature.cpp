@@ -1,0 +1,63 @@
+#include "ui/ui_feature.h"
+
+#include "app/app_systems.h"
+#include "device/consent_service.h"
+#include "engine/template.h"
+#include "framework/framework_loaders.h"
+#include "framework/oskeln_service.h"
+#include "ui/async_loading.h"
+#include "ui/canvases.h"
+#include "ui/game_ui_feature.h"
+#include "ui/go_back.h"
+#include "ui/modal_feature.h"
+#include "ui/ui_button.h"
+#include "ui/ui_services.h"
+#include "ui/view_systems.h"
+
+UiRequestsFeature::UiRequestsFeature(Contexts& contexts) {
+    Add<InitCanvasesSystem>(contexts);
+    Add<GoBackSystem>(contexts);
+    Add<AsyncLoadingSystem>(contexts);
+}
+
+UiViewsFeature::UiViewsFeature(Contexts& contexts) {
+    Add<ModalFeature>(contexts);
+    Add<GameUiFeature>(contexts);
+    Add<AddViewSystem>(contexts);
+}
+
+std::vector<std::unique_ptr<Loader>> UiFeature::GetLoaders() {
+    std::vector<std::unique_ptr<Loader>> loaders;
+    loaders.push_back(makeLoader("IUILoader", "ui_async", "InitOskelnLoader, InitAppSystemsLoader", "", [] {
+        Contexts& contexts = Contexts::sharedInstance();
+        OskelnService& services = OskelnService::Instance();
+        services.AdsUI = std::make_shared<AdsUIService>(contexts);
+        services.IapUI = std::make_shared<IapUIService>(contexts);
+        services.PopupsUI = std::make_shared<PopupsUIService>(contexts);
+    }));
+    return loaders;
+}
+
+namespace {
+
+class PrivacySection final : public IFeatureSettingsView {
+public:
+    explicit PrivacySection(SceneObject& parent)
+        : button_(&TemplateOf<UiButtonBase>(AssetLibrary::load<Template>("Gdpr Opt Out Button"))
+                       .instantiate(&parent)) {}
+    void Init() override {
+        button_->AddClickListener([](UiButtonBase&) { ConsentService::askInDetail({}); });
+    }
+    void Deinit() override {
+        if (button_) button_->object().destroy();
+    }
+
+private:
+    const Ref<UiButtonBase> button_;
+};
+
+}  // namespace
+
+std::unique_ptr<IFeatureSettingsView> UiFeature::InstantiateSettingsSection(SceneObject& parent) {
+    return std::make_unique<PrivacySection>(parent);
+}

@@ -1,0 +1,104 @@
+#include "ui/ui_services.h"
+
+#include "components/app.h"
+#include "components/game.h"
+#include "components/game_state.h"
+#include "framework/oskeln_service.h"
+#include "ui/modal_service.h"
+#include "ui/opening_views.h"
+#include "ui/splash_screen.h"
+#include "ui/system_popups.h"
+#include "ui/theme.h"
+
+// --- advertisements ---
+
+void AdsUIService::SetLoadingAd() {
+    contexts_.app.isAsyncLoading(true);
+    contexts_.app.asyncLoadingEntity()->isAsyncLoadingFadeIn(true);
+    OskelnService::Instance().AppPausedService.IsShowingAd(true);
+}
+
+void AdsUIService::SetLoadingAdComplete() {
+    contexts_.app.isAsyncLoading(false);
+    OskelnService::Instance().AppPausedService.IsShowingAd(false);
+}
+
+// The cover fades in for just as long.
+Task<> AdsUIService::Transition() {
+    const float seconds = Configs::Theme->AsyncLoadingFadeInDuration;
+    if (seconds > 0) co_await Wait::seconds(seconds);
+}
+
+void AdsUIService::ShowNoAdsAvailablePopup() { CreateGamePopup(contexts_.game, "NoAdsPopup"); }
+
+// --- purchases ---
+
+void IapUIService::SetLoadingState(bool isLoading) { contexts_.app.isAsyncLoading(isLoading); }
+
+void IapUIService::OnPurchasingStarted() {
+    OskelnService::Instance().AppPausedService.IsPurchasing = true;
+    contexts_.app.isAsyncLoading(true);
+    contexts_.app.asyncLoadingEntity()->isCancelable(true);
+}
+
+static bool shallTell(const TransactionResult& result) {
+    const bool usually = result.Success ? Configs::Iap->SpawnSuccessPopup : Configs::Iap->SpawnFailPopup;
+    if (!result.Item) return usually;
+    const PopupMode mode = result.Success ? result.Item->SuccessPopupMode : result.Item->FailPopupMode;
+    return mode == PopupMode::UseIapConfig ? usually : mode == PopupMode::Enabled;
+}
+
+void IapUIService::OnPurchasingComplete(const TransactionResult& result) {
+    OskelnService::Instance().AppPausedService.IsPurchasing = false;
+    contexts_.app.isAsyncLoading(false);
+    if (!shallTell(result)) return;
+    const ModalService& open = ModalService::Instance();
+    if (result.Success && !open.HasModal<IapSuccessView>())
+        tell(true, "Purchase Successful!", result.Item ? result.Item->GrantMessage() : "");
+    if (!result.Success && !open.HasModal<IapFailedView>()) tell(false, "Purchase Failed!", result.Message);
+}
+
+void IapUIService::OnRestorationComplete(bool succeeded) {
+    if (succeeded)
+        tell(true, "Success", "Purchase restoration succeeded.");
+    else
+        tell(false, "Error!", "Purchase restoration failed.");
+}
+
+void IapUIService::tell(bool succeeded, std::string title, std::string message) {
+    if (message.empty()) message = succeeded ? "Process finished without issues." : "Unknown error";
+    CreateModalPopup(contexts_.game, succeeded ? Configs::Iap->SuccessPopup : Configs::Iap->FailPopup)
+        .AddGenericPopupData(std::make_shared<GenericPopupData>(std::move(title), std::move(message), ""));
+}
+
+// --- everything else ---
+
+Task<> PopupsUIService::ShowNoInternetPopup() {
+    const Task<bool> answered = answerOf(CreateAppPopup(contexts_.game, "NoInternetPopup"));
+    return hideSplashScreenWhile(contexts_, SplashScreenBlockerReason::NoInternet, answered);
+}
+
+void PopupsUIService::ShowReachabilityPopup() {
+    contexts_.gameState.isPause(true);
+    if (reachabilityPopup_) return;
+    reachabilityPopup_ = &CreateAppPopup(contexts_.game, "ReachabilityPopup");
+    reachabilityPopup_->OnDestroyEntity += [this](Entity&) { reachabilityPopup_ = nullptr; };
+}
+
+// The game stays paused until the player goes on.
+void PopupsUIService::HideReachabilityPopup() {
+    if (reachabilityPopup_) reachabilityPopup_->isDestroyed(true);
+}
+
+void PopupsUIService::ShowAsyncLoading(bool cancelable) {
+    contexts_.app.isAsyncLoading(true);
+    contexts_.app.asyncLoadingEntity()->isCancelable(cancelable);
+}
+
+void PopupsUIService::HideAsyncLoading() { contexts_.app.isAsyncLoading(false); }
+
+void PopupsUIService::ShowGenericPopup(std::string title, std::string text, std::string buttonText) {
+    CreateAppPopup(contexts_.game, "GenericDebugPopup")
+        .AddGenericPopupData(
+            std::make_shared<GenericPopupData>(std::move(title), std::move(text), std::move(buttonText)));
+}
