@@ -1,6 +1,7 @@
 // Screens and popups through the application's own systems, with the game's own templates.
 #include "app/app_systems.h"
 #include "components/app.h"
+#include "components/audio.h"
 #include "components/game.h"
 #include "components/game_state.h"
 #include "device/telemetry.h"
@@ -15,9 +16,11 @@
 #include "ui/game_ads.h"
 #include "ui/game_ui_view.h"
 #include "ui/go_back.h"
+#include "ui/main_menu_view.h"
 #include "ui/modal_service.h"
 #include "ui/modal_ui_screen.h"
 #include "ui/opening_views.h"
+#include "ui/settings_screen_view.h"
 #include "ui/system_popups.h"
 #include "ui/ui_services.h"
 
@@ -328,6 +331,9 @@ struct FakeAds : AdService {
     std::function<void()> end;
 
     bool AdsDisabled() const override { return false; }
+    void AdsDisabled(bool) override {}
+    void RewardedVideosDisabled(bool) override {}
+    void SetBannerBackgroundColor(Color) override {}
     bool IsBannerVisible() const override { return false; }
     void Block(const void*) override {}
     void Unblock(const void*) override {}
@@ -362,6 +368,42 @@ TEST_F(Views, AVideoLocksItsButtonAndCountsWhenItWasShown) {
     EXPECT_EQ(watch(false), std::tuple(1, 0, 1));
     EXPECT_EQ(watch(true), std::tuple(2, 1, 1));
     OskelnService::Instance().AdService = nullptr;
+}
+
+TEST_F(Views, SettingsSwitchAndTell) {
+    resetTracking();
+    startTracking(false, false);
+    const auto& view = viewOf<SettingsScreenView>([&]() -> GameEntity& {
+        GameEntity& screen = CreateGameScreen(game, "SettingsScreen");
+        settle();
+        return screen;
+    }());
+    EXPECT_TRUE(view.SoundSwitch->IsToggled());
+    Telemetry::reset();
+    tap(*view.SoundButton);
+    EXPECT_TRUE(contexts.audio.isMuted());
+    EXPECT_FALSE(view.SoundSwitch->IsToggled());
+    ASSERT_EQ(Telemetry::log().size(), 1u);
+    EXPECT_EQ(Telemetry::log()[0].name, "gui_interaction");
+    EXPECT_EQ(Telemetry::log()[0].parameters[0].second, Json("sound"));
+    EXPECT_EQ(Telemetry::log()[0].parameters[1].second, Json("off"));
+    tap(*view.SoundButton);
+    EXPECT_FALSE(contexts.audio.isMuted());
+}
+
+TEST_F(Views, TheMenuGoesWhenThePauseEnds) {
+    contexts.gameState.isPause(true);
+    const Ref<MainMenuView> menu = &viewOf<MainMenuView>([&]() -> GameEntity& {
+        GameEntity& screen = CreateGameScreen(game, "Coilvane MainMenu", true);
+        settle();
+        return screen;
+    }());
+    tap(*menu->PlayButton);
+    EXPECT_FALSE(contexts.gameState.isPause());
+    EXPECT_FALSE(contexts.gameState.isStartRound());
+    settle();
+    EXPECT_FALSE(ModalService::Instance().HasAnyModalUi());
+    EXPECT_FALSE(menu->object().active());
 }
 
 TEST(ForceUpdate, ComparesVersionsNumberByNumber) {
