@@ -22,7 +22,7 @@ public:
 class ILevelBasedGame {
 public:
     virtual ~ILevelBasedGame() = default;
-    virtual ILevelProvider& LevelProvider() = 0;
+    virtual std::shared_ptr<ILevelProvider> LevelProvider() = 0;
 };
 
 using Games = std::vector<std::shared_ptr<IGame>>;

@@ -6,6 +6,8 @@
 // It stays retained until its maker gives it back, even if someone destroys it meanwhile.
 #pragma once
 
+#include <utility>
+
 #include "ecs/context.h"
 
 const EntityOwner& listenerEntityOwner();
@@ -22,3 +24,29 @@ void DestroyListenerEntity(E& entity) {
     entity.Release(listenerEntityOwner());
     if (entity.isEnabled()) entity.Destroy();
 }
+
+// A listener entity that goes with its owner.
+//
+//     ListenerEntity<GameEntity> listener_;
+//     listener_.create(contexts.game).AddAnyLevelMovesListener(*this);
+template <class E>
+class ListenerEntity {
+public:
+    ListenerEntity() = default;
+    ListenerEntity(const ListenerEntity&) = delete;
+    ~ListenerEntity() { destroy(); }
+
+    E& create(Context<E>& context) {
+        destroy();
+        entity_ = &CreateListenerEntity(context);
+        return *entity_;
+    }
+    void destroy() {
+        if (entity_) DestroyListenerEntity(*std::exchange(entity_, nullptr));
+    }
+    E* operator->() const { return entity_; }
+    explicit operator bool() const { return entity_; }
+
+private:
+    E* entity_ = nullptr;
+};

@@ -20,9 +20,14 @@ struct {
     int drawCalls = 0;
 } current;
 
+// The last unit is for making and changing textures.
+constexpr int WorkUnit = 15;
+
+// What is bound to the work unit is about to be changed, and changes go to the active unit.
 void bindTexture(int unit, GLuint name) {
-    if (current.textures[std::size_t(unit)] == name) return;
-    glActiveTexture(GL_TEXTURE0 + GLenum(unit));
+    const bool isBound = current.textures[std::size_t(unit)] == name;
+    if (!isBound || unit == WorkUnit) glActiveTexture(GL_TEXTURE0 + GLenum(unit));
+    if (isBound) return;
     glBindTexture(GL_TEXTURE_2D, name);
     current.textures[std::size_t(unit)] = name;
 }
@@ -34,9 +39,6 @@ void bindArray(GLuint name) {
 void bindTarget(GLuint name) {
     if (current.target != name) glBindFramebuffer(GL_FRAMEBUFFER, current.target = name);
 }
-
-// The last unit is for making and changing textures.
-constexpr int WorkUnit = 15;
 
 }  // namespace
 

@@ -197,8 +197,9 @@ private:
     std::deque<Json> made_;  // words that no file says
     // The files that an object is the root of; each extends or places the next.
     std::map<const SceneObject*, std::vector<Source*>> copies_;
-    std::set<const SceneObject*> used_;     // by "use"
-    std::set<const SceneObject*> inSpace_;  // by "at"
+    std::set<const SceneObject*> used_;       // by "use"
+    std::set<const SceneObject*> cameAlong_;  // right below such an object, from its own template
+    std::set<const SceneObject*> inSpace_;    // by "at"
     std::map<const SceneObject*, Placing> placings_;
     std::vector<Value> values_;
     std::set<const void*> written_;  // fields that are not to be bound
@@ -266,6 +267,7 @@ void Builder::describe(SceneObject& object, const Json& words, Source& source, b
     if (const Json* use = words.find("use")) {
         used_.insert(&object);
         place(object, *use, source);
+        cameAlong_.insert(object.children().begin(), object.children().end());
         isNew = false;
     }
     for (const auto& [word, value] : words.members()) {
@@ -446,16 +448,17 @@ void Builder::bindAll(SceneObject& object) {
     for (SceneObject* child : object.children()) bindAll(*child);
 }
 
-// All descendants in order, without those inside of what "use" placed.
+// All descendants in order, without those that came along with what "use" placed.
 std::vector<SceneObject*> Builder::below(const SceneObject& object) const {
     std::vector<SceneObject*> result;
-    const auto collect = [&](const auto& self, const SceneObject& from) -> void {
+    const auto collect = [&](const auto& self, const SceneObject& from, bool isUsed) -> void {
         for (SceneObject* child : from.children()) {
+            if (isUsed && cameAlong_.contains(child)) continue;
             result.push_back(child);
-            if (!used_.contains(child)) self(self, *child);
+            self(self, *child, used_.contains(child));
         }
     };
-    collect(collect, object);
+    collect(collect, object, false);
     return result;
 }
 

@@ -1,9 +1,30 @@
 #include "features/board_camera/board_camera.h"
 
+#include "components/app.h"
 #include "components/game.h"
 #include "ecs/contexts.h"
+#include "engine/template.h"
 #include "features/board_camera/camera_service.h"
 #include "features/snakes/snake_controller.h"
+
+void InitializeCameraSystem::Initialize() {
+    ViewCamera& camera =
+        TemplateOf<ViewCamera>(AssetLibrary::load<Template>("Coilvane Camera")).instantiate();
+    contexts_.game.ReplaceCamera(&camera);
+    SceneObject* container = camera.object().parent();
+    contexts_.game.ReplaceCameraContainer(container ? container : &camera.object());
+    showAppCamera(false);
+}
+
+void InitializeCameraSystem::TearDown() {
+    contexts_.game.cameraContainer().Value->destroy();
+    showAppCamera(true);
+}
+
+void InitializeCameraSystem::showAppCamera(bool isShown) const {
+    if (contexts_.app.hasAppCamera() && contexts_.app.appCamera().Value)
+        contexts_.app.appCamera().Value->object().active(isShown);
+}
 
 DynamicCameraSystem::DynamicCameraSystem(Contexts& contexts)
     : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::DynamicCameraBounds().Added()}),

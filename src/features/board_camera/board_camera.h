@@ -7,6 +7,18 @@
 
 class Contexts;
 
+// Puts the camera into the scene; the application's own one rests until the game goes.
+class InitializeCameraSystem final : public IInitializeSystem, public ITearDownSystem {
+public:
+    explicit InitializeCameraSystem(Contexts& contexts) : contexts_(contexts) {}
+    void Initialize() override;
+    void TearDown() override;
+
+private:
+    void showAppCamera(bool isShown) const;
+    Contexts& contexts_;
+};
+
 // Runs once for a level, in the pass after its bounds were set.
 class DynamicCameraSystem final : public ReactiveSystem<CoilvaneEntity> {
 public:
@@ -18,4 +30,12 @@ protected:
 
 private:
     Contexts& contexts_;
+};
+
+class CameraFeature final : public Feature {
+public:
+    explicit CameraFeature(Contexts& contexts) {
+        Add<InitializeCameraSystem>(contexts);
+        Add<DynamicCameraSystem>(contexts);
+    }
 };

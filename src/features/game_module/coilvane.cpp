@@ -1,8 +1,14 @@
 #include "features/game_module/coilvane.h"
 
 #include "features/game_module/game_features.h"
+#include "features/level_flow/level_provider.h"
 
 std::shared_ptr<Feature> Coilvane::ViewBarrierSystems() {
     if (!systems_) systems_ = std::make_shared<GameFeatures>(Contexts::sharedInstance());
     return systems_;
+}
+
+std::shared_ptr<ILevelProvider> Coilvane::LevelProvider() {
+    if (!levelProvider_) levelProvider_ = std::make_shared<CustomLevelProvider>(Contexts::sharedInstance());
+    return levelProvider_;
 }

@@ -3,13 +3,15 @@
 
 #include "app/game_switcher.h"
 
-class Coilvane final : public IGame {
+class Coilvane final : public IGame, public ILevelBasedGame {
 public:
     std::string Name() const override { return "Coilvane"; }
     std::shared_ptr<Feature> ViewBarrierSystems() override;
     std::shared_ptr<Feature> AfterEventsBarrierSystems() override { return nullptr; }
     void Reset() override { systems_.reset(); }
+    std::shared_ptr<ILevelProvider> LevelProvider() override;
 
 private:
     std::shared_ptr<Feature> systems_;
+    std::shared_ptr<ILevelProvider> levelProvider_;
 };

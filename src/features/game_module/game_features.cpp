@@ -10,6 +10,7 @@
 #include "components/features.h"
 #include "engine/phone.h"
 #include "engine/template.h"
+#include "features/board_camera/board_camera.h"
 #include "features/game_module/main_features.h"
 #include "framework/oskeln_service.h"
 #include "framework/random_service.h"
@@ -22,6 +23,7 @@ GameFeatures::GameFeatures(Contexts& contexts) {
     Add<InitializationFeature>();
     Add<InitializeNewDaySystem>(contexts);
     Add<GameSessionUserDataSystem>(contexts);
+    Add<CameraFeature>(contexts);
     Add<GameWrapperFeature>(contexts);
     Add<SettingsFeature>(contexts);
     Add<CoilvaneEventSystems>(contexts);

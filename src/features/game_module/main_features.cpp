@@ -1,8 +1,14 @@
 #include "features/game_module/main_features.h"
 
+#include "features/coins/currency_feature.h"
 #include "features/game_module/migration.h"
+#include "features/level_flow/game_ui.h"
+#include "features/level_flow/level_feature.h"
+#include "features/level_limits/level_limits.h"
 #include "features/obstacles/obstacle_tutorials.h"
 #include "features/obstacles/obstacles_feature.h"
+#include "features/snakes/tap_input.h"
+#include "features/tutorial/first_level_tutorial.h"
 #include "ui/game_ads.h"
 
 // Each feature sees what those before it have set up, so the order is fixed:
@@ -17,6 +23,12 @@
 // Whoever brings a feature adds its line in its place.
 GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& contexts) {
     Add<MigrationFeature>(contexts);
+    Add<DefaultGameUiFeature>(contexts);
+    Add<InputFeature>(contexts);
+    Add<CurrencyFeature>(contexts);
+    Add<LevelFeature>(contexts);
+    Add<FirstLevelTutorialSystem>(contexts);
+    Add<LevelLimitsFeature>(contexts);
     Add<ObstacleTutorialPopupSystem>(contexts);
     Add<ObstaclesFeature>(contexts);
     Add<GemsFeature>(contexts);

@@ -25,6 +25,23 @@ struct ScriptableCoilvaneConfig : Config {
     std::shared_ptr<::SnakeSkinCatalog> SnakeSkinCatalog;
     std::shared_ptr<::AccessoryCatalog> AccessoryCatalog;
 
+    // Which levels are played: another set than the usual one, for comparisons between players
+    bool OverrideLevelSetEnabled = false;
+    std::int32_t OverrideLevelSet = 0;
+
+    // Moves and time, on the levels from this number to that one
+    bool LevelMovesEnabled = true, LevelTimesEnabled = false;
+    std::int32_t LevelMovesMinimumLevel = 11, LevelMovesMaximumLevel = 100'000, LevelMovesToRecover = 5;
+    std::int32_t LevelTimesMinimumLevel = 11, LevelTimesMaximumLevel = 100'000;
+
+    // Coins: for a won level by its difficulty, for going on with a lost one, and the first ones
+    std::int32_t NormalLevelReward = 25, HardLevelReward = 40, VeryHardLevelReward = 60;
+    std::int32_t MovesRevivePrice = 100, CaughtRevivePrice = 150, TimeRevivePrice = 100;
+    std::int32_t InitCurrency = 100;
+
+    bool SkipEnabled = true;
+    std::string SkipPopupRef = "SkipLevelPopup";
+
     // The templates of what stands on a board
     std::string SnakePrefab = "Snake", CarnivorePrefab = "CarnivoreSnake", FrozenSnakePrefab = "FrozenSnake";
     std::string TubePrefab = "Tube", SnakeLockPrefab = "SnakeLock", GemPrefab = "Gem", GluePrefab = "Glue";
@@ -38,13 +55,20 @@ struct ScriptableCoilvaneConfig : Config {
 
     FIELDS(Config, DynamicCameraStep, DynamicCameraPadding, SnakeMovementConfig, SnakeColliderDistance,
            SnakeColliderSizeMultiplier, TouchAreaSize, SnakeHitFailDelay, BonusCurrencyPerSnake,
-           SnakeSkinCatalog, AccessoryCatalog, SnakePrefab, CarnivorePrefab, FrozenSnakePrefab, TubePrefab,
+           SnakeSkinCatalog, AccessoryCatalog, OverrideLevelSetEnabled, OverrideLevelSet, LevelMovesEnabled,
+           LevelTimesEnabled, LevelMovesMinimumLevel, LevelMovesMaximumLevel, LevelMovesToRecover,
+           LevelTimesMinimumLevel, LevelTimesMaximumLevel, NormalLevelReward, HardLevelReward,
+           VeryHardLevelReward, MovesRevivePrice, CaughtRevivePrice, TimeRevivePrice, InitCurrency,
+           SkipEnabled, SkipPopupRef, SnakePrefab, CarnivorePrefab, FrozenSnakePrefab, TubePrefab,
            SnakeLockPrefab, GemPrefab, GluePrefab, TrapPrefab, SpikeBallPrefab, PropellerPrefab, BombPrefab,
            GoldenSnakeEnabled, GoldenSnakeMinimumLevel, DefaultGoldenSnakeHitCount, GoldenSnakeCoins,
            GoldSparklePrefab)
 
     const char* remote() const override {
-        return "DynamicCameraPadding, BonusCurrencyPerSnake, GoldenSnakeEnabled, GoldenSnakeMinimumLevel, "
-               "DefaultGoldenSnakeHitCount, GoldenSnakeCoins";
+        return "DynamicCameraPadding, BonusCurrencyPerSnake, OverrideLevelSetEnabled, OverrideLevelSet, "
+               "LevelMovesEnabled, LevelTimesEnabled, LevelMovesMinimumLevel, LevelMovesMaximumLevel, "
+               "LevelMovesToRecover, NormalLevelReward, HardLevelReward, VeryHardLevelReward, InitCurrency, "
+               "SkipEnabled, GoldenSnakeEnabled, GoldenSnakeMinimumLevel, DefaultGoldenSnakeHitCount, "
+               "GoldenSnakeCoins";
     }
 };

@@ -1,0 +1,42 @@
+// The coin counter: it counts up while coins fly to it, and gives a little as each one arrives.
+//
+// Popups hide theirs until there is something to count. Coins fly to the counter that was shown last.
+#pragma once
+
+#include "components/game_listeners.h"
+#include "ecs/listener_entity.h"
+#include "engine/picture.h"
+#include "engine/text_box.h"
+#include "engine/tween.h"
+#include "engine/ui_group.h"
+
+class CurrencyUiView final : public Behaviour, public IAnyFlyingParticleEndedListener {
+public:
+    Ref<TextBox> Amount;
+    Ref<Picture> Icon;
+    RefOrNone<UiGroup> Group;
+    bool StaysVisibleAfterGain = true;
+
+    void Visible(bool visible);
+    void Show(float duration, float delay) { fade(true, duration, delay); }
+    void Hide(float duration, float delay) { fade(false, duration, delay); }
+
+    void OnAnyFlyingParticleEnded(GameEntity& entity) override;
+
+    FIELDS(Behaviour, Amount, Icon, Group, StaysVisibleAfterGain)
+
+protected:
+    void whenEnabled() override;
+    void whenDisabled() override;
+
+private:
+    void OnBalanceChanged(const std::string& id, std::int32_t balance);
+    void show(std::int32_t value);
+    void fade(bool visible, float duration, float delay);
+    Vector2 place() const;
+
+    ListenerEntity<GameEntity> listener_;
+    std::int32_t shown_ = 0;
+    bool isVisible_ = false;
+    Tween counting_, fading_;
+};

@@ -1,0 +1,35 @@
+#include "features/level_flow/game_service.h"
+
+#include "components/coilvane.h"
+#include "components/game.h"
+#include "ecs/contexts.h"
+#include "features/levels/level_service.h"
+#include "features/obstacles/revival.h"
+#include "features/snakes/snake_controller.h"
+#include "features/snakes/snake_service.h"
+
+void GameService::Revive() {
+    Contexts& contexts = Contexts::sharedInstance();
+    GameContext& game = contexts.game;
+    const std::string type = LevelService::CurrentLevelType();
+    LevelService::CancelFail();
+    game.isLevelFailed(false);
+    contexts.coilvane.isInputEnabled(true);
+
+    const auto isOutOf = [&](const char* kind, bool has, auto moves) {
+        return type == kind && has && moves() == 0;
+    };
+    if (isOutOf("Challenge", game.hasChallengeRemainingMoves(),
+                [&] { return game.challengeRemainingMoves().Value; }))
+        game.ReplaceChallengeRemainingMoves(1);
+    if (isOutOf("Boss", game.hasBossMovesAndTime(), [&] { return game.bossMovesAndTime().Moves; }))
+        game.ReplaceBossMovesAndTime(1, game.bossMovesAndTime().Time);
+    if (type == "Normal" && game.hasLevelMoves()) game.ReplaceLevelMoves(game.levelMoves().Value + 1);
+    if (game.hasAdventureLevelMoves()) game.ReplaceAdventureLevelMoves(game.adventureLevelMoves().Value + 1);
+    if (game.hasLevelLives()) game.ReplaceLevelLives(game.levelLives().Value + 1);
+
+    removeWhatHasKilled(contexts);
+    for (CoilvaneEntity& dead : SnakeService::GetDeadSnakes().GetEntities())
+        dead.snake().SnakeController->ReviveSnake();
+    if (game.hasSnakeDeadLost()) game.RemoveSnakeDeadLost();
+}

@@ -1,0 +1,7 @@
+// A lost level goes on: whoever died is back, and what killed them is gone.
+#pragma once
+
+struct GameService {
+    // Gives a move or a life where those are what was lacking.
+    static void Revive();
+};

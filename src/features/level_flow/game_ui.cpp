@@ -1,0 +1,39 @@
+#include "features/level_flow/game_ui.h"
+
+#include "app/localization.h"
+#include "components/game.h"
+#include "engine/delayed_call.h"
+#include "ui/opening_views.h"
+#include "ui/ui_feature.h"
+
+void InitializeGameUiSystem::Initialize() { CreateGameCanvasView(contexts_.game, "CoilvaneGameUi", true); }
+
+void CurrentLevelView::whenCreated() {
+    GameContext& game = Contexts::sharedInstance().game;
+    listener_.create(game).AddAnyCompletedLevelsListener(*this);
+    if (game.hasCompletedLevels()) show(game.completedLevels().Value);
+}
+
+void CurrentLevelView::show(std::int32_t completedLevels) {
+    Label->text(Localization::GameMenuLevel(toText(completedLevels + 1)));
+}
+
+void RestartButton::whenEnabled() { Button->AddClickListener({this, &RestartButton::OnRestart}); }
+void RestartButton::whenDisabled() { Button->RemoveClickListener({this, &RestartButton::OnRestart}); }
+
+void RestartButton::OnRestart(UiButtonBase&) {
+    GameContext& game = Contexts::sharedInstance().game;
+    if (game.isLevelComplete() || game.isLevelFailed()) return;
+    CreateGamePopup(game, "CoilvaneLevelRetryPopup", true);
+}
+
+void OpenSettingsButton::whenEnabled() { Button->AddClickListener({this, &OpenSettingsButton::OnOpen}); }
+void OpenSettingsButton::whenDisabled() { Button->RemoveClickListener({this, &OpenSettingsButton::OnOpen}); }
+void OpenSettingsButton::OnOpen(UiButtonBase&) {
+    CreateGameScreen(Contexts::sharedInstance().game, Configs::Ui->SettingsScreenView);
+}
+
+void LevelCompleteParticlesView::Link(Contexts& contexts, GameEntity& entity) {
+    ZunderView::Link(contexts, entity);
+    callLater(this, Duration, [this] { Close(); });
+}

@@ -1,0 +1,74 @@
+// What stands around the board while a level is played: its number, the purse, the limits, the way to the
+// settings.
+#pragma once
+
+#include "components/game_listeners.h"
+#include "ecs/contexts.h"
+#include "ecs/listener_entity.h"
+#include "ecs/systems.h"
+#include "engine/text_box.h"
+#include "ui/game_ui_view.h"
+#include "ui/ui_button.h"
+
+class CurrentLevelView final : public Behaviour, public IAnyCompletedLevelsListener {
+public:
+    Ref<TextBox> Label;
+    void OnAnyCompletedLevels(GameEntity&, std::int32_t value) override { show(value); }
+    FIELDS(Behaviour, Label)
+
+protected:
+    void whenCreated() override;
+
+private:
+    void show(std::int32_t completedLevels);
+    ListenerEntity<GameEntity> listener_;
+};
+
+// Offers to begin the level anew, as long as it is neither won nor lost.
+class RestartButton final : public Behaviour {
+public:
+    Ref<UiButtonBase> Button;
+    FIELDS(Behaviour, Button)
+
+protected:
+    void whenEnabled() override;
+    void whenDisabled() override;
+
+private:
+    void OnRestart(UiButtonBase& button);
+};
+
+class OpenSettingsButton final : public Behaviour {
+public:
+    Ref<UiButtonBase> Button;
+    FIELDS(Behaviour, Button)
+
+protected:
+    void whenEnabled() override;
+    void whenDisabled() override;
+
+private:
+    void OnOpen(UiButtonBase& button);
+};
+
+class InitializeGameUiSystem final : public IInitializeSystem {
+public:
+    explicit InitializeGameUiSystem(Contexts& contexts) : contexts_(contexts) {}
+    void Initialize() override;
+
+private:
+    Contexts& contexts_;
+};
+
+class DefaultGameUiFeature final : public Feature {
+public:
+    explicit DefaultGameUiFeature(Contexts& contexts) { Add<InitializeGameUiSystem>(contexts); }
+};
+
+// Confetti for a won level; gone when it has come down.
+class LevelCompleteParticlesView final : public ZunderView {
+public:
+    float Duration = 4;  // seconds
+    void Link(Contexts& contexts, GameEntity& entity) override;
+    FIELDS(ZunderView, Duration)
+};

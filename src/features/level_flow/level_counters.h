@@ -1,0 +1,36 @@
+// How many levels this player has ever started, won and tried again. What happens in one pass counts once,
+// however many entities tell of it.
+#pragma once
+
+#include "components/game.h"
+#include "ecs/contexts.h"
+#include "ecs/reactive_system.h"
+#include "ecs/systems.h"
+
+// Stands behind the system that starts levels: a level counts as tried again when its figures say so.
+class LevelCountersFeature final : public Feature {
+public:
+    explicit LevelCountersFeature(Contexts& contexts);
+};
+
+class TotalLevelStartsSystem final : public UnfilteredReactiveSystem<GameEntity> {
+public:
+    explicit TotalLevelStartsSystem(Contexts& contexts);
+
+protected:
+    void Trigger() override;
+
+private:
+    Contexts& contexts_;
+};
+
+class TotalLevelCompletesSystem final : public UnfilteredReactiveSystem<GameEntity> {
+public:
+    explicit TotalLevelCompletesSystem(Contexts& contexts);
+
+protected:
+    void Trigger() override;
+
+private:
+    Contexts& contexts_;
+};

@@ -1,0 +1,213 @@
+#include "features/level_flow/level_feature.h"
+
+#include "app/game_switcher.h"
+#include "components/app.h"
+#include "components/game_state.h"
+#include "engine/clock.h"
+#include "engine/phone.h"
+#include "features/level_flow/level_cheats.h"
+#include "features/level_flow/level_counters.h"
+#include "features/level_flow/level_meta_data.h"
+#include "features/level_flow/level_provider.h"
+#include "features/level_flow/level_reports.h"
+#include "features/level_popups/hint_and_skip.h"
+#include "features/levels/coilvane_config.h"
+#include "features/levels/level_service.h"
+#include "framework/persisted_value.h"
+#include "framework/sequences.h"
+#include "ui/modal_service.h"
+
+static constexpr const char* CompletedLevelsKey = "Coilvane.CompletedLevels";
+static constexpr const char* HighestLevelKey = "Coilvane.HighestLevel";
+static constexpr const char* MetaDataKey = "Coilvane.Level.Normal.MetaData";
+
+// What the player has reached must be known before the first level is asked for.
+LevelFeature::LevelFeature(Contexts& contexts) {
+    using Is = GameMatcher;
+    Add<MoveStoredValuesSystem>(MoveStoredValuesSystem::Keys{{"Game.CompletedLevels", CompletedLevelsKey},
+                                                             {"Game.HighestLevel", HighestLevelKey}});
+    Add<PersistedValue<HighestLevelComponent, GameEntity>>(contexts.game, Is::HighestLevel(),
+                                                           HighestLevelKey);
+    Add<PersistedValue<CompletedLevelsComponent, GameEntity>>(contexts.game, Is::CompletedLevels(),
+                                                              CompletedLevelsKey);
+    Add<CurrentLevelMetaDataUserDataSystem>(contexts);
+    Add<InitializeLevelProviderSystem>(contexts);
+    Add<LevelHintFeature>(contexts);
+    Add<LevelTimerSystem>(contexts);
+    Add<TrackLevelStartedSystem>(contexts);
+    Add<CheckLevelCompleteSystem>(contexts);
+    Add<FailOnSnakeDeathSystem>(contexts);
+    Add<StartLevelSystem>(contexts);
+    Add<HighestLevelSystem>(contexts);
+    Add<LevelFailedSystem>(contexts);
+    Add<LevelCompleteSystem>(contexts);
+    Add<LevelCountersFeature>(contexts);
+    Add<SaveWonLevelSystem>(contexts);
+    if (Phone::isDebugBuild()) Add<LevelCheatsSystem>();
+}
+
+void InitializeLevelProviderSystem::Initialize() {
+    const auto game =
+        std::dynamic_pointer_cast<ILevelBasedGame>(contexts_.app.activeGameEntity()->game().Game);
+    if (!game) return;
+    contexts_.game.ReplaceLevelProvider(game->LevelProvider());
+    game->LevelProvider()->Initialize();
+}
+
+void InitializeLevelProviderSystem::TearDown() {
+    if (contexts_.game.hasLevelProvider()) contexts_.game.levelProvider().Value->CleanUp();
+}
+
+// --- the figures of the present level ---
+
+namespace {
+
+struct StoredMetaData final : Record {
+    std::int32_t Level = 0;
+    std::string Type;
+    std::shared_ptr<LevelMetaData> Data;
+    FIELDS(Record, Level, Type, Data)
+};
+
+}  // namespace
+
+CurrentLevelMetaDataUserDataSystem::CurrentLevelMetaDataUserDataSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.game, {GameMatcher::CurrentLevelMetaData().Added()}), contexts_(contexts) {}
+
+void CurrentLevelMetaDataUserDataSystem::Initialize() {
+    load();
+    UserData::Instance().Loaded += {this, &CurrentLevelMetaDataUserDataSystem::load};
+}
+void CurrentLevelMetaDataUserDataSystem::TearDown() {
+    UserData::Instance().Loaded -= {this, &CurrentLevelMetaDataUserDataSystem::load};
+}
+
+void CurrentLevelMetaDataUserDataSystem::load() {
+    StoredMetaData stored;
+    if (UserData::Instance().GetObject(MetaDataKey, stored) && stored.Data)
+        contexts_.game.ReplaceCurrentLevelMetaData(stored.Level, "Normal", stored.Data);
+}
+
+void CurrentLevelMetaDataUserDataSystem::Execute(Entities entities) {
+    const CurrentLevelMetaDataComponent& present = entities.back().currentLevelMetaData();
+    if (present.Type != "Normal") return;
+    StoredMetaData stored;
+    stored.Level = present.Level, stored.Type = present.Type, stored.Data = present.Data;
+    UserData::Instance().SetObject(MetaDataKey, stored);
+}
+
+void LevelTimerSystem::Execute() {
+    constexpr int SaveInterval = 3;  // seconds
+    GameContext& game = contexts_.game;
+    if (!game.hasCurrentLevelMetaData() || !game.hasCurrentLevel() || game.isLevelComplete() ||
+        game.isLevelFailed())
+        return;
+    if (contexts_.gameState.isPause() || contexts_.app.isAsyncLoading() ||
+        ModalService::Instance().HasAnyModalUi())
+        return;
+    float& duration = game.currentLevelMetaData().Data->Duration;
+    const int before = int(duration) / SaveInterval;
+    duration += Clock::delta();
+    if (int(duration) / SaveInterval != before) LevelService::ChangeMetaData([](LevelMetaData&) {});
+}
+
+void TrackLevelStartedSystem::Execute() {
+    GameContext& game = contexts_.game;
+    if (!game.isTrackLevelStart() || LevelService::CurrentLevelType() != "Normal") return;
+    if (game.hasGameUiBlockers() && !game.gameUiBlockers().Value->empty()) return;
+    game.isTrackLevelStart(false);
+    reportLevelStart(LevelService::CompletedLevels());
+}
+
+// --- the beginning ---
+
+StartLevelSystem::StartLevelSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.game, {GameMatcher::StartLevel().Added()}), contexts_(contexts) {}
+
+void StartLevelSystem::Initialize() {
+    if (const auto wish = GameSwitcherService::Instance().GetParameter<GameSwitcherStartLevelParameter>())
+        return LevelService::StartLevel(wish->Level - 1);
+    LevelService::StartCurrentLevel();
+}
+
+void StartLevelSystem::Execute(Entities entities) {
+    GameContext& game = contexts_.game;
+    for (GameEntity& request : entities) request.isDestroyed(true);
+    const std::int32_t running = std::max(entities.back().startLevel().Value, 0);
+    LevelService::CleanUp();
+    game.isLevelReused(running >= LevelService::LevelCount());
+    game.ReplaceLevelType("Normal");
+    game.ReplaceCurrentLevel(LevelService::ConvertLevelIndex(running));
+    game.levelProvider().Value->CreateLevel();
+    game.levelProvider().Value->OnLevelStart();
+    LevelService::InitializeMetaData(running, "Normal");
+    game.isTrackLevelStart(true);
+    game.ReplaceTotalLevels(game.totalLevels().Value + 1);
+}
+
+HighestLevelSystem::HighestLevelSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.game, {GameMatcher::CurrentLevel().Added()}), contexts_(contexts) {}
+
+void HighestLevelSystem::Execute(Entities) {
+    if (LevelService::CurrentLevelType() != "Normal") return;
+    const std::int32_t lowest = std::min(LevelService::HighestLevel(), LevelService::CompletedLevels());
+    const std::int32_t present = std::min(LevelService::CurrentLevel(), LevelService::LevelCount() - 1);
+    contexts_.game.ReplaceHighestLevel(std::max(lowest, present));
+}
+
+// --- the end ---
+
+CheckLevelCompleteSystem::CheckLevelCompleteSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::SnakeOutOfScreen().Added()}),
+      contexts_(contexts),
+      outside_(contexts.coilvane.GetGroup(CoilvaneMatcher::SnakeOutOfScreen())),
+      snakes_(contexts.coilvane.GetGroup(CoilvaneMatcher::Snake())) {}
+
+void CheckLevelCompleteSystem::Execute(Entities) { contexts_.game.isLevelComplete(true); }
+
+FailOnSnakeDeathSystem::FailOnSnakeDeathSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::SnakeDead().Added()}), contexts_(contexts) {}
+
+void FailOnSnakeDeathSystem::Execute(Entities) {
+    contexts_.coilvane.isInputEnabled(false);
+    LevelService::FailLater(Configs::Coilvane->SnakeHitFailDelay);
+}
+
+LevelFailedSystem::LevelFailedSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.game, {GameMatcher::LevelFailed().Added()}), contexts_(contexts) {}
+
+void LevelFailedSystem::Execute(Entities) {
+    LevelService::ChangeMetaData([](LevelMetaData& data) { ++data.Fails; });
+    contexts_.game.ReplaceLevelEndResult("fail");
+    if (LevelService::CurrentLevelType() == "Normal") reportLevelEnd("fail");
+    contexts_.game.levelProvider().Value->OnLevelFailed();
+}
+
+LevelCompleteSystem::LevelCompleteSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.game, {GameMatcher::LevelComplete().Added()}), contexts_(contexts) {}
+
+// Those who have played all levels are reported with the last one, and again after each round of those that
+// come back.
+static bool hasPlayedAllLevels(bool isReused) {
+    return LevelService::IsAtLevelCap() &&
+           (!isReused || IsInIntervalSequence(LevelService::CompletedLevels(), LevelService::LevelCount() - 1,
+                                              LevelService::RepeatingLevelCount()));
+}
+
+void LevelCompleteSystem::Execute(Entities) {
+    GameContext& game = contexts_.game;
+    const std::string result = game.currentLevelMetaData().Data->Skipped ? "skip" : "complete";
+    game.ReplaceLevelEndResult(result);
+    if (LevelService::CurrentLevelType() == "Normal") {
+        reportLevelEnd(result);
+        if (hasPlayedAllLevels(game.isLevelReused())) reportAllLevelsCompleted();
+    }
+    game.levelProvider().Value->OnLevelComplete();
+}
+
+void SaveWonLevelSystem::TearDown() {
+    if (!contexts_.game.isLevelComplete() || LevelService::CurrentLevelType() != "Normal") return;
+    const std::int32_t last = LevelService::LevelCount() - 1;
+    UserData::Instance().SetInt(CompletedLevelsKey, LevelService::CompletedLevels() + 1);
+    UserData::Instance().SetInt(HighestLevelKey, std::min(LevelService::HighestLevel() + 1, last));
+}

@@ -1,0 +1,154 @@
+// From one level to the next: what starts a level, what wins it, what is counted on the way.
+//
+// A level begins with a request, an entity with StartLevel; it ends with one of two flags, LevelComplete and
+// LevelFailed, which whoever knows a rule may raise. All else follows from those.
+#pragma once
+
+#include "components/coilvane.h"
+#include "components/game.h"
+#include "ecs/contexts.h"
+#include "ecs/reactive_system.h"
+#include "ecs/systems.h"
+
+class LevelFeature final : public Feature {
+public:
+    explicit LevelFeature(Contexts& contexts);
+};
+
+// Fetches the level provider from the game that plays.
+class InitializeLevelProviderSystem final : public IInitializeSystem, public ITearDownSystem {
+public:
+    explicit InitializeLevelProviderSystem(Contexts& contexts) : contexts_(contexts) {}
+    void Initialize() override;
+    void TearDown() override;
+
+private:
+    Contexts& contexts_;
+};
+
+// Stores the figures of the normal level that is being played, so that they outlast a restart.
+class CurrentLevelMetaDataUserDataSystem final : public ReactiveSystem<GameEntity>,
+                                                 public IInitializeSystem,
+                                                 public ITearDownSystem {
+public:
+    explicit CurrentLevelMetaDataUserDataSystem(Contexts& contexts);
+    void Initialize() override;
+    void TearDown() override;
+
+protected:
+    bool Filter(GameEntity& entity) override { return entity.hasCurrentLevelMetaData(); }
+    void Execute(Entities entities) override;
+
+private:
+    void load();
+    Contexts& contexts_;
+};
+
+// Counts the time in which the player really plays.
+class LevelTimerSystem final : public IExecuteSystem {
+public:
+    explicit LevelTimerSystem(Contexts& contexts) : contexts_(contexts) {}
+    void Execute() override;
+
+private:
+    Contexts& contexts_;
+};
+
+// Reports a level as begun once nothing hides it any more.
+class TrackLevelStartedSystem final : public IExecuteSystem {
+public:
+    explicit TrackLevelStartedSystem(Contexts& contexts) : contexts_(contexts) {}
+    void Execute() override;
+
+private:
+    Contexts& contexts_;
+};
+
+// Answers the request for a normal level. Of several in one frame the last one counts.
+class StartLevelSystem final : public ReactiveSystem<GameEntity>, public IInitializeSystem {
+public:
+    explicit StartLevelSystem(Contexts& contexts);
+    void Initialize() override;
+
+protected:
+    bool Filter(GameEntity& entity) override {
+        return entity.hasStartLevel() && contexts_.game.hasLevelProvider();
+    }
+    void Execute(Entities entities) override;
+
+private:
+    Contexts& contexts_;
+};
+
+class HighestLevelSystem final : public ReactiveSystem<GameEntity> {
+public:
+    explicit HighestLevelSystem(Contexts& contexts);
+
+protected:
+    bool Filter(GameEntity& entity) override { return entity.hasCurrentLevel(); }
+    void Execute(Entities entities) override;
+
+private:
+    Contexts& contexts_;
+};
+
+// A level is won when no snake is left on the board. Snakes that die never leave it, so a dead snake can't
+// win a level; losing is the business of other rules.
+class CheckLevelCompleteSystem final : public ReactiveSystem<CoilvaneEntity> {
+public:
+    explicit CheckLevelCompleteSystem(Contexts& contexts);
+
+protected:
+    bool Filter(CoilvaneEntity&) override { return outside_.count() == snakes_.count(); }
+    void Execute(Entities entities) override;
+
+private:
+    Contexts& contexts_;
+    const Group<CoilvaneEntity>&outside_, &snakes_;
+};
+
+class FailOnSnakeDeathSystem final : public ReactiveSystem<CoilvaneEntity> {
+public:
+    explicit FailOnSnakeDeathSystem(Contexts& contexts);
+
+protected:
+    bool Filter(CoilvaneEntity& entity) override { return entity.isSnakeDead(); }
+    void Execute(Entities entities) override;
+
+private:
+    Contexts& contexts_;
+};
+
+class LevelFailedSystem final : public ReactiveSystem<GameEntity> {
+public:
+    explicit LevelFailedSystem(Contexts& contexts);
+
+protected:
+    bool Filter(GameEntity& entity) override { return entity.isLevelFailed(); }
+    void Execute(Entities entities) override;
+
+private:
+    Contexts& contexts_;
+};
+
+class LevelCompleteSystem final : public ReactiveSystem<GameEntity> {
+public:
+    explicit LevelCompleteSystem(Contexts& contexts);
+
+protected:
+    bool Filter(GameEntity& entity) override { return entity.isLevelComplete(); }
+    void Execute(Entities entities) override;
+
+private:
+    Contexts& contexts_;
+};
+
+// Whoever leaves on a won level finds the next one at the next start.
+class SaveWonLevelSystem final : public ITearDownSystem {
+public:
+    explicit SaveWonLevelSystem(Contexts& contexts) : contexts_(contexts) {}
+    void TearDown() override;
+
+private:
+    Contexts& contexts_;
+};

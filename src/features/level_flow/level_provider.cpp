@@ -1,0 +1,185 @@
+#include "features/level_flow/level_provider.h"
+
+#include "app/audio.h"
+#include "components/coilvane.h"
+#include "components/game.h"
+#include "device/vibrator.h"
+#include "engine/clock.h"
+#include "engine/delayed_call.h"
+#include "features/level_flow/level_meta_data.h"
+#include "features/level_flow/level_reports.h"
+#include "features/level_flow/level_settings.h"
+#include "features/level_flow/level_tables.h"
+#include "features/levels/coilvane_config.h"
+#include "features/levels/level_reader.h"
+#include "features/levels/level_service.h"
+#include "ui/opening_views.h"
+
+CustomLevelProvider::CustomLevelProvider(Contexts& contexts) : contexts_(contexts) {}
+
+void CustomLevelProvider::Initialize() {
+    if (Configs::Coilvane->OverrideLevelSetEnabled) useLevelSet(Configs::Coilvane->OverrideLevelSet);
+    contexts_.game.ReplaceLevelCount(std::int32_t(Configs::BaseLevels->LevelNames.size()));
+}
+
+// --- building ---
+
+// How often the player has been through the levels that come again.
+static std::int32_t currentIteration() {
+    const std::int32_t length = LevelService::RepeatingLevelCount();
+    if (length <= 0) return 0;
+    return std::max(LevelService::CompletedLevels() - LevelService::RemovedLowerLevels(), 0) / length;
+}
+
+// A level that can't be read gives way to an easier one: the player goes on.
+void CustomLevelProvider::CreateLevel() {
+    const std::vector<std::string>& names = Configs::BaseLevels->LevelNames;
+    const std::int32_t variant =
+        Configs::Coilvane->OverrideLevelSetEnabled ? Configs::Coilvane->OverrideLevelSet : 0;
+    for (std::int32_t row = LevelService::CurrentLevel(); row >= 0; --row) {
+        if (CreateLevel(names.at(std::size_t(row)), variant, currentIteration())) return;
+    }
+    throw std::runtime_error("No level can be read");
+}
+
+bool CustomLevelProvider::CreateLevel(const std::string& name, std::int32_t variant, std::int32_t iteration) {
+    const std::shared_ptr<LevelConfig> level = loadLevel(name);
+    if (!level) return false;
+    GameContext& game = contexts_.game;
+    reportQuitOfLastLevel();
+    resetTry();
+    game.ReplaceCurrentLevelID(level->ID);
+    game.ReplaceLastLevelId(level->ID);
+    game.ReplaceCurrentLevelVariant(variant);
+    game.ReplaceCurrentLevelIteration(iteration);
+
+    const Vector3 view = level->IsCameraRedefined() ? parsePoint(level->Camera->Rotation) : Vector3{90, 0, 0};
+    contexts_.coilvane.ReplaceDynamicCameraBounds(Quaternion::euler(view), level->MinPoint, level->MaxPoint);
+    LevelService::SetFadeoutDistance(level->MaxPoint - level->MinPoint);
+    LevelService::StartLevel(level, iteration);
+    return true;
+}
+
+// Until something else is known of a level, it counts as quit.
+void CustomLevelProvider::reportQuitOfLastLevel() const {
+    GameContext& game = contexts_.game;
+    if (game.hasLevelEndResult() && game.levelEndResult().Value == "quit" && game.hasLastShownLevel())
+        reportLevelEnd("quit");
+    if (game.hasLastShownLevel()) game.RemoveLastShownLevel();
+    game.ReplaceLevelEndResult("quit");
+}
+
+void CustomLevelProvider::resetTry() const {
+    GameContext& game = contexts_.game;
+    game.isMainMenu(false);
+    game.isFirstPopUpShown(false);
+    game.isIgnoreNoMovesLeft(false);
+    game.isLastLevelCompleted(false);
+    game.isLevelCompleteOfferShown(false);
+    if (game.hasSnakeDeadLost()) game.RemoveSnakeDeadLost();
+    game.ReplaceMovesUsed(0);
+    game.ReplaceRewardedVideosUsed(0);
+    game.ReplaceRevivesUsed(0);
+
+    CoilvaneContext& coilvane = contexts_.coilvane;
+    coilvane.isPlexen3DEnabled(false);
+    for (CoilvaneEntity& booster : coilvane.GetEntities(CoilvaneMatcher::BoosterLevelUses()))
+        booster.ReplaceBoosterLevelUses(0);
+    for (CoilvaneEntity& request : coilvane.GetEntities(CoilvaneMatcher::ActivateBooster()))
+        request.Destroy();
+}
+
+void CustomLevelProvider::CleanUp() {
+    cancel();
+    for (GameEntity& entity : contexts_.game.GetEntities(GameMatcher::CleanUpWithLevel()))
+        entity.isDestroyed(true);
+}
+
+void CustomLevelProvider::OnLevelStart() {
+    cancel();
+    contexts_.game.ReplaceLevelStartTimestamp(Clock::utcNow());
+}
+
+void CustomLevelProvider::cancel() {
+    confetti_.kill();
+    popup_.kill();
+}
+
+// --- the end ---
+
+void CustomLevelProvider::OnLevelComplete() {
+    contexts_.game.isLastLevelCompleted(true);
+    playConfetti();
+    openPopupLater(popupOfWonLevel(), true);
+}
+
+void CustomLevelProvider::OnLevelFailed() {
+    contexts_.game.isLastLevelCompleted(true);
+    // The coins of a bonus level are paid however it ends.
+    if (LevelService::CurrentLevelType() == "Bonus") return openPopupLater(popupOfWonLevel(), true);
+    openPopupLater(popupOfLostLevel(), false);
+}
+
+void CustomLevelProvider::playConfetti() {
+    confetti_.kill();
+    confetti_ = callLater(nullptr, Configs::Level->WinParticlesDelay, [this] {
+        CreateGameCanvasView(contexts_.game, "LevelCompleteParticles", true);
+        Vibrator::play(VibrationPreset::Medium);
+        CreateGameAudio(contexts_.audio, Configs::Level->LevelCompleteConfettiSfx).AddVolume(0.3f);
+    });
+}
+
+void CustomLevelProvider::openPopupLater(std::string popup, bool isGood) {
+    popup_.kill();
+    if (popup.empty()) return;
+    const PrefabLevelConfig& config = *Configs::Level;
+    const float delay = isGood ? config.WinAnimationDuration : config.FailAnimationDuration;
+    popup_ = callLater(nullptr, delay, [this, popup = std::move(popup), isGood] {
+        Vibrator::play(isGood ? VibrationPreset::Success : VibrationPreset::Medium);
+        CreateGameAudio(contexts_.audio,
+                        isGood ? Configs::Level->LevelCompleteSfx : Configs::Level->LevelFailedSfx);
+        CreateGamePopup(contexts_.game, popup, true);
+    });
+}
+
+// Levels with moves or time to keep an eye on have popups of their own.
+static bool hasLimits() {
+    return Configs::Coilvane->LevelMovesEnabled || Configs::Coilvane->LevelTimesEnabled;
+}
+
+std::string CustomLevelProvider::popupOfWonLevel() const {
+    const std::string type = LevelService::CurrentLevelType();
+    if (type == "Normal") return hasLimits() ? "CoilvaneLevelCompletePopupV2" : "CoilvaneLevelCompletePopup";
+    if (type == "Challenge") return "CoilvaneChallengeCompletePopup";
+    if (type == "Boss") return "CoilvaneBossLevelCompletePopup";
+    if (type == "Bonus") return "CoilvaneBonusLevelCompletePopup";
+    if (type == "Adventure")
+        return hasLimits() ? "AdventureModeLevelCompletePopupV2" : "AdventureModeLevelCompletePopup";
+    if (type == "MonthlyCalendar") return "MonthlyCalendarCompletePopup";
+    if (type == "Plexen3D") return "CoilvanePlexen3DLevelCompletePopup";
+    return {};
+}
+
+std::string CustomLevelProvider::popupOfLostLevel() const {
+    GameContext& game = contexts_.game;
+    const bool hasDead = game.hasSnakeDeadLost();
+    const std::string type = LevelService::CurrentLevelType();
+    if (type == "Normal") {
+        if (hasLimits()) return "CoilvaneLevelFailPopupV2";
+        if (!hasDead && game.hasLevelMoves() && game.levelMoves().Value == 0)
+            return "CoilvaneLevelFailMovesPopup";
+        if (!hasDead && game.hasLevelLives() && game.levelLives().Value == 0)
+            return "CoilvaneLevelFailLivesPopup";
+        return "CoilvaneLevelFailPopup";
+    }
+    if (type == "Challenge") return "ChallengeFailPopup";
+    if (type == "Boss") return "CoilvaneBossLevelFailPopup";
+    if (type == "Adventure") {
+        if (hasLimits()) return "AdventureModeLevelFailPopupV2";
+        return game.hasAdventureLevelMoves() && !hasDead ? "AdventureModeLevelFailMovesPopup"
+                                                         : "AdventureModeLevelFailPopup";
+    }
+    if (type == "MonthlyCalendar") return "MonthlyCalendarLevelFailPopup";
+    if (type == "Plexen3D") return "CoilvanePlexen3DLevelFailPopup";
+    return {};
+}

@@ -1,0 +1,48 @@
+// Builds levels and answers their end.
+//
+// The rules only say that a level is won or lost. What the player then sees is decided here: the confetti,
+// and after a moment the popup that fits the kind of level and the way in which it ended. A level that begins
+// in the meantime takes both back.
+#pragma once
+
+#include <string>
+
+#include "ecs/contexts.h"
+#include "engine/tween.h"
+
+class ILevelProvider {
+public:
+    virtual ~ILevelProvider() = default;
+    virtual void Initialize() = 0;
+    virtual void CreateLevel() = 0;  // the normal one that is due
+    virtual void CleanUp() = 0;
+    virtual void OnLevelStart() = 0;
+    virtual void OnLevelComplete() = 0;
+    virtual void OnLevelFailed() = 0;
+};
+
+class CustomLevelProvider final : public ILevelProvider {
+public:
+    explicit CustomLevelProvider(Contexts& contexts);
+
+    void Initialize() override;
+    void CreateLevel() override;
+    // A level of any kind by the name of its file; the type is set before. False when it can't be read.
+    bool CreateLevel(const std::string& name, std::int32_t variant, std::int32_t iteration);
+    void CleanUp() override;
+    void OnLevelStart() override;
+    void OnLevelComplete() override;
+    void OnLevelFailed() override;
+
+private:
+    void reportQuitOfLastLevel() const;
+    void resetTry() const;
+    void playConfetti();
+    std::string popupOfWonLevel() const;
+    std::string popupOfLostLevel() const;
+    void openPopupLater(std::string popup, bool isGood);
+    void cancel();
+
+    Contexts& contexts_;
+    Tween confetti_, popup_;
+};

@@ -1,0 +1,108 @@
+#include "features/level_flow/level_reports.h"
+
+#include "components/coilvane.h"
+#include "components/game.h"
+#include "ecs/contexts.h"
+#include "features/level_flow/level_meta_data.h"
+#include "features/levels/level_config.h"
+#include "features/levels/level_service.h"
+#include "features/skins/skin_game_service.h"
+#include "monetization/tracking.h"
+
+namespace {
+
+GameContext& game() { return Contexts::sharedInstance().game; }
+std::string text(bool value) { return value ? "True" : "False"; }
+
+// What lies on the board, by the names that analytics knows.
+struct LevelMechanicCount final : Record {
+    std::int32_t Key = 0, Bomb = 0, Gem = 0, Trap = 0, Tube = 0, Carnivore = 0, Propeller = 0, LivesUsed = 0,
+                 Lives = 0;
+    FIELDS(Record, Key, Bomb, Gem, Trap, Tube, Carnivore, Propeller, LivesUsed, Lives)
+};
+
+std::string mechanics() {
+    LevelMechanicCount count;
+    if (CoilvaneContext& coilvane = Contexts::sharedInstance().coilvane; coilvane.hasCurrentLevelConfig()) {
+        const LevelConfig& level = *coilvane.currentLevelConfig().Value;
+        const auto size = [](const auto& list) { return std::int32_t(list.size()); };
+        count.Key = size(level.SnakeLocks), count.Bomb = size(level.Bombs), count.Gem = size(level.Gems);
+        count.Trap = size(level.Traps), count.Tube = size(level.Tubes);
+        count.Carnivore = size(level.Carnivores), count.Propeller = size(level.Propellers);
+    }
+    if (game().hasCurrentLevelLivesCount() && game().hasLevelLives()) {
+        count.Lives = game().currentLevelLivesCount().Value;
+        count.LivesUsed = count.Lives - game().levelLives().Value;
+    }
+    return write(count).text();
+}
+
+std::int64_t levelStart() {
+    return game().hasLevelStartTimestamp() ? std::int64_t(game().levelStartTimestamp().Value.unixSeconds())
+                                           : 0;
+}
+
+}  // namespace
+
+std::string LevelMetaData::text() const {
+    return format("Fails: {0}, Retries: {1}, Time: {2:0.00}s, Hint: {3}", Fails, Retries, Duration, Hint);
+}
+
+void reportLevelStart(std::int32_t shownLevel) {
+    game().ReplaceLastShownLevel(shownLevel);
+    track("level_start", 2,
+          {{"level_id", LevelService::CurrentLevelID()},
+           {"level", shownLevel + 1},
+           {"reused", text(game().isLevelReused())},
+           {"skin", write(SkinGameService::GetEquippedSkins()).text()},
+           {"mechanics", mechanics()},
+           {"level_start_ts", levelStart()},
+           {"previous_result", game().hasLevelEndResult() ? game().levelEndResult().Value : "app_start"},
+           {"progression", LevelService::CurrentLevelType()},
+           {"level_type", LevelService::CurrentLevelVariant()},
+           {"trait", ""}});
+}
+
+void reportLevelEnd(const std::string& result) {
+    const CurrentLevelMetaDataComponent& current = game().currentLevelMetaData();
+    const LevelMetaData& data = *current.Data;
+    const auto number = [](bool isThere, auto value) { return isThere ? value().Value : 0; };
+    GameContext& all = game();
+    logInfo("Level", format("{0}: level {1}, {2}", result, LevelService::LastShownLevel() + 1, data.text()));
+    track("level_end", 4,
+          {{"level_id", LevelService::CurrentLevelID()},
+           {"level", LevelService::LastShownLevel() + 1},
+           {"reused", text(all.isLevelReused())},
+           {"moves_used", all.movesUsed().Value},
+           {"moves_allowed", ""},
+           {"nb_rv_used", all.rewardedVideosUsed().Value},
+           {"mechanics", mechanics()},
+           {"duration", data.Duration},
+           {"retries", data.Retries},
+           {"hint", text(data.Hint)},
+           {"progression", current.Type},
+           {"level_type", LevelService::CurrentLevelVariant()},
+           {"trait", ""},
+           {"level_start_ts", levelStart()},
+           {"result", result},
+           {"meta_data1",
+            number(all.hasLevelTrackingMetaData1(), [&] { return all.levelTrackingMetaData1(); })},
+           {"meta_data2",
+            number(all.hasLevelTrackingMetaData2(), [&] { return all.levelTrackingMetaData2(); })},
+           {"meta_data3",
+            number(all.hasLevelTrackingMetaData3(), [&] { return all.levelTrackingMetaData3(); })}});
+}
+
+void reportAllLevelsCompleted() {
+    track("level_all_complete", 1,
+          {{"level", LevelService::CurrentLevelID() + 1},
+           {"completed_levels", LevelService::CompletedLevels()},
+           {"total_levels", LevelService::LevelCount()}});
+}
+
+void reportHint() {
+    track("level_hint", 1,
+          {{"level", LevelService::CurrentLevel() + 1},
+           {"shown_level", LevelService::CompletedLevels() + 1},
+           {"reused", text(game().isLevelReused())}});
+}

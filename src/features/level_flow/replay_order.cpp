@@ -1,0 +1,29 @@
+#include "features/level_flow/replay_order.h"
+
+#include <numeric>
+
+#include "engine/random.h"
+#include "features/level_flow/level_settings.h"
+
+std::vector<std::int32_t> replayOrder(std::int32_t round, std::int32_t first, std::int32_t count,
+                                      bool shuffled) {
+    std::vector<std::int32_t> order(std::size_t(count - first));
+    std::iota(order.begin(), order.end(), first);
+    if (!shuffled) return order;
+
+    Random random{std::uint64_t(round)};
+    const std::size_t groupSize =
+        std::max<std::size_t>(order.size() / std::size_t(std::max(Configs::Level->ShuffleGroups, 1)), 1);
+    for (std::size_t start = 0; start < order.size(); start += groupSize) {
+        std::span group = std::span(order).subspan(start, std::min(groupSize, order.size() - start));
+        random.shuffle(group);
+    }
+    return order;
+}
+
+std::int32_t replayedRow(std::int32_t played, std::int32_t first, std::int32_t count, bool shuffled) {
+    if (played < count) return std::max(played, 0);
+    if (first >= count) first = 0;  // nothing would come again
+    const std::int32_t since = played - count, length = count - first;
+    return replayOrder(since / length + 1, first, count, shuffled)[std::size_t(since % length)];
+}

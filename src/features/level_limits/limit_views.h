@@ -1,0 +1,105 @@
+// What the player has left, on the screen above the board.
+//
+// Moves and time count up as a level begins, and give a knock with every change that matters. Each view is
+// there as long as its limit is.
+#pragma once
+
+#include "components/game_listeners.h"
+#include "ecs/listener_entity.h"
+#include "engine/picture.h"
+#include "engine/text_box.h"
+#include "engine/tween.h"
+
+class Contexts;
+
+class LimitView : public Behaviour, public IAnyStartLevelListener {
+public:
+    Ref<TextBox> Amount;
+
+    void OnAnyStartLevel(GameEntity& entity, std::int32_t value) override;
+
+    FIELDS(Behaviour, Amount)
+
+protected:
+    void whenCreated() override;
+
+    virtual void listen(GameEntity& listener) = 0;
+    virtual std::optional<float> limit() const = 0;  // none: the level has no such limit
+    virtual std::string textOf(float value) const = 0;
+    virtual bool isWorthAKnock(float value) = 0;
+    void follow();  // the limit has changed
+    GameContext& game() const;
+
+private:
+    void show(float value) { Amount->text(textOf(value)); }
+    void knock();
+
+    ListenerEntity<GameEntity> listener_;
+    Tween counting_, knocking_;
+};
+
+class LevelMovesView final : public LimitView,
+                             public IAnyLevelMovesListener,
+                             public IAnyLevelMovesRemovedListener {
+public:
+    void OnAnyLevelMoves(GameEntity&, std::int32_t) override { follow(); }
+    void OnAnyLevelMovesRemoved(GameEntity&) override { follow(); }
+    FIELDS(LimitView)
+
+protected:
+    void listen(GameEntity& listener) override;
+    std::optional<float> limit() const override;
+    std::string textOf(float value) const override;
+    bool isWorthAKnock(float) override { return true; }
+};
+
+// The last ten seconds knock. A frozen clock wears ice, which melts as the freeze runs out.
+class LevelTimeView final : public LimitView,
+                            public IAnyLevelTimeListener,
+                            public IAnyLevelTimeRemovedListener,
+                            public IAnyTimeStopListener,
+                            public IAnyTimeStopRemovedListener {
+public:
+    Ref<Picture> Ice;
+
+    void OnAnyLevelTime(GameEntity&, float) override { follow(); }
+    void OnAnyLevelTimeRemoved(GameEntity&) override { follow(); }
+    void OnAnyTimeStop(GameEntity& entity, float seconds) override;
+    void OnAnyTimeStopRemoved(GameEntity& entity) override;
+    FIELDS(LimitView, Ice)
+
+protected:
+    void listen(GameEntity& listener) override;
+    std::optional<float> limit() const override;
+    std::string textOf(float value) const override;
+    bool isWorthAKnock(float value) override;
+
+private:
+    int lastSecond_ = -1;
+    Tween melting_;
+};
+
+// Hearts in rows. One that is spent shrinks and leaves its empty place.
+class LevelLivesView final : public Behaviour,
+                             public IAnyLevelLivesListener,
+                             public IAnyLevelLivesRemovedListener,
+                             public IAnyCurrentLevelLivesCountListener {
+public:
+    Ref<SceneObject> Heart;  // with its Fill, which comes and goes; the others are copies of it
+
+    void OnAnyLevelLives(GameEntity&, std::int32_t lives) override { show(lives); }
+    void OnAnyLevelLivesRemoved(GameEntity&) override { object().active(false); }
+    void OnAnyCurrentLevelLivesCount(GameEntity&, std::int32_t count) override { setUp(count); }
+    FIELDS(Behaviour, Heart)
+
+protected:
+    void whenCreated() override;
+
+private:
+    void setUp(std::int32_t count);
+    void show(std::int32_t lives);
+
+    ListenerEntity<GameEntity> listener_;
+    std::vector<Ref<SceneObject>> hearts_;
+    std::int32_t lives_ = 0;
+};

@@ -1,0 +1,87 @@
+// Help for a level that won't come out: a hint, which begins it anew and stays with it until it is won, and
+// the way past it. Both are paid with a video. They stand below the board once the player knows the game.
+#pragma once
+
+#include "components/game.h"
+#include "components/game_listeners.h"
+#include "ecs/contexts.h"
+#include "ecs/listener_entity.h"
+#include "ecs/reactive_system.h"
+#include "ecs/systems.h"
+#include "ui/modal_ui_popup.h"
+
+class LevelHintFeature final : public Feature {
+public:
+    explicit LevelHintFeature(Contexts& contexts);
+};
+
+// A hint is stored exactly as long as it lasts.
+class LevelHintUserDataSystem final : public UnfilteredReactiveSystem<GameEntity>,
+                                      public IInitializeSystem,
+                                      public ITearDownSystem {
+public:
+    explicit LevelHintUserDataSystem(Contexts& contexts);
+    void Initialize() override;
+    void TearDown() override;
+
+protected:
+    void Trigger() override;
+
+private:
+    void load();
+    Contexts& contexts_;
+};
+
+// It belongs to one level, told by the number of those won before.
+class RemoveLevelHintSystem final : public UnfilteredReactiveSystem<GameEntity> {
+public:
+    explicit RemoveLevelHintSystem(Contexts& contexts);
+
+protected:
+    void Trigger() override;
+
+private:
+    Contexts& contexts_;
+};
+
+class LevelHelpView final : public Behaviour,
+                            public IAnyCurrentLevelListener,
+                            public IAnyLevelFailedListener,
+                            public IAnyLevelTypeListener,
+                            public IAnyLevelHintListener,
+                            public IAnyLevelHintRemovedListener {
+public:
+    Ref<UiButtonBase> HintButton, SkipButton;
+
+    void OnAnyCurrentLevel(GameEntity&, std::int32_t) override { update(); }
+    void OnAnyLevelFailed(GameEntity&) override { update(); }
+    void OnAnyLevelType(GameEntity&, const std::string&) override { update(); }
+    void OnAnyLevelHint(GameEntity&, std::int32_t) override { update(); }
+    void OnAnyLevelHintRemoved(GameEntity&) override { update(); }
+
+    FIELDS(Behaviour, HintButton, SkipButton)
+
+protected:
+    void whenCreated() override;
+
+private:
+    void update();
+    void OnHint(UiButtonBase& button);
+    void OnSkip(UiButtonBase& button);
+
+    ListenerEntity<GameEntity> listener_;
+};
+
+class SkipLevelPopupView final : public ModalUiPopup, public IModalDelegate {
+public:
+    Ref<UiButtonBase> SkipButton;
+
+    void AddListeners() override;
+    void RemoveListeners() override { SkipButton->RemoveAllClickListeners(); }
+
+    FIELDS(ModalUiPopup, SkipButton)
+
+private:
+    void OnSkip(UiButtonBase& button);
+    void skip();
+};

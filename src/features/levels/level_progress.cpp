@@ -1,0 +1,97 @@
+// The part of LevelService that knows which level comes next, and how the present one goes.
+
+#include "components/coilvane.h"
+#include "components/game.h"
+#include "ecs/contexts.h"
+#include "engine/delayed_call.h"
+#include "features/level_flow/level_meta_data.h"
+#include "features/level_flow/level_provider.h"
+#include "features/level_flow/level_settings.h"
+#include "features/level_flow/replay_order.h"
+#include "features/levels/level_service.h"
+#include "features/snakes/snake_service.h"
+
+static GameContext& game() { return Contexts::sharedInstance().game; }
+static void request(std::int32_t level) { game().CreateEntity().AddStartLevel(level); }
+
+std::int32_t LevelService::CompletedLevels() { return game().completedLevels().Value; }
+std::int32_t LevelService::HighestLevel() { return game().highestLevel().Value; }
+std::int32_t LevelService::LevelCount() { return game().levelCount().Value; }
+
+std::int32_t LevelService::RemovedLowerLevels() {
+    return std::int32_t(Configs::Level->RemovedLowerLevels * float(LevelCount()));
+}
+
+std::int32_t LevelService::ConvertLevelIndex(std::int32_t running) {
+    return replayedRow(running, RemovedLowerLevels(), LevelCount(), Configs::Level->ShuffleEnabled);
+}
+
+void LevelService::StartLevel(std::int32_t level) {
+    level = std::max(level, 0);
+    game().ReplaceHighestLevel(std::min(level, LevelCount()));
+    game().ReplaceCompletedLevels(level);
+    request(level);
+}
+
+void LevelService::StartCurrentLevel() { request(IsAtLevelCap() ? CompletedLevels() : HighestLevel()); }
+
+void LevelService::StartNextLevel() {
+    game().ReplaceCompletedLevels(CompletedLevels() + 1);
+    request(IsAtLevelCap() ? CompletedLevels() : HighestLevel() + 1);
+}
+
+void LevelService::StartPreviousLevel() {
+    game().ReplaceCompletedLevels(std::max(CompletedLevels() - 1, 0));
+    request(HighestLevel() > CompletedLevels() ? HighestLevel() - 1 : CompletedLevels());
+}
+
+void LevelService::CleanUp() {
+    CancelFail();
+    game().isLevelReused(false);
+    game().isLevelComplete(false);
+    game().isLevelFailed(false);
+    if (game().hasLevelProvider()) game().levelProvider().Value->CleanUp();
+}
+
+// --- the level being played ---
+
+bool LevelService::IsPlayingLevel() { return game().hasLevelType(); }
+std::int32_t LevelService::CurrentLevel() { return game().currentLevel().Value; }
+std::int32_t LevelService::CurrentLevelID() { return game().currentLevelID().Value; }
+std::int32_t LevelService::CurrentLevelVariant() { return game().currentLevelVariant().Value; }
+std::int32_t LevelService::LastShownLevel() {
+    return game().hasLastShownLevel() ? game().lastShownLevel().Value : -1;
+}
+
+void LevelService::InitializeMetaData(std::int32_t level, const std::string& type) {
+    if (game().hasCurrentLevelMetaData()) {
+        const auto& present = game().currentLevelMetaData();
+        if (present.Level == level && present.Type == type) return;
+    }
+    game().ReplaceCurrentLevelMetaData(level, type, std::make_shared<LevelMetaData>());
+}
+
+void LevelService::ChangeMetaData(const std::function<void(LevelMetaData&)>& change) {
+    if (!game().hasCurrentLevelMetaData()) return;
+    const auto [level, type, data] =
+        std::tuple(game().currentLevelMetaData().Level, game().currentLevelMetaData().Type,
+                   game().currentLevelMetaData().Data);
+    change(*data);
+    game().ReplaceCurrentLevelMetaData(level, type, data);
+}
+
+static Tween& pendingFail() {
+    static Tween& call = *new Tween;
+    return call;
+}
+
+void LevelService::FailLater(float seconds) {
+    if (pendingFail().isActive()) return;
+    pendingFail() = callLater(nullptr, seconds, [] {
+                        const bool isLost =
+                            !game().isLevelComplete() && SnakeService::GetRemainingSnakesGroup().count() > 0;
+                        if (isLost) game().isLevelFailed(true);
+                    }).realTime();
+}
+
+void LevelService::CancelFail() { pendingFail().kill(); }
