@@ -8,10 +8,6 @@
 #include "ui/opening_views.h"
 
 void UiBanner::whenCreated() {
-    if (const auto ads = OskelnService::Instance().AdService) {
-        ads->BannerVisibleChanged += {this, &UiBanner::OnAdsChanged};
-        ads->AdsDisabledChanged += {this, &UiBanner::OnAdsChanged};
-    }
     listening_ = &CreateListenerEntity(Contexts::sharedInstance().app);
     listening_->AddAnyActiveGameListener(*this);
     listening_->AddAnyActiveGameRemovedListener(*this);
@@ -20,16 +16,25 @@ void UiBanner::whenCreated() {
 }
 
 void UiBanner::whenDestroyed() {
-    if (const auto ads = OskelnService::Instance().AdService) {
-        ads->BannerVisibleChanged -= {this, &UiBanner::OnAdsChanged};
-        ads->AdsDisabledChanged -= {this, &UiBanner::OnAdsChanged};
+    if (ads_) {
+        ads_->BannerVisibleChanged -= {this, &UiBanner::OnAdsChanged};
+        ads_->AdsDisabledChanged -= {this, &UiBanner::OnAdsChanged};
     }
     DestroyListenerEntity(*listening_);
 }
 
+// The interface is there before the advertisements are; they are by the time a game plays.
+void UiBanner::followAds() {
+    if (ads_) return;
+    ads_ = OskelnService::Instance().AdService;
+    if (!ads_) return;
+    ads_->BannerVisibleChanged += {this, &UiBanner::OnAdsChanged};
+    ads_->AdsDisabledChanged += {this, &UiBanner::OnAdsChanged};
+}
+
 void UiBanner::UpdateVisible() {
-    const auto ads = OskelnService::Instance().AdService;
-    object().active(ads && ads->IsBannerVisible() && !ads->AdsDisabled() &&
+    followAds();
+    object().active(ads_ && ads_->IsBannerVisible() && !ads_->AdsDisabled() &&
                     Contexts::sharedInstance().app.isActiveGame());
 }
 

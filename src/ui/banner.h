@@ -4,6 +4,7 @@
 #include "components/app_listeners.h"
 #include "ecs/systems.h"
 #include "engine/layouts.h"
+#include "monetization/ad_service.h"
 #include "ui/game_ui_view.h"
 #include "ui/ui_button.h"
 
@@ -26,9 +27,11 @@ protected:
 
 private:
     void UpdateVisible();
+    void followAds();
     void OnAdsChanged(bool) { UpdateVisible(); }
 
     AppEntity* listening_ = nullptr;
+    std::shared_ptr<AdService> ads_;
 };
 
 // The game's own offer to get rid of advertisements, seen as long as there are any.

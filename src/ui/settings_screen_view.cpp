@@ -11,6 +11,7 @@
 #include "monetization/tracking.h"
 
 static constexpr float RowDelay = 0.03f, RowSeconds = 0.5f;
+static constexpr float RowOvershoot = 0.5f;  // they come a long way
 
 void SettingsScreenView::Link(Contexts& contexts, GameEntity& entity) {
     ModalUiScreen::Link(contexts, entity);
@@ -68,7 +69,7 @@ void SettingsScreenView::slideRowsIn(TweenSequence& motion) {
         if (!row->active()) continue;
         const Vector2 home = row->rect()->anchoredPosition();
         row->rect()->anchoredPosition(home + aside);
-        motion.insert(start, Tween::moveAnchored(*row, home, RowSeconds).ease(Ease::OutBack));
+        motion.insert(start, Tween::moveAnchored(*row, home, RowSeconds).ease({Ease::OutBack, RowOvershoot}));
         start += RowDelay;
     }
 }

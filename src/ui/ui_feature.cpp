@@ -1,10 +1,10 @@
 #include "ui/ui_feature.h"
 
 #include "app/app_systems.h"
-#include "device/consent_service.h"
 #include "engine/template.h"
 #include "framework/framework_loaders.h"
 #include "framework/oskeln_service.h"
+#include "publisher/settings_view.h"
 #include "ui/async_loading.h"
 #include "ui/canvases.h"
 #include "ui/game_ui_feature.h"
@@ -46,7 +46,7 @@ public:
         : button_(&TemplateOf<UiButtonBase>(AssetLibrary::load<Template>("Gdpr Opt Out Button"))
                        .instantiate(&parent)) {}
     void Init() override {
-        button_->AddClickListener([](UiButtonBase&) { ConsentService::askInDetail({}); });
+        button_->AddClickListener([](UiButtonBase&) { VimbelSettings::ShowSettingsView(); });
     }
     void Deinit() override {
         if (button_) button_->object().destroy();
