@@ -272,7 +272,10 @@ static std::vector<UiCanvas*>& everyCanvas() {
 }
 
 UiCanvas::UiCanvas() : sheet_(std::make_unique<CanvasSheet>()) { everyCanvas().push_back(this); }
-UiCanvas::~UiCanvas() { std::erase(everyCanvas(), this); }
+UiCanvas::~UiCanvas() {
+    std::erase(everyCanvas(), this);
+    UiRect::touch();  // the order of canvases is kept until something changes
+}
 
 void UiCanvas::whenCreated() {
     if (!object().rect()) object().add<UiRect>();
