@@ -3,6 +3,8 @@
 #include "components/audio.h"
 #include "components/coilvane.h"
 #include "components/game.h"
+#include "framework/user_data.h"
+#include "framework/wallet.h"
 #include "play/player.h"
 
 static bool isPlaying() { return Contexts::sharedInstance().coilvane.hasGameFeaturesAfterLoadingMainScene(); }
@@ -39,4 +41,19 @@ TEST(Start, AGameLeavesNothingBehindAndComesBack) {
         GameSwitcherService::Instance().SwitchGame("Coilvane");
         EXPECT_TRUE(player.waitUntil(&isPlaying));
     });
+}
+
+TEST(Start, KilledAtAnyMomentItKeepsWhatWasSaved) {
+    Profile profile;
+    for (int run = 0; run < 12; ++run) {
+        play(
+            profile,
+            [run](Player& player) {
+                ASSERT_TRUE(player.waitUntil([] { return UserData::Instance().IsLoaded(); }));
+                EXPECT_EQ(Wallet::Instance().GetBalance("GC"), run);
+                Wallet::Instance().AddCurrency("GC", 1);
+                player.wait(run * 0.05 + 1.0 / 60);
+            },
+            EndOfRun::Killed);
+    }
 }
