@@ -5,6 +5,7 @@
 #include "features/level_flow/game_ui.h"
 #include "features/level_flow/level_feature.h"
 #include "features/level_limits/level_limits.h"
+#include "features/obstacles/gems_ui.h"
 #include "features/obstacles/obstacle_tutorials.h"
 #include "features/obstacles/obstacles_feature.h"
 #include "features/snakes/tap_input.h"
@@ -31,6 +32,7 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
     Add<LevelLimitsFeature>(contexts);
     Add<ObstacleTutorialPopupSystem>(contexts);
     Add<ObstaclesFeature>(contexts);
+    Add<GemsInitializeSystem>(contexts);
     Add<GemsFeature>(contexts);
     Add<CoilvaneAdsFeature>();
 }

@@ -2,6 +2,8 @@
 
 #include "features/snakes/snake_controller.h"
 
+SnakeController* Rider::snake() const { return snake_.get(); }
+
 CoilvaneEntity* Rider::snakeEntity() const { return snake_ ? snake_->SnakeEntity() : nullptr; }
 
 void Rider::ride(SnakeController& snake, double percent) {

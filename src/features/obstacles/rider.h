@@ -15,7 +15,7 @@ public:
     FIELDS(Behaviour, SplinePositioner)
 
     // None before it sits on one, after it left it, and when the snake is gone.
-    SnakeController* snake() const { return snake_.get(); }
+    SnakeController* snake() const;
     CoilvaneEntity* snakeEntity() const;
     void ride(SnakeController& snake, double percent);  // 0 is the tail's end, 1 the head's
     void dismount();
