@@ -42,9 +42,11 @@ struct Slowest {
 };
 Slowest slowestLoad, slowestTap;
 
-// Slides take no time worth mentioning, so that a hundred levels take seconds.
+// Slides take no time worth mentioning, so that a hundred levels take seconds. In space a snake is gone once
+// it has faded, so nobody may skip the place where that is seen.
 void hurry(const LevelStage& stage) {
-    for (SnakeController* snake : stage.remaining()) snake->MovementConfig.Speed = 20'000;
+    for (SnakeController* snake : stage.remaining())
+        snake->MovementConfig.Speed = stage.type == "Plexen3D" ? 600 : 20'000;
 }
 
 void settle(LevelStage& stage) {
@@ -52,10 +54,11 @@ void settle(LevelStage& stage) {
     for (int i = 0; i < 3 || (i < 500 && moving.count() > 0); ++i) stage.frame();
 }
 
-// Nobody lies on it, and its way leads out or into a tube first.
+// Nobody lies on it, which counts on a board only, and its way leads out or into a tube first.
 bool mayLeave(SnakeController& snake) {
     RayHit ahead;
-    if (snake.CheckBlockedSnake(ahead)) return false;
+    const bool isBlocked = snake.CheckBlockedSnake(ahead);
+    if (isBlocked && !Contexts::sharedInstance().coilvane.isPlexen3DEnabled()) return false;
     const RayHit tube = snake.CheckForwardHit(maskOf(Layer::Tube)).hit;
     return !ahead || (tube && tube.distance < ahead.distance);
 }
@@ -64,7 +67,11 @@ bool isGone(const SnakeController& snake) { return snake.SnakeEntity()->isSnakeO
 
 Result check(LevelStage& stage, const std::string& name) {
     Result result;
-    slowestLoad.measure(name, [&] { stage.show(loadLevel(name)); });
+    slowestLoad.measure(name, [&] {
+        const std::shared_ptr<LevelConfig> level = loadLevel(name);
+        stage.type = level->Size.y > 0 ? "Plexen3D" : "Normal";
+        stage.show(level);
+    });
     hurry(stage);
     result.snakes = int(stage.remaining().size());
     while (!stage.remaining().empty()) {

@@ -5,10 +5,10 @@
 
 constexpr int Candidates = 150;  // of which the best one is laid
 constexpr int Colors = 10;
-constexpr Step Directions[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
+constexpr Step Directions[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}, {0, 0, 1}, {0, 0, -1}};  // flat ones first
 
 Board::Board(const Recipe& recipe, Random& random)
-    : recipe_(recipe), random_(&random), cells_(std::size_t(recipe.width * recipe.height)) {
+    : recipe_(recipe), random_(&random), cells_(std::size_t(recipe.width * recipe.height * recipe.layers)) {
     while (int(snakes_.size()) < recipe.snakes) {
         LaidSnake best;
         float most = -1e9f;
@@ -24,8 +24,9 @@ Board::Board(const Recipe& recipe, Random& random)
 }
 
 Board::Cell* Board::cell(Step at) {
-    if (at.x < 0 || at.y < 0 || at.x >= recipe_.width || at.y >= recipe_.height) return nullptr;
-    return &cells_[std::size_t(at.y * recipe_.width + at.x)];
+    if (at.x < 0 || at.y < 0 || at.layer < 0) return nullptr;
+    if (at.x >= recipe_.width || at.y >= recipe_.height || at.layer >= recipe_.layers) return nullptr;
+    return &cells_[std::size_t((at.layer * recipe_.height + at.y) * recipe_.width + at.x)];
 }
 
 // --- growing a snake from its head ---
@@ -58,10 +59,19 @@ bool Board::hasWayOut(LaidSnake& snake) const {
     return true;
 }
 
+Step Board::anyDirection() const { return Directions[random_->integer(0, isInSpace() ? 6 : 4)]; }
+
+Step Board::anySideOf(Step direction) const {
+    if (!isInSpace()) return {direction.y, -direction.x};
+    Step side = direction;
+    while (side == direction || side == -direction) side = anyDirection();
+    return side;
+}
+
 // Only over a body that runs straight across, away from its head and its tail.
 bool Board::canArchOver(Step at, Step direction) const {
     const Cell* below = cell(at);
-    if (!below || below->snake < 0 || below->over >= 0) return false;
+    if (isInSpace() || !below || below->snake < 0 || below->over >= 0) return false;
     const std::vector<LaidSnake::Node>& nodes = snakes_[std::size_t(below->snake)].nodes;
     const auto node = std::ranges::find(nodes, at, &LaidSnake::Node::at);
     if (node - nodes.begin() < 2 || nodes.end() - node < 2) return false;
@@ -74,8 +84,9 @@ bool Board::canArchOver(Step at, Step direction) const {
 LaidSnake Board::grow() const {
     const int length = random_->integer(recipe_.shortest, recipe_.longest + 1);
     LaidSnake snake;
-    const Step head{random_->integer(0, recipe_.width), random_->integer(0, recipe_.height)};
-    snake.ahead = Directions[random_->integer(0, 4)];
+    Step head{random_->integer(0, recipe_.width), random_->integer(0, recipe_.height)};
+    if (isInSpace()) head.layer = random_->integer(0, recipe_.layers);
+    snake.ahead = anyDirection();
     const Step back = -snake.ahead;
     if (!isFree(head) || !isFree(head + back) || !isFree(head + back + back)) return {};
     for (Step at = head; snake.nodes.size() < 3; at = at + back) snake.nodes.push_back({at});
@@ -83,15 +94,16 @@ LaidSnake Board::grow() const {
 
     // Its own body must stay out of its way as well.
     const auto isTaken = [&](Step at) {
-        const Step from{(at.x - head.x) * snake.ahead.x, (at.y - head.y) * snake.ahead.y};
-        const bool isAhead = (snake.ahead.x ? at.y == head.y : at.x == head.x) && from.x + from.y > 0;
+        const auto [x, y, layer] = at - head;
+        const int far = x * snake.ahead.x + y * snake.ahead.y + layer * snake.ahead.layer;
+        const bool isAhead = far > 0 && far == std::abs(x) + std::abs(y) + std::abs(layer);
         return isAhead || std::ranges::find(snake.nodes, at, &LaidSnake::Node::at) != snake.nodes.end();
     };
     Step direction = back;
     int straight = 2;
     while (int(snake.nodes.size()) < length) {
         const Step here = snake.nodes.back().at;
-        const Step side{direction.y, -direction.x};
+        const Step side = anySideOf(direction);
         Step ways[] = {direction, side, -side};
         const bool turns = straight > 1 && random_->chance(0.16f + 0.09f * float(straight));
         if (turns)
@@ -153,7 +165,8 @@ float Board::worth(const LaidSnake& candidate) const {
     float apart = 0;
     for (const LaidSnake::Node& node : candidate.nodes) {
         apart += std::hypot(float(node.at.x) - float(recipe_.width - 1) / 2,
-                            float(node.at.y) - float(recipe_.height - 1) / 2);
+                            float(node.at.y) - float(recipe_.height - 1) / 2,
+                            float(node.at.layer) - float(recipe_.layers - 1) / 2);
     }
     apart /= float(candidate.nodes.size());
     const float rarity = candidate.tube ? 20 : 0;
@@ -180,7 +193,8 @@ void Board::paint() {
         for (std::size_t j = 0; j < i; ++j) {
             for (const LaidSnake::Node& a : snakes_[i].nodes) {
                 for (const LaidSnake::Node& b : snakes_[j].nodes) {
-                    if (std::abs(a.at.x - b.at.x) + std::abs(a.at.y - b.at.y) < 2)
+                    const auto [x, y, layer] = a.at - b.at;
+                    if (std::abs(x) + std::abs(y) + std::abs(layer) < 2)
                         cost[std::size_t(snakes_[j].color)] += 40;
                 }
             }

@@ -7,6 +7,8 @@
 //
 // A tube carries one snake over a body that would lie in its way for good. Nobody else's way touches its
 // ends.
+//
+// A board in space has several layers. Its snakes run up and down as well, and nobody needs an arch.
 #pragma once
 
 #include <optional>
@@ -16,11 +18,12 @@
 #include "engine/random.h"
 
 struct Step {
-    int x = 0, y = 0;
+    int x = 0, y = 0, layer = 0;
     bool operator==(const Step&) const = default;
 };
-constexpr Step operator+(Step a, Step b) { return {a.x + b.x, a.y + b.y}; }
-constexpr Step operator-(Step a) { return {-a.x, -a.y}; }
+constexpr Step operator+(Step a, Step b) { return {a.x + b.x, a.y + b.y, a.layer + b.layer}; }
+constexpr Step operator-(Step a) { return {-a.x, -a.y, -a.layer}; }
+constexpr Step operator-(Step a, Step b) { return a + -b; }
 
 struct LaidSnake {
     struct Node {
@@ -42,6 +45,7 @@ struct Recipe {
     unsigned seed = 0;
     int snakes = 3;
     int width = 0, height = 0;  // of the lattice; 0: as large as that many snakes need
+    int layers = 1;             // more than one: in space
     int shortest = 0, longest = 0;
     float tangle = 0.5f;  // 0: most snakes can leave at once; 1: each waits for others
     int tubes = 0;
@@ -72,6 +76,9 @@ private:
     Cell* cell(Step at);
     const Cell* cell(Step at) const { return const_cast<Board*>(this)->cell(at); }
     bool isFree(Step at) const { return cell(at) && cell(at)->snake < 0 && !cell(at)->isTubeEnd; }
+    bool isInSpace() const { return recipe_.layers > 1; }
+    Step anyDirection() const;
+    Step anySideOf(Step direction) const;
     bool canArchOver(Step at, Step direction) const;
     std::vector<Step> wayOf(const LaidSnake& snake) const;
     bool hasWayOut(LaidSnake& snake) const;

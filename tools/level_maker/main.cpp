@@ -33,6 +33,7 @@ Recipe readRecipe(const std::string& line) {
     for (std::string word; words >> word;) {
         const bool isKnown =
             std::sscanf(word.c_str(), "board=%dx%d", &recipe.width, &recipe.height) == 2 ||
+            std::sscanf(word.c_str(), "layers=%d", &recipe.layers) == 1 ||
             std::sscanf(word.c_str(), "length=%d-%d", &recipe.shortest, &recipe.longest) == 2 ||
             std::sscanf(word.c_str(), "tangle=%f", &recipe.tangle) == 1 ||
             std::sscanf(word.c_str(), "tubes=%d", &recipe.tubes) == 1 ||
@@ -78,17 +79,19 @@ class Writer {
 public:
     Writer(std::ostream& out, const Recipe& recipe, const Board& board, const Extras& extras)
         : out_(out), snakes_(board.snakes()) {
-        Step low{1000, 1000}, high{-1000, -1000};
+        Step low{1000, 1000, 1000}, high = -low;
         for (const LaidSnake& snake : snakes_) {
             for (const auto& [at, isArch] : snake.nodes) {
-                low = {std::min(low.x, at.x), std::min(low.y, at.y)};
-                high = {std::max(high.x, at.x), std::max(high.y, at.y)};
+                low = {std::min(low.x, at.x), std::min(low.y, at.y), std::min(low.layer, at.layer)};
+                high = {std::max(high.x, at.x), std::max(high.y, at.y), std::max(high.layer, at.layer)};
             }
         }
         middleX_ = float(low.x + high.x) / 2;
         middleY_ = float(low.y + high.y) / 2;
+        middleLayer_ = float(low.layer + high.layer) / 2;
         out << "{\"ID\":" << recipe.id << ",\"Size\":{\"x\":" << Spacing * float(high.x - low.x)
-            << ",\"y\":0,\"z\":" << Spacing * float(high.y - low.y) << "}";
+            << ",\"y\":" << Spacing * float(high.layer - low.layer)
+            << ",\"z\":" << Spacing * float(high.y - low.y) << "}";
 
         std::vector<int> ordinary, carrying;
         for (int i = int(snakes_.size()) - 1; i >= 0; --i) {
@@ -145,7 +148,7 @@ private:
         out_ << "\"ID\":" << idOf(index) << ",\"Color\":" << snake.color << ",\"Points\":[";
         for (std::size_t i = snake.nodes.size(); i-- > 0;) {
             const auto& [at, isArch] = snake.nodes[i];
-            place(float(at.x), isArch ? ArchHeight : 0, float(at.y));
+            place(float(at.x), isArch ? ArchHeight : Spacing * (float(at.layer) - middleLayer_), float(at.y));
             out_ << (i ? "," : "]");
         }
     }
@@ -189,7 +192,7 @@ private:
 
     std::ostream& out_;
     const std::vector<LaidSnake>& snakes_;
-    float middleX_, middleY_;
+    float middleX_, middleY_, middleLayer_;
 };
 
 }  // namespace

@@ -65,9 +65,11 @@ void LevelStage::show(std::shared_ptr<LevelConfig> level, int iteration) {
     contexts.game.ReplaceMovesUsed(0);
     contexts.game.ReplaceLevelType(type);
     contexts.game.ReplaceCurrentLevelIteration(iteration);
+    contexts.coilvane.isPlexen3DEnabled(false);
     contexts.coilvane.ReplaceDynamicCameraBounds(Quaternion::euler({90, 0, 0}), bounds.min(), bounds.max());
     LevelService::SetFadeoutDistance(bounds.size());
     LevelService::StartLevel(std::move(level), iteration);
+    contexts.coilvane.isPlexen3DEnabled(type == "Plexen3D");
     frame();
 }
 

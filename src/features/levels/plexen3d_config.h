@@ -4,9 +4,9 @@
 #include "framework/configs.h"
 
 struct ScriptablePlexen3DConfig : Config {
-    bool ForceGhostSkin = true;  // ordinary snakes are see-through
-    float DynamicCameraPadding = 10;
-    float InputIsDragDistance = 20;  // pixels after which a press turns the level instead of tapping a snake
-    float InputSensibility = 0.25f;  // degrees a pixel
+    bool ForceGhostSkin = true;       // ordinary snakes are see-through
+    float DynamicCameraPadding = 50;  // the corners stay in sight while the level is turned
+    float InputIsDragDistance = 20;   // pixels after which a press turns the level instead of tapping a snake
+    float InputSensibility = 0.25f;   // degrees a pixel
     FIELDS(Config, ForceGhostSkin, DynamicCameraPadding, InputIsDragDistance, InputSensibility)
 };
