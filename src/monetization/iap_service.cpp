@@ -1,5 +1,6 @@
 #include "monetization/iap_service.h"
 
+#include "app/localization.h"
 #include "engine/delayed_call.h"
 #include "engine/preferences.h"
 #include "framework/oskeln_service.h"
@@ -13,6 +14,8 @@
 static constexpr float StorePatienceSeconds = 15;
 static constexpr const char* GrantedKey = "Oskeln.Iap.Granted";
 
+std::string ScriptableIapItem::GrantMessage() const { return Localization::IapSuccessItem(ItemName); }
+
 // --- the product that ends advertisements ---
 
 void NoAdsScriptableIapItem::Grant() {
@@ -25,6 +28,8 @@ bool NoAdsScriptableIapItem::IsItemGranted() const {
     const auto ads = OskelnService::Instance().AdService;
     return ads && ads->AdsDisabled();
 }
+
+std::string NoAdsScriptableIapItem::GrantMessage() const { return Localization::NoAdsIapSuccess(); }
 
 // --- opening the store ---
 

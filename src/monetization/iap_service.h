@@ -28,7 +28,7 @@ public:
 
     // What can't be given now throws, and is given at the next start.
     virtual void Grant() = 0;
-    virtual std::string GrantMessage() const { return "Acquired " + ItemName; }
+    virtual std::string GrantMessage() const;
     virtual bool IsItemGranted() const = 0;
 
     FIELDS(DataAsset, SuccessPopupMode, FailPopupMode, ProductType, ItemName, ID)
@@ -38,7 +38,7 @@ public:
 class NoAdsScriptableIapItem final : public ScriptableIapItem {
 public:
     void Grant() override;
-    std::string GrantMessage() const override { return "Enjoy your ads free experience!"; }
+    std::string GrantMessage() const override;
     bool IsItemGranted() const override;
     FIELDS(ScriptableIapItem)
 };

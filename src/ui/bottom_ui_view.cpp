@@ -15,11 +15,7 @@ void BottomUiView::Link(Contexts& contexts, GameEntity& entity) {
     lastLevel_ = -1;
     fade_.kill();
     CanvasGroup->alpha(0);
-    activateButtons(false);
-}
-
-void BottomUiView::activateButtons(bool active) {
-    for (const Ref<SceneObject>& button : Buttons) button->active(active);
+    Buttons->active(false);
 }
 
 void BottomUiView::OnAnyCurrentLevel(GameEntity&, std::int32_t) {
@@ -40,9 +36,9 @@ bool BottomUiView::IsVisible() const {
 void BottomUiView::UpdateVisible() {
     fade_.kill();
     if (IsVisible()) {
-        activateButtons(true);
+        Buttons->active(true);
         fade_ = Tween::fade(CanvasGroup, 1, FadeSeconds);
     } else {
-        fade_ = Tween::fade(CanvasGroup, 0, FadeSeconds).whenCompleted([this] { activateButtons(false); });
+        fade_ = Tween::fade(CanvasGroup, 0, FadeSeconds).whenCompleted([this] { Buttons->active(false); });
     }
 }

@@ -14,7 +14,7 @@ class BottomUiView : public DefaultGameUiView,
                      public IAnyLevelFailedRemovedListener {
 public:
     Ref<UiGroup> CanvasGroup;
-    std::vector<Ref<SceneObject>> Buttons;
+    Ref<SceneObject> Buttons;
 
     void Link(Contexts& contexts, GameEntity& entity) override;
     void OnAnyCurrentLevel(GameEntity& entity, std::int32_t value) override;
@@ -31,8 +31,6 @@ protected:
     void UpdateVisible() override;
 
 private:
-    void activateButtons(bool active);
-
     std::int32_t lastLevel_ = -1;
     bool isAllowed_ = false;
     Tween fade_;

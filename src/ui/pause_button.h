@@ -5,7 +5,7 @@
 
 class PauseButton final : public Behaviour {
 public:
-    Ref<UiButton> Button;
+    Ref<UiButtonBase> Button;
     FIELDS(Behaviour, Button)
 
 protected:

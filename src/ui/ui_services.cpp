@@ -1,5 +1,6 @@
 #include "ui/ui_services.h"
 
+#include "app/localization.h"
 #include "components/app.h"
 #include "components/game.h"
 #include "components/game_state.h"
@@ -41,7 +42,9 @@ void IapUIService::OnPurchasingStarted() {
     contexts_.app.asyncLoadingEntity()->isCancelable(true);
 }
 
+// Whoever changed his mind knows it.
 static bool shallTell(const TransactionResult& result) {
+    if (result.Message == "user_cancelled") return false;
     const bool usually = result.Success ? Configs::Iap->SpawnSuccessPopup : Configs::Iap->SpawnFailPopup;
     if (!result.Item) return usually;
     const PopupMode mode = result.Success ? result.Item->SuccessPopupMode : result.Item->FailPopupMode;
@@ -54,19 +57,19 @@ void IapUIService::OnPurchasingComplete(const TransactionResult& result) {
     if (!shallTell(result)) return;
     const ModalService& open = ModalService::Instance();
     if (result.Success && !open.HasModal<IapSuccessView>())
-        tell(true, "Purchase Successful!", result.Item ? result.Item->GrantMessage() : "");
-    if (!result.Success && !open.HasModal<IapFailedView>()) tell(false, "Purchase Failed!", result.Message);
+        tell(true, Localization::IapSuccessTitle(), result.Item ? result.Item->GrantMessage() : "");
+    if (!result.Success && !open.HasModal<IapFailedView>())
+        tell(false, Localization::IapFailTitle(), Localization::IapFailMessage());
 }
 
 void IapUIService::OnRestorationComplete(bool succeeded) {
     if (succeeded)
-        tell(true, "Success", "Purchase restoration succeeded.");
+        tell(true, Localization::IapRestoredTitle(), Localization::IapRestoredMessage());
     else
-        tell(false, "Error!", "Purchase restoration failed.");
+        tell(false, Localization::IapNotRestoredTitle(), Localization::IapNotRestoredMessage());
 }
 
 void IapUIService::tell(bool succeeded, std::string title, std::string message) {
-    if (message.empty()) message = succeeded ? "Process finished without issues." : "Unknown error";
     CreateModalPopup(contexts_.game, succeeded ? Configs::Iap->SuccessPopup : Configs::Iap->FailPopup)
         .AddGenericPopupData(std::make_shared<GenericPopupData>(std::move(title), std::move(message), ""));
 }

@@ -1,5 +1,6 @@
 // Screens and popups through the application's own systems, with the game's own templates.
 #include "app/app_systems.h"
+#include "app/localization.h"
 #include "components/app.h"
 #include "components/audio.h"
 #include "components/game.h"
@@ -300,12 +301,16 @@ TEST_F(Views, WaitingIsCoveredAndCanBeLeftAfterAWhile) {
     EXPECT_FALSE(contexts.app.isAsyncLoading());
     EXPECT_FALSE(isSeen("AsyncLoading"));
 
-    purchases.OnPurchasingComplete({nullptr, false, "No money"});
-    purchases.OnPurchasingComplete({nullptr, false, "No money"});
+    purchases.OnPurchasingComplete({nullptr, false, "user_cancelled"});
+    settle();
+    EXPECT_FALSE(ModalService::Instance().HasAnyModalUi()) << "he knows";
+
+    purchases.OnPurchasingComplete({nullptr, false, "payment_declined"});
+    purchases.OnPurchasingComplete({nullptr, false, "payment_declined"});
     settle();
     EXPECT_EQ(
         viewOf<IapFailedView>(*ModalService::Instance().GetModalEntity<IapFailedView>()).Description->Text(),
-        "No money");
+        Localization::IapFailMessage());
     ModalService::Instance().CloseModal<IapFailedView>();
     settle();
     EXPECT_FALSE(ModalService::Instance().HasAnyModalUi()) << "one is enough";

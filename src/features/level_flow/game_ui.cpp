@@ -4,9 +4,11 @@
 #include "components/game.h"
 #include "engine/delayed_call.h"
 #include "ui/opening_views.h"
-#include "ui/ui_feature.h"
 
-void InitializeGameUiSystem::Initialize() { CreateGameCanvasView(contexts_.game, "CoilvaneGameUi", true); }
+void InitializeGameUiSystem::Initialize() {
+    CreateGameCanvasView(contexts_.game, "CoilvaneGameUi", true);
+    CreateGameCanvasView(contexts_.game, "LevelHelp", true);
+}
 
 void CurrentLevelView::whenCreated() {
     GameContext& game = Contexts::sharedInstance().game;
@@ -25,12 +27,6 @@ void RestartButton::OnRestart(UiButtonBase&) {
     GameContext& game = Contexts::sharedInstance().game;
     if (game.isLevelComplete() || game.isLevelFailed()) return;
     CreateGamePopup(game, "CoilvaneLevelRetryPopup", true);
-}
-
-void OpenSettingsButton::whenEnabled() { Button->AddClickListener({this, &OpenSettingsButton::OnOpen}); }
-void OpenSettingsButton::whenDisabled() { Button->RemoveClickListener({this, &OpenSettingsButton::OnOpen}); }
-void OpenSettingsButton::OnOpen(UiButtonBase&) {
-    CreateGameScreen(Contexts::sharedInstance().game, Configs::Ui->SettingsScreenView);
 }
 
 void LevelCompleteParticlesView::Link(Contexts& contexts, GameEntity& entity) {

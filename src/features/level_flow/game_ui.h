@@ -1,5 +1,4 @@
-// What stands around the board while a level is played: its number, the purse, the limits, the way to the
-// settings.
+// What stands around the board while a level is played: its number, the purse, the limits.
 #pragma once
 
 #include "components/game_listeners.h"
@@ -36,19 +35,6 @@ protected:
 
 private:
     void OnRestart(UiButtonBase& button);
-};
-
-class OpenSettingsButton final : public Behaviour {
-public:
-    Ref<UiButtonBase> Button;
-    FIELDS(Behaviour, Button)
-
-protected:
-    void whenEnabled() override;
-    void whenDisabled() override;
-
-private:
-    void OnOpen(UiButtonBase& button);
 };
 
 class InitializeGameUiSystem final : public IInitializeSystem {

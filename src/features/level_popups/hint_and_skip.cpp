@@ -52,26 +52,27 @@ void RemoveLevelHintSystem::Trigger() {
 
 // --- the two buttons ---
 
-void LevelHelpView::whenCreated() {
-    GameEntity& listener = listener_.create(Contexts::sharedInstance().game);
-    listener.AddAnyCurrentLevelListener(*this);
-    listener.AddAnyLevelFailedListener(*this);
-    listener.AddAnyLevelTypeListener(*this);
-    listener.AddAnyLevelHintListener(*this);
-    listener.AddAnyLevelHintRemovedListener(*this);
+void LevelHelpView::Link(Contexts& contexts, GameEntity& entity) {
+    BottomUiView::Link(contexts, entity);
+    entity.AddAnyLevelTypeListener(*this);
+    entity.AddAnyLevelHintListener(*this);
+    entity.AddAnyLevelHintRemovedListener(*this);
     HintButton->AddClickListener({this, &LevelHelpView::OnHint});
+    HintButton->IsEnabled(!contexts.game.hasLevelHint());
     SkipButton->AddClickListener({this, &LevelHelpView::OnSkip});
-    update();
+    SkipButton->object().active(Configs::Coilvane->SkipEnabled);
 }
 
-void LevelHelpView::update() {
-    GameContext& game = Contexts::sharedInstance().game;
-    const bool isPlayed = LevelService::CurrentLevelType() == "Normal" && !game.isLevelFailed();
-    const bool knowsTheGame =
-        game.hasCompletedLevels() && LevelService::CompletedLevels() >= Configs::Level->MinLevelForBottomUi;
-    object().active(isPlayed && knowsTheGame);
-    HintButton->IsEnabled(!game.hasLevelHint());
-    SkipButton->object().active(Configs::Coilvane->SkipEnabled);
+void LevelHelpView::OnDestroyed(GameEntity& entity) {
+    HintButton->RemoveAllClickListeners();
+    SkipButton->RemoveAllClickListeners();
+    BottomUiView::OnDestroyed(entity);
+}
+
+std::int32_t LevelHelpView::minLevel() const { return Configs::Level->MinLevelForBottomUi; }
+
+bool LevelHelpView::IsVisible() const {
+    return BottomUiView::IsVisible() && LevelService::CurrentLevelType() == "Normal";
 }
 
 void LevelHelpView::OnHint(UiButtonBase& button) {

@@ -1,13 +1,14 @@
 // Help for a level that won't come out: a hint, which begins it anew and stays with it until it is won, and
-// the way past it. Both are paid with a video. They stand below the board once the player knows the game.
+// the way past it. Both are paid with a video. They stand below the board once the player knows the game
+// and tries a level again.
 #pragma once
 
 #include "components/game.h"
 #include "components/game_listeners.h"
 #include "ecs/contexts.h"
-#include "ecs/listener_entity.h"
 #include "ecs/reactive_system.h"
 #include "ecs/systems.h"
+#include "ui/bottom_ui_view.h"
 #include "ui/modal_ui_popup.h"
 
 class LevelHintFeature final : public Feature {
@@ -44,32 +45,28 @@ private:
     Contexts& contexts_;
 };
 
-class LevelHelpView final : public Behaviour,
-                            public IAnyCurrentLevelListener,
-                            public IAnyLevelFailedListener,
+class LevelHelpView final : public BottomUiView,
                             public IAnyLevelTypeListener,
                             public IAnyLevelHintListener,
                             public IAnyLevelHintRemovedListener {
 public:
     Ref<UiButtonBase> HintButton, SkipButton;
 
-    void OnAnyCurrentLevel(GameEntity&, std::int32_t) override { update(); }
-    void OnAnyLevelFailed(GameEntity&) override { update(); }
-    void OnAnyLevelType(GameEntity&, const std::string&) override { update(); }
-    void OnAnyLevelHint(GameEntity&, std::int32_t) override { update(); }
-    void OnAnyLevelHintRemoved(GameEntity&) override { update(); }
+    void Link(Contexts& contexts, GameEntity& entity) override;
+    void OnDestroyed(GameEntity& entity) override;
+    void OnAnyLevelType(GameEntity&, const std::string&) override { UpdateVisible(); }
+    void OnAnyLevelHint(GameEntity&, std::int32_t) override { HintButton->IsEnabled(false); }
+    void OnAnyLevelHintRemoved(GameEntity&) override { HintButton->IsEnabled(true); }
 
-    FIELDS(Behaviour, HintButton, SkipButton)
+    FIELDS(BottomUiView, HintButton, SkipButton)
 
 protected:
-    void whenCreated() override;
+    std::int32_t minLevel() const override;
+    bool IsVisible() const override;
 
 private:
-    void update();
     void OnHint(UiButtonBase& button);
     void OnSkip(UiButtonBase& button);
-
-    ListenerEntity<GameEntity> listener_;
 };
 
 class SkipLevelPopupView final : public ModalUiPopup, public IModalDelegate {
