@@ -13,7 +13,9 @@
 #include "components/coilvane.h"
 #include "engine/engine.h"
 #include "engine/random.h"
+#include "engine/world.h"
 #include "features/levels/level_reader.h"
+#include "features/obstacles/hazard.h"
 #include "features/snakes/snake_controller.h"
 
 namespace {
@@ -63,6 +65,27 @@ bool mayLeave(SnakeController& snake) {
     return !ahead || (tube && tube.distance < ahead.distance);
 }
 
+// Whoever sees everything lets a trap, an arm or a ball pass first, and then goes at the usual speed. What
+// hasn't come near for a whole round never does.
+void waitForGap(LevelStage& stage, const SnakeController& snake) {
+    const std::vector<HazardTouch*> dangers = World::findAll<HazardTouch>();
+    if (dangers.empty()) return;
+    const Vector3 head = snake.HeadTransform().position(), ahead = normalized(snake.GetLookDirection());
+    const auto isNear = [&](const HazardTouch* danger) {
+        const Vector3 way = danger->object().toWorld(danger->get<Collider>()->center()) - head;
+        const float along = dot(way, ahead);
+        return along > 0 && length(way - ahead * along) < 3;
+    };
+    constexpr double Round = 20, Blink = 0.05;
+    bool wasNear = false;
+    for (double time = 0; time < Round; time += Blink) {
+        const bool isAnyNear = std::ranges::any_of(dangers, isNear);
+        if (wasNear && !isAnyNear) return;
+        wasNear = isAnyNear;
+        stage.frame(Blink);
+    }
+}
+
 bool isGone(const SnakeController& snake) { return snake.SnakeEntity()->isSnakeOutOfScreen(); }
 
 Result check(LevelStage& stage, const std::string& name) {
@@ -72,15 +95,17 @@ Result check(LevelStage& stage, const std::string& name) {
         stage.type = level->Size.y > 0 ? "Plexen3D" : "Normal";
         stage.show(level);
     });
-    hurry(stage);
+    if (World::findAll<HazardTouch>().empty()) hurry(stage);
     result.snakes = int(stage.remaining().size());
     while (!stage.remaining().empty()) {
         std::vector<SnakeController*> snakes = stage.remaining();
         std::erase_if(snakes, [](SnakeController* snake) { return !mayLeave(*snake); });
         const int before = result.moves;
         for (SnakeController* snake : snakes) {
+            waitForGap(stage, *snake);
             slowestTap.measure(name, [&] { snake->TryMovingForward(true); });
             settle(stage);
+            if (snake->SnakeEntity()->isSnakeDead()) return result;
             if (isGone(*snake)) {
                 ++result.moves;
             } else {  // somebody lies behind its tube; who sees everything wouldn't have tapped it
@@ -92,10 +117,13 @@ Result check(LevelStage& stage, const std::string& name) {
         if (result.rounds++ == 0) result.freeAtStart = result.moves;
     }
 
-    // Bombs and hungry snakes punish those who don't think; without them nobody gets stuck.
+    // Some things punish those who don't think; without them nobody gets stuck.
     Random random(1);
     const std::shared_ptr<LevelConfig> harmless = loadLevel(name);
     harmless->Bombs.clear();
+    harmless->Traps.clear();
+    harmless->Propellers.clear();
+    harmless->SpikeBalls.clear();
     for (const CarnivoreConfig& snake : std::exchange(harmless->Carnivores, {}))
         harmless->Snakes.push_back(snake);
     stage.show(harmless);

@@ -41,6 +41,13 @@ std::vector<Step> Board::wayOf(const LaidSnake& snake) const {
     return way;
 }
 
+bool Board::isWayOut(Step at) const {
+    return std::ranges::any_of(snakes_, [&](const LaidSnake& snake) {
+        const std::vector<Step> way = wayOf(snake);
+        return std::ranges::find(way, at) != way.end();
+    });
+}
+
 // Where tubes are wanted, one may lead over a single body.
 bool Board::hasWayOut(LaidSnake& snake) const {
     const std::vector<Step> way = wayOf(snake);

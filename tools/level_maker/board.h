@@ -50,6 +50,7 @@ struct Recipe {
     float tangle = 0.5f;  // 0: most snakes can leave at once; 1: each waits for others
     int tubes = 0;
     int keys = 0, ice = 0, glue = 0, bombs = 0, hungry = 0, gems = 0;
+    int traps = 0, propellers = 0, balls = 0;  // one of these at most
 };
 
 class Board {
@@ -66,6 +67,9 @@ public:
     float beauty() const;
     std::vector<int> blockersOf(int snake) const;
     bool isCrossed(Step at) const { return cell(at)->over >= 0; }
+    bool isFree(Step at) const { return cell(at) && cell(at)->snake < 0 && !cell(at)->isTubeEnd; }
+    bool isOpen(Step at) const { return !cell(at) || isFree(at); }  // as is all that lies around the board
+    bool isWayOut(Step at) const;                                   // of anybody
 
 private:
     struct Cell {
@@ -75,7 +79,6 @@ private:
     };
     Cell* cell(Step at);
     const Cell* cell(Step at) const { return const_cast<Board*>(this)->cell(at); }
-    bool isFree(Step at) const { return cell(at) && cell(at)->snake < 0 && !cell(at)->isTubeEnd; }
     bool isInSpace() const { return recipe_.layers > 1; }
     Step anyDirection() const;
     Step anySideOf(Step direction) const;

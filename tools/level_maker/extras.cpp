@@ -60,6 +60,45 @@ std::optional<Extras::Glue> joint(const Board& board, int right, int left) {
     return {};
 }
 
+// All paths that the board has room for. Right before a head there is none.
+std::vector<std::vector<Step>> trapPaths(const Recipe& recipe, const Board& board) {
+    const auto isFaced = [&](Step at) {
+        return std::ranges::any_of(
+            board.snakes(), [&](const LaidSnake& snake) { return snake.nodes[0].at + snake.ahead == at; });
+    };
+    std::vector<std::vector<Step>> paths;
+    for (int x = 0; x < recipe.width; ++x) {
+        for (int y = 0; y < recipe.height; ++y) {
+            if (!board.isFree({x, y}) || !board.isWayOut({x, y}) || isFaced({x, y})) continue;
+            for (const Step way : {Step{0, 1}, Step{1, 0}, Step{0, -1}, Step{-1, 0}}) {
+                std::vector<Step> path{{x, y}};
+                for (Step at = path[0] + way; path.size() < 5 && board.isFree(at); at = at + way) {
+                    if (isFaced(at)) break;
+                    path.push_back(at);
+                    if (path.size() > 2 && !board.isWayOut(at)) paths.push_back(path);
+                }
+            }
+        }
+    }
+    return paths;
+}
+
+// Where an arm can turn, and reaches a way out beside its hub.
+std::vector<Step> hubsOn(const Recipe& recipe, const Board& board) {
+    std::vector<Step> hubs;
+    for (int x = 0; x < recipe.width; ++x) {
+        for (int y = 0; y < recipe.height; ++y) {
+            bool isOpen = !board.isWayOut({x, y}), reaches = false;
+            for (int side = -1; side <= 1; ++side) {
+                for (int up = -1; up <= 1; ++up) isOpen &= board.isOpen({x + side, y + up});
+                reaches |= board.isWayOut({x + side, y}) || board.isWayOut({x, y + side});
+            }
+            if (isOpen && reaches) hubs.push_back({x, y});
+        }
+    }
+    return hubs;
+}
+
 }  // namespace
 
 Extras::Extras(const Recipe& recipe, const Board& board, Random& random) {
@@ -106,10 +145,17 @@ Extras::Extras(const Recipe& recipe, const Board& board, Random& random) {
         if (snake < 0) return;
         gems.push_back({snake, (firstKind + i / 2) % GemKinds});
     }
+    if (recipe.traps > 0) {
+        if (const auto paths = trapPaths(recipe, board); !paths.empty()) traps.push_back(random.pick(paths));
+    }
+    if (recipe.propellers > 0) {
+        if (const auto hubs = hubsOn(recipe, board); !hubs.empty()) propellers.push_back(random.pick(hubs));
+    }
 }
 
 bool Extras::isComplete(const Recipe& recipe) const {
     return int(locks.size()) == recipe.keys && int(ice.size()) == recipe.ice &&
            int(glues.size()) == recipe.glue && int(bombs.size()) == recipe.bombs &&
-           int(hungry.size()) == recipe.hungry && int(gems.size()) == recipe.gems;
+           int(hungry.size()) == recipe.hungry && int(gems.size()) == recipe.gems &&
+           int(traps.size()) == recipe.traps && int(propellers.size()) == recipe.propellers;
 }

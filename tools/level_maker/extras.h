@@ -1,6 +1,9 @@
 // What sits on and between the snakes of a finished board, chosen so that the board can still be solved:
 // whatever a snake has to wait for leaves before it anyway. No snake has more than one of these things.
 //
+// What moves between them crosses ways out, never bodies, and leaves each way free for longer than a snake
+// needs.
+//
 // Snakes are named by their places on the board, so a higher number leaves earlier.
 #pragma once
 
@@ -33,6 +36,8 @@ struct Extras {
     std::vector<Bomb> bombs;
     std::vector<int> hungry;
     std::vector<Gem> gems;
+    std::vector<std::vector<Step>> traps;  // their paths, from a way out to a place beside all of them
+    std::vector<Step> propellers;          // their hubs
 
     Extras(const Recipe& recipe, const Board& board, Random& random);
     // As many as the recipe wants.

@@ -42,9 +42,14 @@ Recipe readRecipe(const std::string& line) {
             std::sscanf(word.c_str(), "glue=%d", &recipe.glue) == 1 ||
             std::sscanf(word.c_str(), "bombs=%d", &recipe.bombs) == 1 ||
             std::sscanf(word.c_str(), "hungry=%d", &recipe.hungry) == 1 ||
-            std::sscanf(word.c_str(), "gems=%d", &recipe.gems) == 1;
+            std::sscanf(word.c_str(), "gems=%d", &recipe.gems) == 1 ||
+            std::sscanf(word.c_str(), "traps=%d", &recipe.traps) == 1 ||
+            std::sscanf(word.c_str(), "propellers=%d", &recipe.propellers) == 1 ||
+            std::sscanf(word.c_str(), "balls=%d", &recipe.balls) == 1;
         if (!isKnown) throw std::runtime_error("no recipe knows " + word);
     }
+    if (recipe.traps + recipe.propellers + recipe.balls > 1)
+        throw std::runtime_error("only one thing may move between the snakes: " + line);
     return recipe;
 }
 
@@ -121,6 +126,17 @@ public:
         list("Gems", extras.gems, [&](const Extras::Gem& gem) {
             out_ << "\"GemSnakeId\":" << idOf(gem.snake) << ",\"GemType\":" << gem.kind << ",\"Percent\":0.5";
         });
+        list("Traps", extras.traps, [&](const std::vector<Step>& path) {
+            out_ << "\"NodeCount\":2,\"Initial\":1,\"Speed\":20,\"Delays\":[2,3],";
+            track(path);
+        });
+        list("Propellers", extras.propellers, [&](Step hub) {
+            out_ << "\"ArmSize\":0.75,\"RotationTime\":2,\"Position\":{\"x\":"
+                 << Spacing * (float(hub.x) - middleX_)
+                 << ",\"y\":0,\"z\":" << Spacing * (float(hub.y) - middleY_) << "}";
+        });
+        const std::vector rounds(std::size_t(recipe.balls), around(low, high));
+        list("SpikeBalls", rounds, [&](const std::vector<Step>& path) { track(path); });
         out << "}\n";
     }
 
@@ -150,6 +166,25 @@ private:
             const auto& [at, isArch] = snake.nodes[i];
             place(float(at.x), isArch ? ArchHeight : Spacing * (float(at.layer) - middleLayer_), float(at.y));
             out_ << (i ? "," : "]");
+        }
+    }
+
+    // A ball rolls around all snakes, so that each way out is free for most of its round.
+    static std::vector<Step> around(Step low, Step high) {
+        std::vector<Step> path;
+        const int left = low.x - 1, right = high.x + 1, bottom = low.y - 1, top = high.y + 1;
+        for (int x = left; x < right; ++x) path.push_back({x, bottom});
+        for (int y = bottom; y < top; ++y) path.push_back({right, y});
+        for (int x = right; x > left; --x) path.push_back({x, top});
+        for (int y = top; y > bottom; --y) path.push_back({left, y});
+        return path;
+    }
+
+    void track(const std::vector<Step>& path) {
+        out_ << "\"Points\":[";
+        for (const Step& at : path) {
+            place(float(at.x), 0, float(at.y));
+            out_ << (&at == &path.back() ? "]" : ",");
         }
     }
 
