@@ -2,36 +2,79 @@
 #include "components/game.h"
 #include "ecs/contexts.h"
 #include "engine/camera.h"
-#include "features/coins/currency.h"
-#include "features/levels/level_service.h"
 #include "features/snakes/snake_controller.h"
 #include "features/snakes/snake_service.h"
 #include "play/player.h"
 
 namespace {
 
-// Taps snakes that can leave until none is left on the board.
-void solve(Player& player) {
-    GameContext& game = Contexts::sharedInstance().game;
-    const auto canLeave = []() -> SnakeController* {
-        for (CoilvaneEntity& entity : SnakeService::GetRemainingSnakesGroup().GetEntities()) {
-            SnakeController* snake = entity.snake().SnakeController.get();
-            RayHit inTheWay;
-            if (!snake->IsMoving() && !snake->CheckBlockedSnake(inTheWay)) return snake;
-        }
-        return nullptr;
-    };
-    for (int taps = 0; taps < 100 && !game.isLevelComplete() && !game.isLevelFailed(); ++taps) {
-        if (!player.waitUntil([&] { return canLeave() || game.isLevelComplete(); })) return;
-        if (game.isLevelComplete()) return;
-        const Vector3 head = game.camera().Value->worldToScreen(canLeave()->HeadTransform().position());
-        player.tap(Vector2{head.x, head.y});
-        player.wait(0.3);
+SnakeController* snakeThatCanLeave() {
+    for (CoilvaneEntity& entity : SnakeService::GetRemainingSnakesGroup().GetEntities()) {
+        SnakeController* snake = entity.snake().SnakeController.get();
+        RayHit inTheWay;
+        if (!snake->IsMoving() && !snake->CheckBlockedSnake(inTheWay)) return snake;
     }
-    player.waitUntil([&] { return game.isLevelComplete(); });
+    return nullptr;
 }
 
-std::int32_t coins() { return CurrencyService::GetGoldCurrencyBalance(); }
+// Every tap frees a snake, and the counter of moves, where there is one, tells what is left.
+void solve(Player& player) {
+    GameContext& game = Contexts::sharedInstance().game;
+    const std::string moves = player.text("Moves");
+    int left = moves.empty() ? 0 : std::stoi(moves.substr(moves.find(' ')));
+    while (player.waitUntil([&] { return snakeThatCanLeave() || game.isLevelComplete(); }) &&
+           !game.isLevelComplete()) {
+        const Vector3 head =
+            game.camera().Value->worldToScreen(snakeThatCanLeave()->HeadTransform().position());
+        player.tap(head.xy());
+        player.wait(0.3);
+        if (!moves.empty() && !game.isLevelComplete())
+            ASSERT_EQ(player.text("Moves"), "Moves: " + std::to_string(--left));
+    }
+    ASSERT_TRUE(game.isLevelComplete());
+}
+
+// What a level has beyond a plain one: something new that it explains, counted gems, a higher reward.
+struct Special {
+    const char* explains = "";
+    const char* gems = "";
+    int reward = 25;
+};
+const std::map<int, Special> Specials{{13, {.explains = "Lock and key"}},
+                                      {18, {.explains = "Gems", .gems = "2"}},
+                                      {19, {.reward = 40}},
+                                      {20, {.gems = "2", .reward = 60}}};
+
+// Leaves the player before the popup that pays the reward.
+void win(Player& player, int level, int coins) {
+    const std::string name = "Level " + std::to_string(level);
+    const auto found = Specials.find(level);
+    const Special special = found == Specials.end() ? Special() : found->second;
+    if (*special.explains) {
+        ASSERT_TRUE(player.seesWithin(10, special.explains));
+        player.wait(1);
+        player.tap("AcceptButton");
+    }
+    ASSERT_TRUE(player.seesWithin(10, name));
+    player.wait(1);  // the counters count up to their figures
+    EXPECT_EQ(player.text("Coins"), std::to_string(coins));
+    EXPECT_EQ(player.text("GemUiElement"), special.gems);
+    ASSERT_NO_FATAL_FAILURE(solve(player));
+    ASSERT_TRUE(player.seesWithin(5, "Well done!"));
+    EXPECT_TRUE(player.seesWithin(5, name + " complete"));
+    ASSERT_TRUE(player.seesWithin(5, "CurrencyReward"));
+    EXPECT_EQ(player.text("CurrencyReward"), "<sprite name=\"coin\"> " + std::to_string(special.reward));
+}
+
+void winAll(Player& player, int first, int last, int& coins) {
+    for (int level = first; level <= last; ++level) {
+        SCOPED_TRACE(level);
+        ASSERT_NO_FATAL_FAILURE(win(player, level, coins));
+        player.wait(2);
+        player.tap("Continue");
+        coins += Specials.contains(level) ? Specials.at(level).reward : 25;
+    }
+}
 
 }  // namespace
 
@@ -40,28 +83,16 @@ std::int32_t coins() { return CurrencyService::GetGoldCurrencyBalance(); }
 TEST(FirstLevels, FollowEachOther) {
     Profile profile;
     play(profile, [](Player& player) {
-        ASSERT_TRUE(player.seesWithin(10, "Level 1"));
-        EXPECT_EQ(coins(), 100);
-        for (int level = 1; level <= 3; ++level) {
-            SCOPED_TRACE(level);
-            ASSERT_TRUE(player.seesWithin(10, "Level " + std::to_string(level)));
-            solve(player);
-            ASSERT_TRUE(player.seesWithin(5, "Well done!"));
-            ASSERT_TRUE(player.seesWithin(5, "ContinueButton"));
-            player.wait(1.5);
-            const std::int32_t before = coins();
-            player.tap("ContinueButton");
-            player.wait(1.5);
-            EXPECT_EQ(coins(), before + 25);
-        }
-        EXPECT_TRUE(player.seesWithin(10, "Level 4"));
+        int coins = 100;
+        winAll(player, 1, 10, coins);
+        EXPECT_EQ(coins, 350);
     });
     play(profile, [](Player& player) {
-        ASSERT_TRUE(player.seesWithin(10, "Level 4"));
-        EXPECT_EQ(coins(), 175);
-        solve(player);
-        ASSERT_TRUE(player.seesWithin(5, "Well done!"));
+        int coins = 350;
+        winAll(player, 11, 20, coins);
+        EXPECT_EQ(coins, 650);
     });
-    // The last run ended on a won level.
-    play(profile, [](Player& player) { EXPECT_TRUE(player.seesWithin(10, "Level 5")); });
+    // This run ends on a won level.
+    play(profile, [](Player& player) { win(player, 21, 650); });
+    play(profile, [](Player& player) { EXPECT_TRUE(player.seesWithin(10, "Level 22")); });
 }

@@ -28,7 +28,7 @@ Vector2 CurrencyUiView::place() const {
 
 void CurrencyUiView::show(std::int32_t value) {
     shown_ = value;
-    Amount->text(toText(value, "# ##0"));
+    Amount->text(toText(value, value < 1000 ? "0" : "# ##0"));
 }
 
 // Coins on their way tell a gain that the player watches from any other change.
