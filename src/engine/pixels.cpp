@@ -3,6 +3,9 @@
 #include <SDL_image.h>
 
 #include <memory>
+#include <utility>
+
+#include "engine/moving_pixels.h"
 
 namespace {
 
@@ -48,4 +51,17 @@ std::vector<std::uint8_t> Pixels::png() const {
 
 bool Pixels::writeFile(const std::string& path) const {
     return IMG_SavePNG(surfaceOf(*this).get(), path.c_str()) == 0;
+}
+
+std::vector<MovingPixels> MovingPixels::readFile(const std::string& path) {
+    const std::unique_ptr<IMG_Animation, void (*)(IMG_Animation*)> file(IMG_LoadAnimation(path.c_str()),
+                                                                        IMG_FreeAnimation);
+    std::vector<MovingPixels> result;
+    for (int i = 0; file && i < file->count; ++i) {
+        constexpr int Usual = 100;  // milliseconds, where the file names none
+        const int time = file->delays[i] > 0 ? file->delays[i] : Usual;
+        if (Pixels pixels = take(std::exchange(file->frames[i], nullptr)))
+            result.push_back({std::move(pixels), float(time) / 1000});
+    }
+    return result;
 }
