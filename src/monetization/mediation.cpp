@@ -2,7 +2,6 @@
 
 #include "engine/format.h"
 #include "framework/config_catalog.h"
-#include "publisher/consent.h"
 #include "publisher/expression_parser.h"
 #include "publisher/ltv_manager.h"
 #include "publisher/meta_data_utils.h"
@@ -70,10 +69,6 @@ static Json segmentsOfPlayer() {
     return segments;
 }
 
-static void tellConsent(const char* setting, bool value) {
-    AdMediation::set(setting, value ? "true" : "false");
-}
-
 void startMediation() {
     if (wishes().internal_config.ads_disabled)
         return logInfo("Mediation", "The publisher wants no advertisements");
@@ -82,9 +77,6 @@ void startMediation() {
         AdMediation::set("user_id", (core ? core->userId : "") + "|" + id);
     });
     AdMediation::set("segments", segmentsOfPlayer().text());
-    auto& consent = VimbelComplianceManager::Instance();
-    consent.OnCCPAStateChangeEvent += [](bool accepted) { tellConsent("do_not_sell", !accepted); };
-    consent.OnGDPRStateChangeEvent += [](bool accepted) { tellConsent("has_user_consent", accepted); };
     AdMediation::started() += [] { Vimbel::Event("OnSdkInitializedEvent"); };
     AdMediation::start();
 }

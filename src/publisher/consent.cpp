@@ -1,5 +1,6 @@
 #include "publisher/consent.h"
 
+#include "device/ad_mediation.h"
 #include "device/consent_service.h"
 #include "engine/phone.h"
 #include "publisher/publisher_ids.h"
@@ -117,6 +118,11 @@ Task<> VimbelComplianceManager::askAboutAds() {
         SendGdprAdConsentStatus(co_await askAboutAds(compliance.gdpr_ad_consent));
 }
 
+// The choice often comes before the advertisements have started, so it is left where they find it.
+static void tellMediation(const char* setting, bool value) {
+    AdMediation::set(setting, value ? "true" : "false");
+}
+
 static void reportChoice(std::string_view path, bool accepted) {
     CcpaGdprStatusRequestData record;
     core().fill(record);
@@ -128,12 +134,12 @@ void VimbelComplianceManager::SendCcpaStatus(bool accepted) {
     reportChoice("/v3/ccpa/status", accepted);
     VimbelFirebaseManager::SetAnalyticsConsent(accepted);
     VimbelAdjustManager::SetTrackThirdPartySharingForCcpa(accepted);
-    OnCCPAStateChangeEvent(accepted);
+    tellMediation("do_not_sell", !accepted);
 }
 
 void VimbelComplianceManager::SendGdprAdConsentStatus(bool accepted) {
     reportChoice("/v3/gdpr/status", accepted);
-    OnGDPRStateChangeEvent(accepted);
+    tellMediation("has_user_consent", accepted);
 }
 
 // --- Europe ---

@@ -7,7 +7,6 @@
 
 #include <optional>
 
-#include "engine/event.h"
 #include "engine/task.h"
 #include "framework/singleton.h"
 #include "publisher/records.h"
@@ -23,7 +22,6 @@ public:
 
     void SendCcpaStatus(bool accepted);
     void SendGdprAdConsentStatus(bool accepted);
-    Event<bool> OnCCPAStateChangeEvent, OnGDPRStateChangeEvent;
 
     static Task<bool> askAboutAds(const ComplianceCcpaResponse& words);
 };

@@ -1,3 +1,6 @@
+#include "components/game.h"
+#include "device/ad_mediation.h"
+#include "ecs/contexts.h"
 #include "engine/phone.h"
 #include "framework/configs.h"
 #include "framework/framework_configs.h"
@@ -41,6 +44,84 @@ TEST(Publisher, AsksForConsentsAndSetsValuesBeforeTheGameBegins) {
         ASSERT_EQ(publisher.events("open_request").size(), 1u);
         EXPECT_EQ(publisher.events("open_request")[0]["value_int1"].asInteger(), 1);
         EXPECT_EQ(publisher.records("/v3/tos/accept")[0]["user_id"].asText(), "player 7");
+    });
+}
+
+TEST(Publisher, AsksWhetherAdvertisementsMayBeTailored) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        const Publisher publisher({{"/v3/open", R"({"compliance": {
+            "tos": {"required": true, "content": "Terms", "consent_text_action_button": "Agree"},
+            "ccpa": {"required": true, "content": "Sell?", "agree_text_action_button": "Sell", "decline_text_action_button": "Keep"},
+            "gdpr_ad_consent": {"required": true, "content": "Tailor?", "agree_text_action_button": "Tailor", "decline_text_action_button": "Plain"}
+        }})"}});
+        publisher.connect();
+        ASSERT_TRUE(eventually([&] { return player.sees("Agree"); }));
+        player.tap("Agree");
+        ASSERT_TRUE(eventually(isInGame)) << "these questions hold up nobody";
+        player.wait(2);
+        ASSERT_TRUE(player.sees("Keep"));
+        player.tap("Keep");
+        ASSERT_TRUE(player.seesWithin(2, "Tailor"));
+        player.tap("Tailor");
+        const auto choice = [&](const char* path) { return publisher.records(path); };
+        ASSERT_TRUE(eventually([&] { return choice("/v3/gdpr/status").size() == 1; }));
+        EXPECT_TRUE(choice("/v3/gdpr/status")[0]["accepted"].asBool());
+        ASSERT_EQ(choice("/v3/ccpa/status").size(), 1u);
+        EXPECT_FALSE(choice("/v3/ccpa/status")[0]["accepted"].asBool(true));
+        EXPECT_EQ(AdMediation::setting("do_not_sell"), "true");
+        EXPECT_EQ(AdMediation::setting("has_user_consent"), "true");
+    });
+}
+
+TEST(Publisher, WhoAskedForHisDeletionMustTakeItBack) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        const Publisher publisher({
+            {"/v3/open",
+             R"({"compliance": {"blocked": {"is_blocked": true, "content": "You asked to be forgotten.",
+                "warning_text": "All will be lost.", "button_text": "Stay"}}})"},
+            {"/v4/user", R"({"user_id": "player 8"})"},
+        });
+        publisher.connect();
+        ASSERT_TRUE(eventually([&] { return player.sees("Stay"); }));
+        player.wait(5);
+        EXPECT_FALSE(isInGame());
+        player.tap("Stay");
+        ASSERT_TRUE(eventually(isInGame));
+        EXPECT_EQ(VimbelCore::Instance()->userId, "player 8");
+    });
+}
+
+TEST(Publisher, WaitsForTheNetworkWhereItIsNeeded) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        const Publisher publisher(
+            {{"/v3/open", R"({"internal_config": {"reachability_check_enabled": true}})"}});
+        publisher.connect();
+        Phone::network(PhoneNetwork::None);
+        ASSERT_TRUE(eventually([&] { return player.sees("Try Again"); }));
+        player.tap("Try Again");
+        ASSERT_TRUE(player.seesWithin(1, "Try Again"));
+        EXPECT_FALSE(isInGame());
+        Phone::network(PhoneNetwork::Local);
+        player.tap("Try Again");
+        ASSERT_TRUE(eventually(isInGame));
+        ASSERT_TRUE(eventually([&] { return publisher.events("previous_offline_session").size() == 1; }));
+    });
+}
+
+TEST(Publisher, LearnsHowLevelsEnd) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        const Publisher publisher;
+        publisher.connect();
+        ASSERT_TRUE(eventually([&] { return publisher.events("level_started").size() == 1; }));
+        EXPECT_EQ(publisher.events("level_started")[0]["level_id"].asText(), "1");
+        player.wait(1);
+        Contexts::sharedInstance().game.isLevelFailed(true);
+        ASSERT_TRUE(eventually([&] { return publisher.events("level_failed").size() == 1; }));
+        EXPECT_EQ(publisher.events("level_failed")[0]["value_string4"].asText(), "fail");
     });
 }
 

@@ -8,6 +8,7 @@
 #include "features/levels/level_service.h"
 #include "features/skins/skin_game_service.h"
 #include "monetization/tracking.h"
+#include "publisher/vimbel.h"
 
 namespace {
 
@@ -42,6 +43,22 @@ std::int64_t levelStart() {
                                            : 0;
 }
 
+std::string previousResult() {
+    return game().hasLevelEndResult() ? game().levelEndResult().Value : "app_start";
+}
+
+// The publisher counts levels by their id, and knows the number that the player sees as text.
+using PublisherReport = void (*)(int level, std::string_view shownLevel, const Params& parameters);
+void tellPublisher(PublisherReport report, const std::string& result = {}) {
+    Params parameters;
+    parameters.Set("reused", text(game().isLevelReused()))
+        .Set("level_start_ts", double(levelStart()))
+        .Set("previous_result", previousResult())
+        .Set("progression", LevelService::CurrentLevelType());
+    if (!result.empty()) parameters.Set("result", result);
+    report(LevelService::CurrentLevelID(), toText(LevelService::LastShownLevel() + 1), parameters);
+}
+
 }  // namespace
 
 std::string LevelMetaData::text() const {
@@ -57,10 +74,11 @@ void reportLevelStart(std::int32_t shownLevel) {
            {"skin", write(SkinGameService::GetEquippedSkins()).text()},
            {"mechanics", mechanics()},
            {"level_start_ts", levelStart()},
-           {"previous_result", game().hasLevelEndResult() ? game().levelEndResult().Value : "app_start"},
+           {"previous_result", previousResult()},
            {"progression", LevelService::CurrentLevelType()},
            {"level_type", LevelService::CurrentLevelVariant()},
            {"trait", ""}});
+    tellPublisher(&Vimbel::LevelStarted);
 }
 
 void reportLevelEnd(const std::string& result) {
@@ -91,6 +109,9 @@ void reportLevelEnd(const std::string& result) {
             number(all.hasLevelTrackingMetaData2(), [&] { return all.levelTrackingMetaData2(); })},
            {"meta_data3",
             number(all.hasLevelTrackingMetaData3(), [&] { return all.levelTrackingMetaData3(); })}});
+    // A level that was left or begun again hasn't ended for the publisher.
+    if (result == "complete" || result == "skip") tellPublisher(&Vimbel::LevelCompleted, result);
+    if (result == "fail") tellPublisher(&Vimbel::LevelFailed, result);
 }
 
 void reportAllLevelsCompleted() {
