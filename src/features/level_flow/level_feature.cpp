@@ -10,11 +10,14 @@
 #include "features/level_flow/level_meta_data.h"
 #include "features/level_flow/level_provider.h"
 #include "features/level_flow/level_reports.h"
+#include "features/level_flow/level_settings.h"
 #include "features/level_popups/hint_and_skip.h"
 #include "features/levels/coilvane_config.h"
 #include "features/levels/level_service.h"
+#include "framework/oskeln_service.h"
 #include "framework/persisted_value.h"
 #include "framework/sequences.h"
+#include "monetization/ad_service.h"
 #include "ui/modal_service.h"
 
 static constexpr const char* CompletedLevelsKey = "Coilvane.CompletedLevels";
@@ -39,6 +42,7 @@ LevelFeature::LevelFeature(Contexts& contexts) {
     Add<FailOnSnakeDeathSystem>(contexts);
     Add<StartLevelSystem>(contexts);
     Add<HighestLevelSystem>(contexts);
+    Add<LevelBlockAdsSystem>(contexts);
     Add<LevelFailedSystem>(contexts);
     Add<LevelCompleteSystem>(contexts);
     Add<LevelCountersFeature>(contexts);
@@ -153,6 +157,20 @@ void HighestLevelSystem::Execute(Entities) {
     const std::int32_t lowest = std::min(LevelService::HighestLevel(), LevelService::CompletedLevels());
     const std::int32_t present = std::min(LevelService::CurrentLevel(), LevelService::LevelCount() - 1);
     contexts_.game.ReplaceHighestLevel(std::max(lowest, present));
+}
+
+LevelBlockAdsSystem::LevelBlockAdsSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.game, {GameMatcher::CompletedLevels().Added()}) {}
+
+void LevelBlockAdsSystem::Execute(Entities) {
+    const auto ads = OskelnService::Instance().AdService;
+    if (!ads) return;
+    const bool isSpared = LevelService::CompletedLevels() < Configs::Level->MinLevelForAds;
+    isSpared ? ads->Block(this) : ads->Unblock(this);
+}
+
+void LevelBlockAdsSystem::TearDown() {
+    if (const auto ads = OskelnService::Instance().AdService) ads->Unblock(this);
 }
 
 // --- the end ---

@@ -92,6 +92,17 @@ private:
     Contexts& contexts_;
 };
 
+// The first levels come without interstitials.
+class LevelBlockAdsSystem final : public ReactiveSystem<GameEntity>, public ITearDownSystem {
+public:
+    explicit LevelBlockAdsSystem(Contexts& contexts);
+    void TearDown() override;
+
+protected:
+    bool Filter(GameEntity& entity) override { return entity.hasCompletedLevels(); }
+    void Execute(Entities entities) override;
+};
+
 // A level is won when no snake is left on the board. Snakes that die never leave it, so a dead snake can't
 // win a level; losing is the business of other rules.
 class CheckLevelCompleteSystem final : public ReactiveSystem<CoilvaneEntity> {
