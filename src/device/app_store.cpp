@@ -115,12 +115,12 @@ std::function<AppStore::Verdict(const StoreProduct&)>& AppStore::deliver() { ret
 Event<const StoreProduct&, StoreFault, const std::string&>& AppStore::failed() { return state().failed; }
 Event<bool, const std::string&>& AppStore::started() { return state().started; }
 
-void AppStore::define(const std::string& id, ProductKind kind) {
+void AppStore::define(const std::string& id, ProductKind kind, const std::string& title) {
     if (id.empty() || findProduct(id)) return;
     const std::string price = priceOf(id);
     state().products.push_back({.id = id,
                                 .kind = kind,
-                                .title = id,
+                                .title = title.empty() ? id : title,
                                 .priceText = "$" + price,
                                 .price = price,
                                 .currency = "USD",

@@ -47,7 +47,8 @@ public:
     static Event<const StoreProduct&, StoreFault, const std::string&>& failed();  // with a message
     static Event<bool, const std::string&>& started();                            // false: with the reason
 
-    static void define(const std::string& id, ProductKind kind);  // also after the start
+    // Also after the start. Buyers see the title.
+    static void define(const std::string& id, ProductKind kind, const std::string& title = {});
     static void start();
     static bool isStarted();
     static const std::vector<StoreProduct>& products();

@@ -53,7 +53,7 @@ void OskelnIapService::RegisterProduct(std::shared_ptr<ScriptableIapItem> item) 
     for (const auto& other : items_) {
         if (other->ID == item->ID) throw std::invalid_argument("There is a product " + item->ID + " already");
     }
-    AppStore::define(item->ID, ProductKind(item->ProductType));
+    AppStore::define(item->ID, ProductKind(item->ProductType), item->ItemName);
     items_.push_back(std::move(item));
 }
 
