@@ -1,6 +1,5 @@
 #include "ui/xpromo_view.h"
 
-#include "engine/delayed_call.h"
 #include "engine/format.h"
 #include "engine/phone.h"
 #include "framework/configs.h"
@@ -15,6 +14,7 @@ void XpromoView::whenCreated() {
     scale_ = object().localScale();
     entries_ = Configs::Xpromo->XpromoEntries;
     std::erase_if(entries_, [](const XpromoEntry& each) { return each.GooglePlayAppId == Phone::package(); });
+    VideoPlayer->ended += {this, &XpromoView::ShowNext};
 }
 
 void XpromoView::whenEnabled() {
@@ -26,15 +26,14 @@ void XpromoView::whenEnabled() {
 
 void XpromoView::whenDisabled() {
     appearing_.kill();
-    next_.kill();
+    VideoPlayer->stop();
 }
 
 void XpromoView::Show(std::size_t index) {
     current_ = index;
-    Screen->sprite(entries_[index].Picture);
+    VideoPlayer->film(entries_[index].VideoClip);
     Title->text(entries_[index].Name);
-    next_ =
-        callLater(this, Configs::Xpromo->SecondsPerGame, [this] { Show((current_ + 1) % entries_.size()); });
+    VideoPlayer->play();
 }
 
 // Flies in from the lower right, turning over.

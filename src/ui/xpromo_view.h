@@ -1,10 +1,11 @@
-// A tile that shows the maker's other games, one after another; a tap leads to the game's page in the store.
+// A tile that plays films of the maker's other games, one after another; a tap leads to the game's page in
+// the store.
 //
 // It stays away when there is no other game to show, and for players who have paid for a game without
 // advertisements. In the very first session it doesn't appear either.
 #pragma once
 
-#include "engine/picture.h"
+#include "engine/film.h"
 #include "engine/pointer.h"
 #include "engine/text_box.h"
 #include "engine/tween.h"
@@ -14,15 +15,14 @@
 struct XpromoEntry : Record {
     std::string Name, GooglePlayAppId;
     std::string AndroidTracker;  // the token of its link at the attribution service
-    std::shared_ptr<::Sprite> Picture;
-    FIELDS(Record, Name, GooglePlayAppId, AndroidTracker, Picture)
+    std::shared_ptr<Film> VideoClip;
+    FIELDS(Record, Name, GooglePlayAppId, AndroidTracker, VideoClip)
 };
 
 struct ScriptableXpromoConfig : Config {
     std::vector<XpromoEntry> XpromoEntries;
     std::string TrackerHost;  // none: taps are told to analytics only
-    float SecondsPerGame = 6;
-    FIELDS(Config, XpromoEntries, TrackerHost, SecondsPerGame)
+    FIELDS(Config, XpromoEntries, TrackerHost)
 };
 
 class XpromoView final : public Behaviour,
@@ -30,11 +30,11 @@ class XpromoView final : public Behaviour,
                          public PointerUpHandler,
                          public PointerClickHandler {
 public:
-    Ref<Picture> Screen;
+    Ref<MovingPicture> VideoPlayer;
     Ref<TextBox> Title;
     Ref<UiGroup> Group;
     float ShowDelay = 0;
-    FIELDS(Behaviour, Screen, Title, Group, ShowDelay)
+    FIELDS(Behaviour, VideoPlayer, Title, Group, ShowDelay)
 
     void OnPointerDown(const PointerEvent&) override { object().localScale(scale_ * 0.95f); }
     void OnPointerUp(const PointerEvent&) override { object().localScale(scale_); }
@@ -47,11 +47,12 @@ protected:
 
 private:
     void Show(std::size_t index);
+    void ShowNext() { Show((current_ + 1) % entries_.size()); }
     void Appear();
 
     std::vector<XpromoEntry> entries_;
     std::size_t current_ = 0;
     Vector2 place_;
     Vector3 scale_;
-    Tween appearing_, next_;
+    Tween appearing_;
 };
