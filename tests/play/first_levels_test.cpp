@@ -2,19 +2,25 @@
 #include "components/game.h"
 #include "ecs/contexts.h"
 #include "engine/camera.h"
+#include "features/levels/level_service.h"
 #include "features/snakes/snake_controller.h"
 #include "features/snakes/snake_service.h"
 #include "play/player.h"
 
 namespace {
 
-SnakeController* snakeThatCanLeave() {
+SnakeController* findSnake(bool canLeave) {
     for (CoilvaneEntity& entity : SnakeService::GetRemainingSnakesGroup().GetEntities()) {
         SnakeController* snake = entity.snake().SnakeController.get();
         RayHit inTheWay;
-        if (!snake->IsMoving() && !snake->CheckBlockedSnake(inTheWay)) return snake;
+        if (!snake->IsMoving() && snake->CheckBlockedSnake(inTheWay) != canLeave) return snake;
     }
     return nullptr;
+}
+
+void tap(Player& player, const SnakeController& snake) {
+    const ViewCamera& camera = *Contexts::sharedInstance().game.camera().Value;
+    player.tap(camera.worldToScreen(snake.HeadTransform().position()).xy());
 }
 
 // Every tap frees a snake, and the counter of moves, where there is one, tells what is left.
@@ -22,11 +28,9 @@ void solve(Player& player) {
     GameContext& game = Contexts::sharedInstance().game;
     const std::string moves = player.text("Moves");
     int left = moves.empty() ? 0 : std::stoi(moves.substr(moves.find(' ')));
-    while (player.waitUntil([&] { return snakeThatCanLeave() || game.isLevelComplete(); }) &&
+    while (player.waitUntil([&] { return findSnake(true) || game.isLevelComplete(); }) &&
            !game.isLevelComplete()) {
-        const Vector3 head =
-            game.camera().Value->worldToScreen(snakeThatCanLeave()->HeadTransform().position());
-        player.tap(head.xy());
+        tap(player, *findSnake(true));
         player.wait(0.3);
         if (!moves.empty() && !game.isLevelComplete())
             ASSERT_EQ(player.text("Moves"), "Moves: " + std::to_string(--left));
@@ -95,4 +99,30 @@ TEST(FirstLevels, FollowEachOther) {
     // This run ends on a won level.
     play(profile, [](Player& player) { win(player, 21, 650); });
     play(profile, [](Player& player) { EXPECT_TRUE(player.seesWithin(10, "Level 22")); });
+}
+
+// Bumps cost moves too. Giving up asks once more, and then the level begins anew.
+TEST(FirstLevels, ALostOneIsTriedAgain) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        ASSERT_TRUE(player.seesWithin(10, "Level 1"));
+        LevelService::StartLevel(11);
+        player.wait(1);
+        ASSERT_EQ(player.text("Moves"), "Moves: 13");
+        for (int bumps = 0; bumps < 13; ++bumps) {
+            ASSERT_TRUE(player.waitUntil([] { return findSnake(false); }));
+            tap(player, *findSnake(false));
+            player.wait(0.5);
+        }
+        ASSERT_TRUE(player.seesWithin(5, "No moves left"));
+        player.wait(2);
+        player.tap("Give up");
+        player.wait(0.5);
+        EXPECT_TRUE(player.sees("Do you give up?"));
+        player.tap("Give up");
+        player.wait(0.5);
+        player.tap("Try again");
+        player.wait(2);
+        EXPECT_EQ(player.text("Moves"), "Moves: 13");
+    });
 }

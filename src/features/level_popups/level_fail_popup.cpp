@@ -73,7 +73,7 @@ void CoilvaneLevelFailPopupViewV2::showStep() {
     if (step_ == 0) return;
     Title->Text(step_ + 1 == Steps.size()
                     ? Localization::GameMenuLevel(toText(LevelService::CompletedLevels() + 1))
-                    : Localization::LevelFailTitle());
+                    : Localization::LevelFailPopupTitleGiveUp());
 }
 
 void CoilvaneLevelFailPopupViewV2::AddListeners() {
