@@ -51,11 +51,6 @@ void trackAttribution(const std::string& token, Telemetry::Parameters parameters
     if (!token.empty()) Telemetry::send(Vendor::Attribution, token, std::move(parameters));
 }
 
-void allowTracking(bool analytics, bool crashReports) {
-    Telemetry::collect(Vendor::Analytics, analytics);
-    Telemetry::collect(Vendor::CrashReports, crashReports);
-}
-
 void startTracking(bool isAnalyticsUp, bool isFirstSession) {
     tracker().hasStarted = true;
     if (isAnalyticsUp) {

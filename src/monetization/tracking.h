@@ -17,9 +17,6 @@ void TrackButtonClicked(const std::string& button, const std::string& value = {}
 // To the attribution service, which gave the event its token; without one there is nothing to tell it.
 void trackAttribution(const std::string& token, Telemetry::Parameters parameters = {});
 
-// What the player allows, as soon as that is known. Until then both are collected.
-void allowTracking(bool analytics, bool crashReports);
-
 // The start of the game calls this once; what waited goes out, properties first. Where the service didn't
 // come up, nothing is told about the device.
 void startTracking(bool isAnalyticsUp, bool isFirstSession);

@@ -198,6 +198,11 @@ void VimbelUsercentricsManager::apply() {
         }
         VimbelCore::SetTCString(ConsentService::text());
     }
+    if (CrashlyticsConsent) VimbelFirebaseManager::SetCrashlyticsCollectionEnabled(*CrashlyticsConsent);
+    if (AnalyticsConsent) {
+        VimbelFirebaseManager::SetAnalyticsCollectionEnabled(*AnalyticsConsent);
+        VimbelFirebaseManager::SetAnalyticsConsent(*AnalyticsConsent);
+    }
     const bool tellsChoice =
         AdjustConsent && RemoteConfig::GetInstance().GetBool("consent_mode_v2_enabled", false);
     const bool maySee = !tellsChoice || *AdjustConsent;

@@ -1,5 +1,7 @@
 #include "components/game.h"
 #include "device/ad_mediation.h"
+#include "device/device.h"
+#include "device/telemetry.h"
 #include "ecs/contexts.h"
 #include "engine/phone.h"
 #include "framework/configs.h"
@@ -72,6 +74,21 @@ TEST(Publisher, AsksWhetherAdvertisementsMayBeTailored) {
         EXPECT_EQ(AdMediation::setting("do_not_sell"), "true");
         EXPECT_EQ(AdMediation::setting("has_user_consent"), "true");
     });
+}
+
+TEST(Publisher, ARefusalInEuropeEndsAnalyticsAndCrashReports) {
+    Profile profile;
+    for (const char* answer : {"deny all", "silence"}) {  // the next run remembers, and doesn't ask
+        play(profile, [&](Player& player) {
+            const Publisher publisher({{"/v3/open", R"({"user_country": "DE"})"}});
+            publisher.connect();
+            Device::script("consent.ask", answer);
+            ASSERT_TRUE(eventually(isInGame));
+            player.wait(2);
+            EXPECT_FALSE(Telemetry::collects(Vendor::Analytics));
+            EXPECT_FALSE(Telemetry::collects(Vendor::CrashReports));
+        });
+    }
 }
 
 TEST(Publisher, WhoAskedForHisDeletionMustTakeItBack) {
