@@ -43,7 +43,6 @@ struct State {
     bool isStarting = false, isStarted = false;
     std::vector<std::pair<AdKind, std::string>> waitingForStart;
     std::map<std::string, Unit> units;
-    std::map<std::string, std::string> settings;
     std::optional<AdOnScreen> onScreen;
     std::string viewer;  // what a script has the viewer do: watch, skip, click; empty: a player decides
     Banner banner;
@@ -233,10 +232,17 @@ void AdMediation::clickBanner() {
     events.collapsed(facts);
 }
 
-void AdMediation::set(const std::string& name, const std::string& value) { state().settings[name] = value; }
+// What a vendor was told holds for later runs, too: a player is asked for his consent only once.
+static constexpr const char* MemoryName = "ads";
+
+void AdMediation::set(const std::string& name, const std::string& value) {
+    if (setting(name) == value) return;
+    Json memory = Device::recall(MemoryName);
+    memory.set(name, value);
+    Device::remember(MemoryName, std::move(memory));
+}
 std::string AdMediation::setting(const std::string& name) {
-    const auto found = state().settings.find(name);
-    return found == state().settings.end() ? "" : found->second;
+    return Device::recall(MemoryName)[name].asText();
 }
 
 void AdMediation::reset() { state() = {}; }

@@ -74,6 +74,12 @@ TEST(Publisher, AsksWhetherAdvertisementsMayBeTailored) {
         EXPECT_EQ(AdMediation::setting("do_not_sell"), "true");
         EXPECT_EQ(AdMediation::setting("has_user_consent"), "true");
     });
+    play(profile, [](Player&) {
+        const Publisher publisher;
+        publisher.connect();
+        ASSERT_TRUE(eventually(isInGame));
+        EXPECT_EQ(AdMediation::setting("do_not_sell"), "true") << "he isn't asked again";
+    });
 }
 
 TEST(Publisher, ARefusalInEuropeEndsAnalyticsAndCrashReports) {
