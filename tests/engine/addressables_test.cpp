@@ -26,7 +26,7 @@ struct TestConfig : DataAsset {
     FIELDS(DataAsset, Title, Rewards, Next, Popup, Icon)
 };
 
-const Content::Files Files = {
+const Content::Files ShopFiles = {
     {"templates/shop/Offer.json", "{}"},
     {"data/shop/Offers.json", R"({
         "type": "TestConfig", "Title": "Offers", "Popup": "Offer", "Icon": "Offer",
@@ -38,7 +38,7 @@ const Content::Files Files = {
 }  // namespace
 
 TEST(DataAsset, AVariantWritesWhatDiffers) {
-    const Content content(Files);
+    const Content content(ShopFiles);
     const auto winter = AssetLibrary::load<TestConfig>("Winter");
     const auto offers = AssetLibrary::load<TestConfig>("shop/Offers");
     EXPECT_THAT(content.complaints, ElementsAre());
@@ -56,8 +56,8 @@ TEST(DataAsset, NamesEachFaultWithItsLine) {
         "Title": 3, "Rewards": [{"Amuont": 5}],
         "Icon": "Gone",
         "Next": "Bad"})"},
-                                   {"data/Odd.json", "{\"type\": \"Odd\"}"},
-                                   {"data/Torn.json", "{\n\"type\": "}});
+                                         {"data/Odd.json", "{\"type\": \"Odd\"}"},
+                                         {"data/Torn.json", "{\n\"type\": "}});
     EXPECT_NE(AssetLibrary::load<TestConfig>("Bad"), nullptr);
     EXPECT_EQ(AssetLibrary::load<TestConfig>("Odd"), nullptr);
     EXPECT_EQ(AssetLibrary::load<TestConfig>("Torn"), nullptr);
@@ -71,7 +71,7 @@ TEST(DataAsset, NamesEachFaultWithItsLine) {
 }
 
 TEST(Addressables, AWaitingLoadGivesTheSameObjectAndReleaseTakesItFromNobody) {
-    const Content content(Files);
+    const Content content(ShopFiles);
     AssetLoad later = Addressables::load<TestConfig>("Offers");
     EXPECT_FALSE(later.isDone());
     AssetLoad now = Addressables::load<TestConfig>("shop/Offers");
@@ -92,7 +92,7 @@ TEST(Addressables, AWaitingLoadGivesTheSameObjectAndReleaseTakesItFromNobody) {
 }
 
 TEST(Addressables, ReferencesShareOneLoadAndFailuresReachTheHandler) {
-    const Content content(Files);
+    const Content content(ShopFiles);
     AssetReference reference("Offer");
     EXPECT_TRUE(reference.hasValidKey());
     EXPECT_FALSE(AssetReference("Gone").hasValidKey());

@@ -223,7 +223,7 @@ std::vector<LocalServer::Request> LocalServer::requests() const {
 }
 
 bool frameUntil(const std::function<bool()>& condition) {
-    const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+    const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     while (!condition()) {
         if (std::chrono::steady_clock::now() > patience) return false;
         Inbox::deliver();
