@@ -45,21 +45,30 @@ void Params::addTo(Json& record) const {
     record.set("custom_data", Json(customData_));
 }
 
-static void sendEvent(std::string_view path, std::string_view type, int level, std::string_view levelId,
-                      std::int64_t levelTime, const Params& parameters) {
+// Reports say first who speaks, then what happened.
+static void send(std::string_view path, const Json& what) {
     VimbelCore* core = VimbelCore::Instance();
     if (!core) return;
     BaseData common;
     core->fill(common);
     Json record = write(common);
-    record.set("type", Json(type));
-    record.set("level", Json(level));
-    record.set("level_id", Json(levelId.empty() ? MonitoringUtils::Instance().GetCurrentLevel().original_level
-                                                : levelId));
-    record.set("level_time", Json(levelTime));
-    record.set("ltv", Json(LtvManager::LifeTimeRevenue()));
-    parameters.addTo(record);
+    for (const auto& [name, value] : what.members()) record.set(name, value);
     core->report(path, record);
+}
+
+static void sendEvent(std::string_view path, std::string_view type, int level, std::string_view levelId,
+                      std::int64_t levelTime, const Params& parameters) {
+    if (!VimbelCore::Instance()) return;
+    Json event = Json::object({
+        {"type", type},
+        {"level", level},
+        {"level_id", levelId.empty() ? Json(MonitoringUtils::Instance().GetCurrentLevel().original_level)
+                                     : Json(levelId)},
+        {"level_time", levelTime},
+        {"ltv", LtvManager::LifeTimeRevenue()},
+    });
+    parameters.addTo(event);
+    send(path, event);
 }
 
 static void sendLevelEvent(std::string_view type, int level, std::string_view levelId, std::int64_t levelTime,
@@ -120,17 +129,13 @@ void Vimbel::RewardedEvent(std::string_view eventType, int level, std::string_vi
 
 void Vimbel::Transaction(std::string_view type, int level, std::int64_t amount, std::int64_t finalAmount,
                          std::string_view source) {
-    VimbelCore* core = VimbelCore::Instance();
-    if (!core) return;
-    BaseData common;
-    core->fill(common);
-    Json record = write(common);
-    record.set("type", Json(type));
-    record.set("amount", Json(amount));
-    record.set("final_amount", Json(finalAmount));
-    record.set("source", Json(source));
-    record.set("level", Json(level));
-    core->report("/v3/transaction", record);
+    send("/v3/transaction", Json::object({
+                                {"type", type},
+                                {"amount", amount},
+                                {"final_amount", finalAmount},
+                                {"source", source},
+                                {"level", level},
+                            }));
 }
 
 ::Event<>& Vimbel::OnLevelCompleted() {
