@@ -145,3 +145,15 @@ struct AccessoryCatalog final : DataAsset {
     std::vector<Accessory> Catalog;
     FIELDS(DataAsset, Catalog)
 };
+
+// What boards can stand in: a backdrop, and the colours of the interface that go with it.
+struct Environment final : Record {
+    EnvironmentEnum EnumValue = EnvironmentEnum::EnvironmentLight;
+    std::string Theme;                 // the name of a PrefabThemeConfig
+    std::string EnvironmentReference;  // the name of a template
+    FIELDS(Record, EnumValue, Theme, EnvironmentReference)
+};
+struct EnvironmentsCatalog final : DataAsset {
+    std::vector<Environment> Environments;
+    FIELDS(DataAsset, Environments)
+};
