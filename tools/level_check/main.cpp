@@ -2,8 +2,10 @@
 //
 //     level_check FOLDERS... [--table]
 //
-// Every level is played twice: once as well as possible, which needs a tap a snake, and once by somebody who
-// taps at random and doesn't think. Both must be able to win.
+// Every level is played three times. Somebody who knows the solution taps each snake once, in the order of
+// their numbers, and needs no quicker finger than anybody has. Then, without what kills, somebody frees all
+// that can leave, round after round, which tells how deep the knot is; and somebody taps at random, who must
+// not get stuck either.
 #include <algorithm>
 #include <ctime>
 #include <filesystem>
@@ -11,22 +13,21 @@
 
 #include "../level_stage/level_stage.h"
 #include "components/coilvane.h"
+#include "components/game.h"
 #include "engine/engine.h"
 #include "engine/random.h"
-#include "engine/world.h"
 #include "features/levels/level_reader.h"
-#include "features/obstacles/hazard.h"
 #include "features/snakes/snake_controller.h"
+#include "forecast.h"
 
 namespace {
 
-struct Result {
+struct Figures {
     int snakes = 0;
-    int moves = 0;   // of somebody who sees everything
+    int moves = 0;   // of somebody who knows the solution
     int rounds = 0;  // how often somebody had to wait for others
     int freeAtStart = 0;
     int randomTaps = 0;
-    bool isSolved = false;
 };
 
 // In time of the processor, which others may need as well.
@@ -44,143 +45,193 @@ struct Slowest {
 };
 Slowest slowestLoad, slowestTap;
 
-// Slides take no time worth mentioning, so that a hundred levels take seconds. In space a snake is gone once
-// it has faded, so nobody may skip the place where that is seen.
-void hurry(const LevelStage& stage) {
-    for (SnakeController* snake : stage.remaining())
-        snake->MovementConfig.Speed = stage.type == "Plexen3D" ? 600 : 20'000;
-}
+class Check {
+public:
+    Check(LevelStage& stage, std::string name) : stage_(stage), name_(std::move(name)) {}
 
-void settle(LevelStage& stage) {
-    const auto& moving = stage.contexts.coilvane.GetGroup(CoilvaneMatcher::SnakeMoving());
-    for (int i = 0; i < 3 || (i < 500 && moving.count() > 0); ++i) stage.frame();
-}
-
-// Nobody lies on it, which counts on a board only, and its way leads out or into a tube first.
-bool mayLeave(SnakeController& snake) {
-    RayHit ahead;
-    const bool isBlocked = snake.CheckBlockedSnake(ahead);
-    if (isBlocked && !Contexts::sharedInstance().coilvane.isPlexen3DEnabled()) return false;
-    const RayHit tube = snake.CheckForwardHit(maskOf(Layer::Tube)).hit;
-    return !ahead || (tube && tube.distance < ahead.distance);
-}
-
-// Whoever sees everything lets a trap, an arm or a ball pass first, and then goes at the usual speed. What
-// hasn't come near for a whole round never does.
-void waitForGap(LevelStage& stage, const SnakeController& snake) {
-    const std::vector<HazardTouch*> dangers = World::findAll<HazardTouch>();
-    if (dangers.empty()) return;
-    const Vector3 head = snake.HeadTransform().position(), ahead = normalized(snake.GetLookDirection());
-    const auto isNear = [&](const HazardTouch* danger) {
-        const Vector3 way = danger->object().toWorld(danger->get<Collider>()->center()) - head;
-        const float along = dot(way, ahead);
-        return along > 0 && length(way - ahead * along) < 3;
-    };
-    constexpr double Round = 20, Blink = 0.05;
-    bool wasNear = false;
-    for (double time = 0; time < Round; time += Blink) {
-        const bool isAnyNear = std::ranges::any_of(dangers, isNear);
-        if (wasNear && !isAnyNear) return;
-        wasNear = isAnyNear;
-        stage.frame(Blink);
+    // Throws with what is wrong.
+    Figures run() {
+        solve();
+        playInRounds();
+        playAtRandom();
+        return figures_;
     }
-}
 
-bool isGone(const SnakeController& snake) { return snake.SnakeEntity()->isSnakeOutOfScreen(); }
-
-Result check(LevelStage& stage, const std::string& name) {
-    Result result;
-    slowestLoad.measure(name, [&] {
-        const std::shared_ptr<LevelConfig> level = loadLevel(name);
-        stage.type = level->Size.y > 0 ? "Plexen3D" : "Normal";
-        stage.show(level);
-    });
-    if (World::findAll<HazardTouch>().empty()) hurry(stage);
-    result.snakes = int(stage.remaining().size());
-    while (!stage.remaining().empty()) {
-        std::vector<SnakeController*> snakes = stage.remaining();
-        std::erase_if(snakes, [](SnakeController* snake) { return !mayLeave(*snake); });
-        const int before = result.moves;
-        for (SnakeController* snake : snakes) {
-            waitForGap(stage, *snake);
-            slowestTap.measure(name, [&] { snake->TryMovingForward(true); });
-            settle(stage);
-            if (snake->SnakeEntity()->isSnakeDead()) return result;
-            if (isGone(*snake)) {
-                ++result.moves;
-            } else {  // somebody lies behind its tube; who sees everything wouldn't have tapped it
-                snake->TryMovingForward(true);
-                settle(stage);
-            }
+private:
+    void solve() {
+        slowestLoad.measure(name_, [&] { show(load()); });
+        figures_.snakes = int(stage_.remaining().size());
+        const Forecast forecast(stage_);
+        if (forecast.isCalm())
+            hurry();
+        else
+            show(load());
+        frames_ = 0;
+        for (int id = 1; id <= figures_.snakes && !stage_.contexts.game.isLevelComplete(); ++id) {
+            SnakeController& snake = *stage_.snake(id);
+            if (isGone(snake)) continue;  // glued to the one before it
+            const std::optional<int> moment = forecast.safeFrame(snake, frames_);
+            if (!moment) throw std::runtime_error("snake " + std::to_string(id) + " finds no fair gap");
+            while (frames_ < *moment) frame();
+            slowestTap.measure(name_, [&] { tap(snake); });
+            settle();
+            if (!isGone(snake)) throw std::runtime_error("snake " + std::to_string(id) + " can't leave");
+            ++figures_.moves;
         }
-        if (result.moves == before) return result;
-        if (result.rounds++ == 0) result.freeAtStart = result.moves;
     }
 
-    // Some things punish those who don't think; without them nobody gets stuck.
-    Random random(1);
-    const std::shared_ptr<LevelConfig> harmless = loadLevel(name);
-    harmless->Bombs.clear();
-    harmless->Traps.clear();
-    harmless->Propellers.clear();
-    harmless->SpikeBalls.clear();
-    for (const CarnivoreConfig& snake : std::exchange(harmless->Carnivores, {}))
-        harmless->Snakes.push_back(snake);
-    stage.show(harmless);
-    hurry(stage);
-    const int patience = 60 * result.snakes;
-    while (!stage.remaining().empty() && result.randomTaps++ < patience) {
-        const std::vector<SnakeController*> snakes = stage.remaining();
-        random.pick(snakes)->TryMovingForward(true);
-        settle(stage);
+    void playInRounds() {
+        showHarmless();
+        while (!stage_.remaining().empty()) {
+            std::vector<SnakeController*> snakes = stage_.remaining();
+            std::erase_if(snakes, [&](SnakeController* snake) { return !mayLeave(*snake); });
+            int freed = 0;
+            for (SnakeController* snake : snakes) {
+                push(*snake);
+                if (isGone(*snake))
+                    ++freed;
+                else
+                    push(*snake);  // back again: somebody lies behind its tube
+            }
+            if (freed == 0) throw std::runtime_error("nobody is free");
+            if (figures_.rounds++ == 0) figures_.freeAtStart = freed;
+        }
     }
-    result.isSolved = stage.remaining().empty();
-    return result;
-}
 
-int checkAll(const std::vector<std::string>& folders, bool wantsTable) {
+    void playAtRandom() {
+        showHarmless();
+        Random random(1);
+        while (!stage_.remaining().empty()) {
+            if (++figures_.randomTaps > 60 * figures_.snakes)
+                throw std::runtime_error("taps can end in a knot");
+            const std::vector<SnakeController*> snakes = stage_.remaining();
+            push(*random.pick(snakes));
+        }
+    }
+
+    std::shared_ptr<LevelConfig> load() const {
+        const std::shared_ptr<LevelConfig> level = loadLevel(name_);
+        if (!level) throw std::runtime_error("it can't be read");
+        return level;
+    }
+
+    void show(std::shared_ptr<LevelConfig> level) {
+        stage_.type = level->Size.y > 0 ? "Plexen3D" : "Normal";
+        stage_.contexts.game.isLevelComplete(false);
+        stage_.show(std::move(level));
+    }
+    bool isInSpace() const { return stage_.type == "Plexen3D"; }
+
+    void showHarmless() {
+        const std::shared_ptr<LevelConfig> level = load();
+        level->Bombs.clear();
+        level->Traps.clear();
+        level->Propellers.clear();
+        level->SpikeBalls.clear();
+        for (const CarnivoreConfig& snake : std::exchange(level->Carnivores, {}))
+            level->Snakes.push_back(snake);
+        show(level);
+        hurry();
+    }
+
+    // Slides take no time worth mentioning, so that a hundred levels take seconds. In space a snake is gone
+    // once it has faded, so nobody may skip the place where that is seen.
+    void hurry() {
+        for (SnakeController* snake : stage_.remaining())
+            snake->MovementConfig.Speed = isInSpace() ? 150 : 20'000;
+    }
+
+    // In space a player would first turn the knot until the snake is in front.
+    void tap(SnakeController& snake) {
+        if (isInSpace()) return void(snake.TryMovingForward(true));
+        stage_.tap(snake, Forecast::Frame);
+        ++frames_;
+    }
+    void push(SnakeController& snake) {
+        snake.TryMovingForward(true);
+        settle();
+    }
+
+    void frame() {
+        stage_.frame(Forecast::Frame);
+        ++frames_;
+    }
+    void settle() {
+        const auto& moving = stage_.contexts.coilvane.GetGroup(CoilvaneMatcher::SnakeMoving());
+        for (int i = 0; i < 3 || (i < 150 && moving.count() > 0); ++i) frame();
+    }
+
+    // Nobody lies on it, which counts on a board only, and its way leads out or into a tube first.
+    bool mayLeave(SnakeController& snake) const {
+        RayHit ahead;
+        const bool isBlocked = snake.CheckBlockedSnake(ahead);
+        if (isBlocked && !ahead && !isInSpace()) return false;
+        const RayHit tube = snake.CheckForwardHit(maskOf(Layer::Tube)).hit;
+        return !ahead || (tube && tube.distance < ahead.distance);
+    }
+
+    static bool isGone(const SnakeController& snake) {
+        const CoilvaneEntity* entity = snake.SnakeEntity();
+        return entity->isSnakeOutOfScreen() && !entity->isSnakeDead();
+    }
+
+    LevelStage& stage_;
+    const std::string name_;
+    Figures figures_;
+    int frames_ = 0;  // since the level was shown
+};
+
+std::set<int> levelsIn(const std::vector<std::string>& folders) {
     std::set<int> names;
     for (const std::string& folder : folders) {
         for (const auto& file : std::filesystem::directory_iterator(folder)) {
             if (file.path().extension() == ".json") names.insert(std::stoi(file.path().stem().string()));
         }
     }
-    EngineOptions options;
-    options.hasWindow = false;
-    options.contentFolder = CONTENT_FOLDER;
-    options.dataFolder = std::filesystem::temp_directory_path() / "level_check";
-    Engine::start(options);
-    int unsolved = 0;
-    {
-        LevelStage stage;
-        stage.show(loadLevel(std::to_string(*names.begin())));  // reads what all levels need
-        if (wantsTable) std::cout << "level\tsnakes\tmoves\tdepth\tfree\trandom taps\n";
-        for (const int name : names) {
-            const Result r = check(stage, std::to_string(name));
-            if (wantsTable) {
-                std::cout << name << "\t" << r.snakes << "\t" << r.moves << "\t" << r.rounds << "\t"
-                          << r.freeAtStart << "\t" << r.randomTaps << "\n";
-            }
-            if (r.isSolved && r.moves == r.snakes) continue;
-            std::cerr << "Level " << name << " can't be solved\n";
-            ++unsolved;
+    if (names.empty()) throw std::runtime_error("There are no levels");
+    return names;
+}
+
+std::size_t countSolved(const std::set<int>& names, bool wantsTable) {
+    LevelStage stage;
+    stage.show(loadLevel(std::to_string(*names.begin())));  // reads what all levels need
+    if (wantsTable) std::cout << "level\tsnakes\tmoves\tdepth\tfree\trandom taps\n";
+    std::size_t solved = 0;
+    for (const int name : names) {
+        try {
+            const Figures it = Check(stage, std::to_string(name)).run();
+            ++solved;
+            if (!wantsTable) continue;
+            std::cout << name << "\t" << it.snakes << "\t" << it.moves << "\t" << it.rounds << "\t"
+                      << it.freeAtStart << "\t" << it.randomTaps << "\n";
+        } catch (const std::runtime_error& error) {
+            std::cerr << "Level " << name << ": " << error.what() << "\n";
         }
     }
-    Engine::stop();
-    std::cout << names.size() - std::size_t(unsolved) << " of " << names.size() << " levels are solved; "
-              << "loading takes up to " << slowestLoad.milliseconds << " ms (" << slowestLoad.level
-              << "), a tap " << slowestTap.milliseconds << " ms (" << slowestTap.level << ")\n";
-    return unsolved || names.empty();
+    return solved;
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
     try {
-        if (count < 2) return std::cerr << "level_check FOLDERS... [--table]\n", 2;
+        if (count < 2) throw std::runtime_error("level_check FOLDERS... [--table]");
         std::vector<std::string> folders(arguments + 1, arguments + count);
         const bool wantsTable = std::erase(folders, "--table");
-        return checkAll(folders, wantsTable);
+        const std::set<int> names = levelsIn(folders);
+
+        EngineOptions options;
+        options.hasWindow = false;
+        options.contentFolder = CONTENT_FOLDER;
+        options.dataFolder = std::filesystem::temp_directory_path() / "level_check";
+        Engine::start(options);
+        const std::size_t solved = countSolved(names, wantsTable);
+        Engine::stop();
+
+        std::cout << solved << " of " << names.size() << " levels are solved; loading takes up to "
+                  << slowestLoad.milliseconds << " ms (" << slowestLoad.level << "), the frame of a tap "
+                  << slowestTap.milliseconds << " ms (" << slowestTap.level << ")\n";
+        return solved < names.size();
     } catch (const std::exception& error) {
         std::cerr << error.what() << "\n";
         return 1;

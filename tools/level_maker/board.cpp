@@ -1,253 +1,208 @@
 #include "board.h"
 
-#include <algorithm>
 #include <cmath>
+#include <limits>
 
-constexpr int Candidates = 150;  // of which the best one is laid
+constexpr int Candidates = 200;   // of which the best one is laid
+constexpr int WantedPassers = 2;  // of each fixture
 constexpr int Colors = 10;
-constexpr Step Directions[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}, {0, 0, 1}, {0, 0, -1}};  // flat ones first
 
 Board::Board(const Recipe& recipe, Random& random)
-    : recipe_(recipe), random_(&random), cells_(std::size_t(recipe.width * recipe.height * recipe.layers)) {
-    while (int(snakes_.size()) < recipe.snakes) {
-        LaidSnake best;
-        float most = -1e9f;
-        for (int i = 0; i < Candidates; ++i) {
-            LaidSnake snake = grow();
-            if (snake.nodes.empty()) continue;
-            if (const float worth = this->worth(snake); worth > most) most = worth, best = std::move(snake);
-        }
-        if (best.nodes.empty()) return;
-        lay(best);
+    : recipe_(&recipe), random_(&random), ground_(recipe, random), cells_(std::size_t(ground_.size())) {
+    for (int i = 0; i < recipe.snakes; ++i) {
+        if (!layBestOfMany()) return;
     }
+    if (!isInSpace()) fillGaps();  // in space the gaps are what the player looks through
     paint();
 }
 
-Board::Cell* Board::cell(Step at) {
-    if (at.x < 0 || at.y < 0 || at.layer < 0) return nullptr;
-    if (at.x >= recipe_.width || at.y >= recipe_.height || at.layer >= recipe_.layers) return nullptr;
-    return &cells_[std::size_t((at.layer * recipe_.height + at.y) * recipe_.width + at.x)];
-}
-
-// --- growing a snake from its head ---
-
-// The nodes that it passes until it has left the board.
-std::vector<Step> Board::wayOf(const LaidSnake& snake) const {
-    std::vector<Step> way;
-    for (Step at = snake.nodes[0].at + snake.ahead; cell(at); at = at + snake.ahead) {
-        way.push_back(at);
-        if (snake.tube && at == snake.tube->entry) at = snake.tube->exit;
+bool Board::layBestOfMany() {
+    const int index = int(snakes_.size());
+    std::vector<int> stillFree;
+    for (int i = 0; i < index; ++i) {
+        if (blockersOf(i).empty()) stillFree.push_back(i);
     }
-    return way;
-}
-
-bool Board::isWayOut(Step at) const {
-    return std::ranges::any_of(snakes_, [&](const LaidSnake& snake) {
-        const std::vector<Step> way = wayOf(snake);
-        return std::ranges::find(way, at) != way.end();
-    });
-}
-
-// Where tubes are wanted, one may lead over a single body.
-bool Board::hasWayOut(LaidSnake& snake) const {
-    const std::vector<Step> way = wayOf(snake);
-    const auto isBlocked = [&](Step at) { return !isFree(at); };
-    const auto blocker = std::ranges::find_if(way, isBlocked);
-    if (blocker == way.end()) return true;
-    if (tubes() >= recipe_.tubes || blocker - way.begin() < 2 || way.end() - blocker < 2) return false;
-    if (std::any_of(blocker + 1, way.end(), isBlocked)) return false;
-    const LaidSnake::Tube tube{blocker[-1], blocker[1]};
-    for (const LaidSnake& other : snakes_) {
-        for (const Step at : wayOf(other)) {
-            if (at == tube.entry || at == tube.exit) return false;
-        }
+    std::optional<LaidSnake> best;
+    float most = std::numeric_limits<float>::lowest();
+    for (int i = 0; i < Candidates; ++i) {
+        std::optional<LaidSnake> snake = sprout();
+        if (!snake) continue;
+        grow(*snake);
+        if (int(snake->nodes.size()) < recipe_->shortest) continue;
+        if (const float value = worth(*snake, stillFree); value > most) most = value, best = std::move(snake);
     }
-    snake.tube = tube;
+    if (!best) return false;
+    for (const auto& [at, isArch] : best->nodes) (isArch ? cell(at).over : cell(at).snake) = index;
+    snakes_.push_back(std::move(*best));
     return true;
 }
 
-Step Board::anyDirection() const { return Directions[random_->integer(0, isInSpace() ? 6 : 4)]; }
+// A head somewhere, with a free way out. The two nodes behind it lie in a line, so that the body keeps its
+// shape when it sets out.
+std::optional<LaidSnake> Board::sprout() const {
+    const Step head{random_->integer(0, recipe_->width), random_->integer(0, recipe_->height),
+                    random_->integer(0, recipe_->layers)};
+    const Step ahead = anyDirection();
+    if (!isFree(head) || !isFree(head - ahead) || !isFree(head - ahead - ahead)) return {};
+    const std::optional<Ground::Way> way = ground_.wayOut(head, ahead);
+    if (!way) return {};
+    const LaidSnake snake{{{head}, {head - ahead}, {head - ahead - ahead}}, *way};
+    const auto isBlocked = [&](Step at) { return cell(at).snake >= 0 || snake.liesOn(at); };
+    if (std::ranges::any_of(way->nodes, isBlocked)) return {};
+    return snake;
+}
+
+// The longer it has run straight, the likelier it turns.
+void Board::grow(LaidSnake& snake) const {
+    const int length = random_->integer(recipe_->shortest, recipe_->longest + 1);
+    Step direction = snake.nodes[1].at - snake.nodes[0].at;
+    for (int straight = 2; int(snake.nodes.size()) < length;) {
+        const Step side = anySideOf(direction);
+        Step choices[] = {direction, side, -side};
+        if (straight > 1 && random_->chance(0.16f + 0.09f * float(straight)))
+            std::swap(choices[0], choices[1]);
+        const Step* taken = std::ranges::find_if(choices, [&](Step way) { return tryToGrow(snake, way); });
+        if (taken == std::end(choices)) return;
+        straight = *taken == direction ? straight + 1 : 1;
+        direction = *taken;
+    }
+}
+
+bool Board::tryToGrow(LaidSnake& snake, Step direction) const {
+    const auto suits = [&](Step at) {
+        return isFree(at) && !snake.liesOn(at) && !contains(snake.way.nodes, at);
+    };
+    const Step next = snake.nodes.back().at + direction, beyond = next + direction;
+    if (suits(next)) {
+        snake.nodes.push_back({next});
+        return true;
+    }
+    if (snake.nodes.size() <= 3 || snake.liesOn(next) || !canArchOver(next, direction) || !suits(beyond))
+        return false;
+    snake.nodes.insert(snake.nodes.end(), {{next, true}, {beyond}});
+    return true;
+}
+
+// Only over a body that runs straight across, away from its head and its tail.
+bool Board::canArchOver(Step at, Step direction) const {
+    if (isInSpace() || !ground_.mayHoldBody(at) || cell(at).snake < 0 || isCrossed(at)) return false;
+    const std::vector<LaidSnake::Node>& nodes = snake(cell(at).snake).nodes;
+    const auto node = std::ranges::find(nodes, at, &LaidSnake::Node::at);
+    if (node - nodes.begin() < 2 || nodes.end() - node < 2) return false;
+    const Step before = node[-1].at, after = node[1].at;
+    const bool isStraight = direction.x == 0 ? before.y == after.y : before.x == after.x;
+    return isStraight && !node[-1].isArch && !node[1].isArch;
+}
+
+Step Board::anyDirection() const {
+    return Directions[random_->integer(0, isInSpace() ? int(std::size(Directions)) : FlatDirections)];
+}
 
 Step Board::anySideOf(Step direction) const {
-    if (!isInSpace()) return {direction.y, -direction.x};
     Step side = direction;
     while (side == direction || side == -direction) side = anyDirection();
     return side;
 }
 
-// Only over a body that runs straight across, away from its head and its tail.
-bool Board::canArchOver(Step at, Step direction) const {
-    const Cell* below = cell(at);
-    if (isInSpace() || !below || below->snake < 0 || below->over >= 0) return false;
-    const std::vector<LaidSnake::Node>& nodes = snakes_[std::size_t(below->snake)].nodes;
-    const auto node = std::ranges::find(nodes, at, &LaidSnake::Node::at);
-    if (node - nodes.begin() < 2 || nodes.end() - node < 2) return false;
-    const Step before = node[-1].at, after = node[1].at;
-    const bool isStraight = direction.x == 0 ? before.y == after.y : before.x == after.x;
-    return isStraight && !node->isArch && !node[-1].isArch && !node[1].isArch;
-}
-
-// The head and the two nodes behind it lie in a line, so that the body keeps its shape when it sets out.
-LaidSnake Board::grow() const {
-    const int length = random_->integer(recipe_.shortest, recipe_.longest + 1);
-    LaidSnake snake;
-    Step head{random_->integer(0, recipe_.width), random_->integer(0, recipe_.height)};
-    if (isInSpace()) head.layer = random_->integer(0, recipe_.layers);
-    snake.ahead = anyDirection();
-    const Step back = -snake.ahead;
-    if (!isFree(head) || !isFree(head + back) || !isFree(head + back + back)) return {};
-    for (Step at = head; snake.nodes.size() < 3; at = at + back) snake.nodes.push_back({at});
-    if (!hasWayOut(snake)) return {};
-
-    // Its own body must stay out of its way as well.
-    const auto isTaken = [&](Step at) {
-        const auto [x, y, layer] = at - head;
-        const int far = x * snake.ahead.x + y * snake.ahead.y + layer * snake.ahead.layer;
-        const bool isAhead = far > 0 && far == std::abs(x) + std::abs(y) + std::abs(layer);
-        return isAhead || std::ranges::find(snake.nodes, at, &LaidSnake::Node::at) != snake.nodes.end();
-    };
-    Step direction = back;
-    int straight = 2;
-    while (int(snake.nodes.size()) < length) {
-        const Step here = snake.nodes.back().at;
-        const Step side = anySideOf(direction);
-        Step ways[] = {direction, side, -side};
-        const bool turns = straight > 1 && random_->chance(0.16f + 0.09f * float(straight));
-        if (turns)
-            std::swap(ways[0], ways[random_->integer(1, 3)]);
-        else if (random_->chance(0.5f))
-            std::swap(ways[1], ways[2]);
-        bool grew = false;
-        for (const Step way : ways) {
-            const Step next = here + way, beyond = next + way;
-            if (isFree(next) && !isTaken(next)) {
-                snake.nodes.push_back({next});
-            } else if (snake.nodes.size() > 3 && canArchOver(next, way) && isFree(beyond) &&
-                       !isTaken(beyond)) {
-                snake.nodes.push_back({next, true});
-                snake.nodes.push_back({beyond});
-            } else {
-                continue;
-            }
-            straight = way == direction ? straight + 1 : 1;
-            direction = way;
-            grew = true;
-            break;
-        }
-        if (!grew) break;
-    }
-    return int(snake.nodes.size()) < recipe_.shortest ? LaidSnake{} : snake;
-}
-
-// --- which one is best ---
-
-// Who must leave before it can: those who lie on its way out or on itself.
-std::vector<int> Board::blockersOf(int index) const {
-    const LaidSnake& snake = snakes_[std::size_t(index)];
-    std::vector<int> blockers;
-    const auto note = [&](int other) {
-        if (other >= 0 && std::ranges::find(blockers, other) == blockers.end()) blockers.push_back(other);
-    };
-    for (const LaidSnake::Node& node : snake.nodes) {
-        if (!node.isArch) note(cell(node.at)->over);
-    }
-    for (const Step at : wayOf(snake)) note(cell(at)->snake);
-    return blockers;
-}
-
-float Board::worth(const LaidSnake& candidate) const {
-    int blocked = 0, crossed = 0;
-    for (std::size_t i = 0; i < snakes_.size(); ++i) {
-        const LaidSnake& snake = snakes_[i];
-        if (!blockersOf(int(i)).empty()) continue;
-        const std::vector<Step> way = wayOf(snake);
-        blocked += std::ranges::any_of(candidate.nodes, [&](const LaidSnake::Node& node) {
-            if (node.isArch)
-                return std::ranges::find(snake.nodes, node.at, &LaidSnake::Node::at) != snake.nodes.end();
-            return std::ranges::find(way, node.at) != way.end();
+float Board::worth(const LaidSnake& candidate, const std::vector<int>& stillFree) const {
+    const auto blocked = std::ranges::count_if(stillFree, [&](int index) {
+        return std::ranges::any_of(candidate.nodes, [&](const LaidSnake::Node& node) {
+            return node.isArch ? snake(index).liesOn(node.at) : contains(snake(index).way.nodes, node.at);
         });
-    }
-    crossed = int(std::ranges::count(candidate.nodes, true, &LaidSnake::Node::isArch));
+    });
+    const auto crossed = std::ranges::count(candidate.nodes, true, &LaidSnake::Node::isArch);
+    const auto wanted =
+        std::ranges::count_if(candidate.way.meets, [&](int it) { return passersOf(it) < WantedPassers; });
     // Snakes that lie near the middle and near each other make one picture.
     float apart = 0;
-    for (const LaidSnake::Node& node : candidate.nodes) {
-        apart += std::hypot(float(node.at.x) - float(recipe_.width - 1) / 2,
-                            float(node.at.y) - float(recipe_.height - 1) / 2,
-                            float(node.at.layer) - float(recipe_.layers - 1) / 2);
+    for (const auto& [at, isArch] : candidate.nodes) {
+        apart += std::hypot(float(at.x) - float(recipe_->width - 1) / 2,
+                            float(at.y) - float(recipe_->height - 1) / 2,
+                            float(at.layer) - float(recipe_->layers - 1) / 2);
     }
-    apart /= float(candidate.nodes.size());
-    const float rarity = candidate.tube ? 20 : 0;
-    return rarity + recipe_.tangle * (3 * float(blocked) + 1.5f * float(crossed)) +
-           0.12f * float(candidate.nodes.size()) - 0.25f * apart + random_->real(0, 1);
+    const float length = float(candidate.nodes.size());
+    return 6 * float(wanted) + recipe_->tangle * (3 * float(blocked) + 1.5f * float(crossed)) +
+           0.12f * length - 0.25f * apart / length + random_->real(0, 1);
 }
 
-void Board::lay(const LaidSnake& snake) {
-    const int index = int(snakes_.size());
-    for (const LaidSnake::Node& node : snake.nodes)
-        (node.isArch ? cell(node.at)->over : cell(node.at)->snake) = index;
-    if (snake.tube) cell(snake.tube->entry)->isTubeEnd = cell(snake.tube->exit)->isTubeEnd = true;
-    snakes_.push_back(snake);
+int Board::passersOf(int fixture) const {
+    return int(
+        std::ranges::count_if(snakes_, [&](const LaidSnake& it) { return contains(it.way.meets, fixture); }));
+}
+
+// Tails creep into what was left empty, a node a round, so that all get their share.
+void Board::fillGaps() {
+    const int rounds = recipe_->shape == Shape::Plain ? recipe_->snakes / 4 : recipe_->longest;
+    for (int round = 0; round < rounds; ++round) {
+        for (int i = 0; i < int(snakes_.size()); ++i) lengthen(i);
+    }
+}
+
+// Never into the way of itself or of one who leaves before it.
+void Board::lengthen(int index) {
+    std::vector<LaidSnake::Node>& nodes = snakes_[std::size_t(index)].nodes;
+    const Step tail = nodes.back().at, direction = tail - nodes.end()[-2].at, side = anySideOf(direction);
+    for (const Step next : {tail + direction, tail + side, tail - side}) {
+        const auto needs = [&](const LaidSnake& other) { return contains(other.way.nodes, next); };
+        if (!isFree(next) || std::any_of(snakes_.begin() + index, snakes_.end(), needs)) continue;
+        nodes.push_back({next});
+        cell(next).snake = index;
+        return;
+    }
 }
 
 // Each colour as seldom as possible, and never beside itself when that can be helped.
 void Board::paint() {
-    std::vector<int> uses(Colors);
-    for (std::size_t i = 0; i < snakes_.size(); ++i) {
+    const auto touches = [](const LaidSnake& a, const LaidSnake& b) {
+        return std::ranges::any_of(a.nodes, [&](const LaidSnake::Node& node) {
+            return std::ranges::any_of(Directions, [&](Step side) { return b.liesOn(node.at + side); });
+        });
+    };
+    for (auto snake = snakes_.begin(); snake != snakes_.end(); ++snake) {
         std::vector<float> cost(Colors);
-        for (int color = 0; color < Colors; ++color) {
-            cost[std::size_t(color)] = 100 * float(uses[std::size_t(color)]) + random_->real(0, 10);
-        }
-        for (std::size_t j = 0; j < i; ++j) {
-            for (const LaidSnake::Node& a : snakes_[i].nodes) {
-                for (const LaidSnake::Node& b : snakes_[j].nodes) {
-                    const auto [x, y, layer] = a.at - b.at;
-                    if (std::abs(x) + std::abs(y) + std::abs(layer) < 2)
-                        cost[std::size_t(snakes_[j].color)] += 40;
-                }
-            }
-        }
-        const auto best = std::ranges::min_element(cost);
-        snakes_[i].color = int(best - cost.begin());
-        ++uses[std::size_t(snakes_[i].color)];
+        for (float& each : cost) each = random_->real();
+        for (auto painted = snakes_.begin(); painted != snake; ++painted)
+            cost[std::size_t(painted->color)] += touches(*snake, *painted) ? 4 : 1;
+        snake->color = int(std::ranges::min_element(cost) - cost.begin());
     }
 }
 
-// --- what it is like ---
+std::vector<int> Board::blockersOf(int index) const {
+    std::vector<int> blockers;
+    const auto note = [&](int other) {
+        if (other >= 0 && !contains(blockers, other)) blockers.push_back(other);
+    };
+    for (const auto& [at, isArch] : snake(index).nodes) {
+        if (!isArch) note(cell(at).over);
+    }
+    for (const Step at : snake(index).way.nodes) note(cell(at).snake);
+    return blockers;
+}
 
+// The longest row of snakes that wait for each other.
 int Board::depth() const {
     std::vector<int> depths(snakes_.size());
-    int deepest = 0;
     for (std::size_t i = snakes_.size(); i-- > 0;) {  // blockers were laid later
         for (const int blocker : blockersOf(int(i)))
             depths[i] = std::max(depths[i], depths[std::size_t(blocker)]);
-        deepest = std::max(deepest, ++depths[i]);
+        ++depths[i];
     }
-    return deepest;
+    return std::ranges::max(depths);
 }
 
-int Board::freeSnakes() const {
-    int count = 0;
-    for (std::size_t i = 0; i < snakes_.size(); ++i) count += blockersOf(int(i)).empty();
-    return count;
+bool Board::isComplete() const {
+    for (int i = 0; i < int(ground_.fixtures().size()); ++i) {
+        const bool isTube = ground_.fixtures()[std::size_t(i)].kind == Ground::Fixture::Tube;
+        if (passersOf(i) < (isTube ? 1 : WantedPassers)) return false;
+    }
+    return ground_.isComplete() && int(snakes_.size()) == recipe_->snakes;
 }
 
-int Board::arches() const {
-    int count = 0;
-    for (const LaidSnake& snake : snakes_)
-        count += int(std::ranges::count(snake.nodes, true, &LaidSnake::Node::isArch));
-    return count;
-}
-
-int Board::tubes() const {
-    return int(std::ranges::count_if(snakes_, [](const LaidSnake& snake) { return snake.tube.has_value(); }));
-}
-
-// A full board with crossings that waits as long as it should.
 float Board::beauty() const {
-    if (!isComplete()) return -1e9f;
-    int nodes = 0;
-    for (const LaidSnake& snake : snakes_) nodes += int(snake.nodes.size());
-    const float wantedDepth = 1 + recipe_.tangle * 0.5f * float(recipe_.snakes);
-    return 10 * float(nodes) / float(cells_.size()) + 0.5f * float(arches()) -
+    const auto taken = std::ranges::count_if(cells_, [](const Cell& it) { return it.snake >= 0; });
+    const auto arches = std::ranges::count_if(cells_, [](const Cell& it) { return it.over >= 0; });
+    const float wantedDepth = 1 + recipe_->tangle * 0.5f * float(recipe_->snakes);
+    const float fullness = float(taken) / float(ground_.room());
+    return (recipe_->shape == Shape::Plain ? 20 : 80) * fullness + 0.5f * float(arches) -
            std::abs(float(depth()) - wantedDepth);
 }

@@ -1,161 +1,179 @@
 #include "extras.h"
 
-#include <algorithm>
 #include <numeric>
 
 namespace {
 
+using Seat = Extras::Seat;
+
 constexpr int GemKinds = 6;
+constexpr int Elbowroom = 2;  // steps between two things that ride
 
 class Chooser {
 public:
     Chooser(const Board& board, Random& random)
-        : board_(board), random_(random), free_(board.snakes().size()) {
-        std::iota(free_.begin(), free_.end(), 0);
+        : board_(board), random_(random), bare_(board.snakes().size()) {
+        std::iota(bare_.begin(), bare_.end(), 0);
+        firstGemKind_ = random.integer(0, GemKinds);
     }
 
-    // Any snake without anything that suits; −1 for none.
-    template <class F>
-    int take(F&& suits) {
-        random_.shuffle(free_);
-        const auto found = std::ranges::find_if(free_, suits);
-        if (found == free_.end()) return -1;
-        const int snake = *found;
-        free_.erase(found);
-        return snake;
-    }
-    bool isFree(int snake) const { return std::ranges::find(free_, snake) != free_.end(); }
+    Extras extras;
 
-    // How many have left by the time it can.
-    int before(int snake) const { return int(board_.snakes().size()) - 1 - snake; }
+    // Neighbours in the order of leaving, neither of which waits for the other.
+    bool addGlue() {
+        const auto right = take([&](int snake) {
+            return contains(bare_, snake - 1) && !contains(board_.blockersOf(snake - 1), snake) &&
+                   jointOf(snake);
+        });
+        if (!right) return false;
+        const Extras::Glue glue = *jointOf(*right);
+        std::erase(bare_, glue.left.snake);
+        extras.glues.push_back({occupy(glue.right), occupy(glue.left)});
+        return true;
+    }
+
+    // A key rides on the middle of its snake.
+    bool addLock(int padlocks) {
+        const auto held = takeSeat([&](int snake) { return leavingBefore(snake) > padlocks; });
+        if (!held) return false;
+        Extras::Lock& lock = extras.locks.emplace_back(Extras::Lock{*held});
+        for (int i = 0; i < padlocks; ++i) {
+            const auto key =
+                take([&](int snake) { return snake > held->snake && isVisible(middleOf(snake)); });
+            if (!key) return false;
+            lock.keys.push_back(occupy(middleOf(*key)).snake);
+        }
+        return true;
+    }
+
+    bool addIce() {
+        const auto snake = take([&](int it) { return leavingBefore(it) > 0 && isVisible(middleOf(it)); });
+        if (!snake) return false;
+        occupy(middleOf(*snake));
+        extras.ice.push_back({*snake, std::min(leavingBefore(*snake), random_.integer(2, 5))});
+        return true;
+    }
+
+    bool addBomb() {
+        const auto seat = takeSeat([&](int snake) { return isBlocked(snake); });
+        if (seat) extras.bombs.push_back({*seat, 3 + leavingBefore(seat->snake) / 4});
+        return seat.has_value();
+    }
+
+    // One that is worth watching: it faces somebody, or somebody faces it.
+    bool addHungry() {
+        const auto snake = take([&](int it) { return facesSomebody(it) || isFaced(it); });
+        if (snake) extras.hungry.push_back(*snake);
+        return snake.has_value();
+    }
+
+    // The level is won with its last gem, so the first one rides on the snake that leaves last.
+    bool addGem() {
+        const int last = bare_.empty() ? -1 : std::ranges::min(bare_);
+        const auto seat = takeSeat([&](int snake) { return !extras.gems.empty() || snake <= last + 1; });
+        if (seat) extras.gems.push_back({*seat, (firstGemKind_ + int(extras.gems.size()) / 2) % GemKinds});
+        return seat.has_value();
+    }
 
 private:
+    // Any snake that has nothing yet, and suits.
+    template <class F>
+    std::optional<int> take(F&& suits) {
+        random_.shuffle(bare_);
+        const auto found = std::ranges::find_if(bare_, suits);
+        if (found == bare_.end()) return {};
+        const int snake = *found;
+        bare_.erase(found);
+        return snake;
+    }
+
+    template <class F>
+    std::optional<Seat> takeSeat(F&& suits) {
+        const auto snake = take([&](int it) { return suits(it) && seatOn(it); });
+        if (!snake) return {};
+        return occupy(*seatOn(*snake));
+    }
+
+    Seat occupy(Seat seat) {
+        occupied_.push_back(placeOf(seat));
+        return seat;
+    }
+
+    const std::vector<LaidSnake::Node>& nodesOf(int snake) const { return board_.snake(snake).nodes; }
+    Step placeOf(Seat seat) const { return nodesOf(seat.snake)[std::size_t(seat.node)].at; }
+    Seat middleOf(int snake) const { return {snake, int(nodesOf(snake).size()) / 2}; }
+    int leavingBefore(int snake) const { return int(board_.snakes().size()) - 1 - snake; }
+    bool isBlocked(int snake) const { return !board_.blockersOf(snake).empty(); }
+
+    bool faces(int snake, int other) const {
+        return std::ranges::any_of(board_.snake(snake).way.nodes,
+                                   [&](Step at) { return board_.snake(other).liesOn(at); });
+    }
+    bool facesSomebody(int snake) const {
+        return std::ranges::any_of(board_.blockersOf(snake), [&](int other) { return faces(snake, other); });
+    }
+    bool isFaced(int snake) const {
+        for (int other = 0; other < snake; ++other) {
+            if (faces(other, snake)) return true;
+        }
+        return false;
+    }
+
+    bool isVisible(Seat seat) const {
+        const Step at = placeOf(seat);
+        return !board_.isCrossed(at) && std::ranges::none_of(occupied_, [&](Step other) {
+            return stepsBetween(at, other) <= Elbowroom;
+        });
+    }
+
+    // Where the body runs straight, as near to its middle as can be.
+    std::optional<Seat> seatOn(int snake) const {
+        for (int node = middleOf(snake).node; node > 1; --node) {
+            const Step before = placeOf({snake, node - 1}), after = placeOf({snake, node + 1});
+            if ((before.x == after.x || before.y == after.y) && isVisible({snake, node}))
+                return Seat{snake, node};
+        }
+        return {};
+    }
+
+    // Where it lies side by side with the one that leaves next.
+    std::optional<Extras::Glue> jointOf(int snake) const {
+        for (Seat right{snake, 2}; right.node + 2 < int(nodesOf(snake).size()); ++right.node) {
+            for (Seat left{snake - 1, 2}; left.node + 2 < int(nodesOf(snake - 1).size()); ++left.node) {
+                if (stepsBetween(placeOf(right), placeOf(left)) == 1 && isVisible(right) && isVisible(left))
+                    return Extras::Glue{right, left};
+            }
+        }
+        return {};
+    }
+
     const Board& board_;
     Random& random_;
-    std::vector<int> free_;
+    std::vector<int> bare_;
+    std::vector<Step> occupied_;
+    int firstGemKind_;
 };
 
-// A place in the middle of a body that runs straight and that nobody crosses.
-int openNode(const Board& board, int snake) {
-    const std::vector<LaidSnake::Node>& nodes = board.snakes()[std::size_t(snake)].nodes;
-    for (std::size_t i = nodes.size() / 2; i > 1; --i) {
-        const Step before = nodes[i - 1].at, after = nodes[i + 1].at;
-        const bool isStraight = before.x == after.x || before.y == after.y;
-        if (isStraight && !nodes[i].isArch && !board.isCrossed(nodes[i].at)) return int(i);
+template <class F>
+bool times(int count, F&& add) {
+    while (count-- > 0) {
+        if (!add()) return false;
     }
-    return -1;
-}
-
-// Where two bodies lie side by side.
-std::optional<Extras::Glue> joint(const Board& board, int right, int left) {
-    const auto& a = board.snakes()[std::size_t(right)].nodes;
-    const auto& b = board.snakes()[std::size_t(left)].nodes;
-    for (std::size_t i = 2; i + 1 < a.size(); ++i) {
-        for (std::size_t j = 2; j + 1 < b.size(); ++j) {
-            const int apart = std::abs(a[i].at.x - b[j].at.x) + std::abs(a[i].at.y - b[j].at.y);
-            if (apart == 1 && !board.isCrossed(a[i].at) && !board.isCrossed(b[j].at))
-                return Extras::Glue{{right, int(i)}, {left, int(j)}};
-        }
-    }
-    return {};
-}
-
-// All paths that the board has room for. Right before a head there is none.
-std::vector<std::vector<Step>> trapPaths(const Recipe& recipe, const Board& board) {
-    const auto isFaced = [&](Step at) {
-        return std::ranges::any_of(
-            board.snakes(), [&](const LaidSnake& snake) { return snake.nodes[0].at + snake.ahead == at; });
-    };
-    std::vector<std::vector<Step>> paths;
-    for (int x = 0; x < recipe.width; ++x) {
-        for (int y = 0; y < recipe.height; ++y) {
-            if (!board.isFree({x, y}) || !board.isWayOut({x, y}) || isFaced({x, y})) continue;
-            for (const Step way : {Step{0, 1}, Step{1, 0}, Step{0, -1}, Step{-1, 0}}) {
-                std::vector<Step> path{{x, y}};
-                for (Step at = path[0] + way; path.size() < 5 && board.isFree(at); at = at + way) {
-                    if (isFaced(at)) break;
-                    path.push_back(at);
-                    if (path.size() > 2 && !board.isWayOut(at)) paths.push_back(path);
-                }
-            }
-        }
-    }
-    return paths;
-}
-
-// Where an arm can turn, and reaches a way out beside its hub.
-std::vector<Step> hubsOn(const Recipe& recipe, const Board& board) {
-    std::vector<Step> hubs;
-    for (int x = 0; x < recipe.width; ++x) {
-        for (int y = 0; y < recipe.height; ++y) {
-            bool isOpen = !board.isWayOut({x, y}), reaches = false;
-            for (int side = -1; side <= 1; ++side) {
-                for (int up = -1; up <= 1; ++up) isOpen &= board.isOpen({x + side, y + up});
-                reaches |= board.isWayOut({x + side, y}) || board.isWayOut({x, y + side});
-            }
-            if (isOpen && reaches) hubs.push_back({x, y});
-        }
-    }
-    return hubs;
+    return true;
 }
 
 }  // namespace
 
-Extras::Extras(const Recipe& recipe, const Board& board, Random& random) {
+// What is hardest to place comes first.
+std::optional<Extras> chooseExtras(const Recipe& recipe, const Board& board, Random& random) {
     Chooser chooser(board, random);
-    // Neighbours in the order of leaving, neither of which waits for the other.
-    for (int i = 0; i < recipe.glue; ++i) {
-        std::optional<Glue> found;
-        const int right = chooser.take([&](int snake) {
-            if (snake == 0 || !chooser.isFree(snake - 1)) return false;
-            const std::vector<int> waitsFor = board.blockersOf(snake - 1);
-            if (std::ranges::find(waitsFor, snake) != waitsFor.end()) return false;
-            found = joint(board, snake, snake - 1);
-            return found.has_value();
-        });
-        if (right < 0) return;
-        chooser.take([&](int snake) { return snake == right - 1; });
-        glues.push_back(*found);
-    }
-    for (int i = 0; i < recipe.keys; ++i) {
-        const int held =
-            chooser.take([&](int snake) { return chooser.before(snake) > 1 && openNode(board, snake) >= 0; });
-        const int key = chooser.take([&](int snake) { return snake > held; });
-        if (held < 0 || key < 0) return;
-        locks.push_back({held, key, openNode(board, held)});
-    }
-    for (int i = 0; i < recipe.ice; ++i) {
-        const int snake = chooser.take([&](int snake) { return chooser.before(snake) > 0; });
-        if (snake < 0) return;
-        ice.push_back({snake, std::min(chooser.before(snake), random.integer(1, 5))});
-    }
-    for (int i = 0; i < recipe.bombs; ++i) {
-        const int snake = chooser.take([&](int snake) { return chooser.before(snake) > 0; });
-        if (snake < 0) return;
-        bombs.push_back({snake, 3 + chooser.before(snake) / 4});
-    }
-    for (int i = 0; i < recipe.hungry; ++i) {
-        const int snake = chooser.take([&](int snake) { return chooser.before(snake) > 0; });
-        if (snake < 0) return;
-        hungry.push_back(snake);
-    }
-    const int firstKind = random.integer(0, GemKinds);
-    for (int i = 0; i < recipe.gems; ++i) {
-        const int snake = chooser.take([](int) { return true; });
-        if (snake < 0) return;
-        gems.push_back({snake, (firstKind + i / 2) % GemKinds});
-    }
-    if (recipe.traps > 0) {
-        if (const auto paths = trapPaths(recipe, board); !paths.empty()) traps.push_back(random.pick(paths));
-    }
-    if (recipe.propellers > 0) {
-        if (const auto hubs = hubsOn(recipe, board); !hubs.empty()) propellers.push_back(random.pick(hubs));
-    }
-}
-
-bool Extras::isComplete(const Recipe& recipe) const {
-    return int(locks.size()) == recipe.keys && int(ice.size()) == recipe.ice &&
-           int(glues.size()) == recipe.glue && int(bombs.size()) == recipe.bombs &&
-           int(hungry.size()) == recipe.hungry && int(gems.size()) == recipe.gems &&
-           int(traps.size()) == recipe.traps && int(propellers.size()) == recipe.propellers;
+    const bool isComplete = times(recipe.glue, [&] { return chooser.addGlue(); }) &&
+                            times(recipe.doubleKeys, [&] { return chooser.addLock(2); }) &&
+                            times(recipe.keys, [&] { return chooser.addLock(1); }) &&
+                            times(recipe.hungry, [&] { return chooser.addHungry(); }) &&
+                            times(recipe.bombs, [&] { return chooser.addBomb(); }) &&
+                            times(recipe.ice, [&] { return chooser.addIce(); }) &&
+                            times(recipe.gems, [&] { return chooser.addGem(); });
+    if (!isComplete) return {};
+    return chooser.extras;
 }

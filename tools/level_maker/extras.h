@@ -1,8 +1,6 @@
-// What sits on and between the snakes of a finished board, chosen so that the board can still be solved:
-// whatever a snake has to wait for leaves before it anyway. No snake has more than one of these things.
-//
-// What moves between them crosses ways out, never bodies, and leaves each way free for longer than a snake
-// needs.
+// What sits on the snakes of a finished board, chosen so that the board can still be solved: whatever a snake
+// has to wait for leaves before it anyway. No snake has more than one of these things, and each lies where it
+// can be seen.
 //
 // Snakes are named by their places on the board, so a higher number leaves earlier.
 #pragma once
@@ -10,24 +8,26 @@
 #include "board.h"
 
 struct Extras {
+    struct Seat {
+        int snake, node;
+    };
     struct Ice {
         int snake, layers;
     };
     struct Lock {
-        int held, key;
-        int node;  // where the rope crosses the held one
+        Seat held;
+        std::vector<int> keys;  // a snake for each padlock
     };
     struct Bomb {
-        int snake, ticks;
+        Seat seat;
+        int ticks;
     };
     struct Gem {
-        int snake, kind;
+        Seat seat;
+        int kind;
     };
     struct Glue {
-        struct End {
-            int snake, node;
-        };
-        End right, left;
+        Seat right, left;
     };
 
     std::vector<Lock> locks;
@@ -36,10 +36,7 @@ struct Extras {
     std::vector<Bomb> bombs;
     std::vector<int> hungry;
     std::vector<Gem> gems;
-    std::vector<std::vector<Step>> traps;  // their paths, from a way out to a place beside all of them
-    std::vector<Step> propellers;          // their hubs
-
-    Extras(const Recipe& recipe, const Board& board, Random& random);
-    // As many as the recipe wants.
-    bool isComplete(const Recipe& recipe) const;
 };
+
+// None when something that the recipe wants finds no place; another try may have more luck.
+std::optional<Extras> chooseExtras(const Recipe& recipe, const Board& board, Random& random);

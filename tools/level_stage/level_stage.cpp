@@ -94,9 +94,9 @@ SnakeController* LevelStage::snake(int id) const {
     return nullptr;
 }
 
-void LevelStage::tap(const SnakeController& snake) {
+void LevelStage::tap(const SnakeController& snake, double seconds) {
     const Vector3 place = camera_->get<ViewCamera>()->worldToScreen(snake.HeadTransform().position());
     UserInput::put({.kind = InputEvent::PointerDown, .position = place.xy()});
     UserInput::put({.kind = InputEvent::PointerUp, .position = place.xy()});
-    frame();
+    frame(seconds);
 }

@@ -30,7 +30,7 @@ public:
     std::vector<SnakeController*> remaining() const;  // still on the board
     SnakeController* snake(int id) const;
     // A finger that comes down on the middle of a snake's head and goes up again, in one frame.
-    void tap(const SnakeController& snake);
+    void tap(const SnakeController& snake, double seconds = 1.0 / 60);
 
 private:
     Ref<SceneObject> board_, camera_, pulse_;
