@@ -4,6 +4,15 @@
 #include "engine/material.h"
 #include "framework/random_service.h"
 
+Tween shineAgainAndAgain(Picture& picture, float duration, float pause) {
+    static const MaterialKey location("_ShineLocation");
+    picture.ownMaterial().number(location, 0);
+    return TweenSequence(&picture)
+        .append(Tween::material(&picture, picture.material(), location, 1, duration))
+        .interval(pause)
+        .loops();
+}
+
 void GlowAnimation::whenCreated() {
     object().localAngles({0, 0, RandomStart ? float(RandomService::App.integer(0, 360)) : 0});
     Tween::spin(*this, {0, 0, 360}, Duration).ease(Ease::Linear).loops();
@@ -13,16 +22,7 @@ void OfferButtonAnimation::whenCreated() {
     const auto startDelay = [&] {
         return RandomService::View.real(StartBaseDelay, StartBaseDelay + StartRandomDelay);
     };
-    if (ShineTarget) {
-        Material& shine = ShineTarget->ownMaterial();
-        static const MaterialKey location("_ShineLocation");
-        shine.number(location, 0);
-        TweenSequence(this)
-            .append(Tween::material(this, ShineTarget->material(), location, 1, ShineDuration))
-            .interval(ShineRepeatTime)
-            .delay(startDelay())
-            .loops();
-    }
+    if (ShineTarget) shineAgainAndAgain(*ShineTarget, ShineDuration, ShineRepeatTime).delay(startDelay());
     if (BounceTarget) {
         TweenSequence(this)
             .append(Tween::scale(BounceTarget, BounceScale, BounceDuration).ease(BounceCurve))

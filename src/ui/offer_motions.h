@@ -4,6 +4,9 @@
 #include "engine/picture.h"
 #include "engine/tween.h"
 
+// A glint crosses the picture in so many seconds, and again after each pause.
+Tween shineAgainAndAgain(Picture& picture, float duration, float pause);
+
 class GlowAnimation final : public Behaviour {
 public:
     bool RandomStart = false;

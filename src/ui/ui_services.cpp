@@ -51,9 +51,11 @@ static bool shallTell(const TransactionResult& result) {
     return mode == PopupMode::UseIapConfig ? usually : mode == PopupMode::Enabled;
 }
 
+// Every purchase ends here, whoever began it, so this is where the game hears of it.
 void IapUIService::OnPurchasingComplete(const TransactionResult& result) {
     OskelnService::Instance().AppPausedService.IsPurchasing = false;
     contexts_.app.isAsyncLoading(false);
+    result.Success ? contexts_.game.isPurchaseSuccessful(true) : contexts_.game.isPurchaseFailed(true);
     if (!shallTell(result)) return;
     const ModalService& open = ModalService::Instance();
     if (result.Success && !open.HasModal<IapSuccessView>())

@@ -17,8 +17,9 @@ CurrencyFeature::CurrencyFeature(Contexts& contexts) {
     Add<LevelCompleteCurrencySystem>(contexts);
 }
 
+// On the upper canvas, because coins fly over the store, too.
 void InitializeFlyingCurrencySystem::Initialize() {
-    CreateGameCanvasView(contexts_.game, "FlyingCurrency", true);
+    CreateAppCanvasView(contexts_.game, "FlyingCurrency", true);
 }
 
 void InitializeStartCoinsSystem::Initialize() {

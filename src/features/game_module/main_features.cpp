@@ -9,6 +9,7 @@
 #include "features/obstacles/obstacle_tutorials.h"
 #include "features/obstacles/obstacles_feature.h"
 #include "features/snakes/tap_input.h"
+#include "features/store/store.h"
 #include "features/tutorial/first_level_tutorial.h"
 #include "ui/game_ads.h"
 
@@ -30,6 +31,7 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
     Add<LevelFeature>(contexts);
     Add<FirstLevelTutorialSystem>(contexts);
     Add<LevelLimitsFeature>(contexts);
+    Add<StoreFeature>(contexts);
     Add<ObstacleTutorialPopupSystem>(contexts);
     Add<ObstaclesFeature>(contexts);
     Add<GemsInitializeSystem>(contexts);
