@@ -75,6 +75,12 @@ private:
     hb_font_t* shaper_ = nullptr;
 };
 
+std::shared_ptr<Sprite> drawEmoji(const std::string& character) {
+    static const EmojiFont font;
+    Pixels pixels = font.draw(character);
+    return pixels ? std::make_shared<Sprite>(std::move(pixels)) : nullptr;
+}
+
 std::string textOf(const std::string& file) {
     std::ifstream stream(file);
     return {std::istreambuf_iterator<char>(stream), {}};
@@ -89,7 +95,7 @@ std::shared_ptr<Asset> readSprite(const std::string& file, std::string_view addr
     } else if (file.ends_with(".emoji")) {
         std::string character = textOf(file);
         while (!character.empty() && std::isspace(std::uint8_t(character.back()))) character.pop_back();
-        sprite = Sprite::emoji(character);
+        sprite = drawEmoji(character);  // not the shared one: it will bear the file's name
     } else if (Pixels pixels = Pixels::readFile(file)) {
         sprite = std::make_shared<Sprite>(std::move(pixels));
     }
@@ -103,11 +109,8 @@ const bool isKnown =
 }  // namespace
 
 std::shared_ptr<Sprite> Sprite::emoji(const std::string& character) {
-    static const EmojiFont font;
     static auto& known = *new std::map<std::string, std::shared_ptr<Sprite>>;
     const auto [place, isNew] = known.try_emplace(character);
-    if (isNew) {
-        if (Pixels pixels = font.draw(character)) place->second = std::make_shared<Sprite>(std::move(pixels));
-    }
+    if (isNew) place->second = drawEmoji(character);
     return place->second;
 }
