@@ -15,6 +15,7 @@ TEST(ReplayOrder, PlaysTheTableOnceAndThenWithoutItsFirstRows) {
     EXPECT_EQ(replayedRow(100, 20, 100, false), 20);
     EXPECT_EQ(replayedRow(185, 20, 100, false), 25);
     EXPECT_EQ(replayedRow(10, 10, 10, false), 0) << "When no row would come back, all do";
+    EXPECT_EQ(replayedRow(3, 0, 0), 0);
 }
 
 TEST(ReplayOrder, ShufflesEachRoundWithinItsGroups) {

@@ -12,11 +12,10 @@
 #include "engine/template.h"
 #include "features/board_camera/board_camera.h"
 #include "features/game_module/main_features.h"
+#include "features/levels/coilvane_config.h"
 #include "framework/oskeln_service.h"
 #include "framework/random_service.h"
 #include "ui/banner.h"
-
-static constexpr const char* MainScene = "Main";
 
 GameFeatures::GameFeatures(Contexts& contexts) {
     if (Phone::isDebugBuild()) Add<DebugTimeFeature>();
@@ -43,13 +42,13 @@ GameWrapperFeature::GameWrapperFeature(Contexts& contexts) {
     Add<GameFeaturesAfterLoadingMainSceneSystem>(contexts);
 }
 
-void InitializeGameWrapperSystem::Initialize() { loadScene(MainScene); }
+void InitializeGameWrapperSystem::Initialize() { loadScene(Configs::Coilvane->GameWrapperTargetSceneName); }
 
 // The flag goes first: the same switch then still drops the main features, before the scene below them goes.
 void InitializeGameWrapperSystem::TearDown() {
     contexts_.coilvane.isGameBarrierCreated(false);
     for (const auto& scene : World::scenes()) {
-        if (scene->name() == MainScene) return World::removeScene(*scene);
+        if (scene->name() == Configs::Coilvane->GameWrapperTargetSceneName) return World::removeScene(*scene);
     }
 }
 

@@ -30,11 +30,11 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
     Add<CurrencyFeature>(contexts);
     Add<LevelFeature>(contexts);
     Add<FirstLevelTutorialSystem>(contexts);
-    Add<LevelLimitsFeature>(contexts);
     Add<StoreFeature>(contexts);
     Add<ObstacleTutorialPopupSystem>(contexts);
     Add<ObstaclesFeature>(contexts);
     Add<GemsInitializeSystem>(contexts);
     Add<GemsFeature>(contexts);
+    Add<LevelLimitsFeature>(contexts);  // behind the gems: the last move may be the one that wins them
     Add<CoilvaneAdsFeature>();
 }

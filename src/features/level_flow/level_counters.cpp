@@ -4,6 +4,7 @@
 #include "features/level_flow/level_meta_data.h"
 #include "framework/oskeln_service.h"
 #include "framework/persisted_value.h"
+#include "monetization/ltv_service.h"
 
 template <class Component>
 using Counter = PersistedValue<Component, GameStateEntity>;
@@ -25,8 +26,21 @@ LevelCountersFeature::LevelCountersFeature(Contexts& contexts) {
     Add<TotalLevelCompletesSystem>(contexts);
 }
 
+// Lets those who reckon what a player is worth read a counter.
+template <class Read>
+static void share(LtvParam param, Read counter) {
+    LtvService::Instance().RegisterRetrievingFunction(
+        param, [counter] { return (Contexts::sharedInstance().gameState.*counter)().Value; });
+}
+
 TotalLevelStartsSystem::TotalLevelStartsSystem(Contexts& contexts)
     : UnfilteredReactiveSystem(contexts.game, {GameMatcher::StartLevel().Added()}), contexts_(contexts) {}
+
+void TotalLevelStartsSystem::Initialize() {
+    share(LtvParam::LevelStarts, &GameStateContext::totalLevelStarts);
+    share(LtvParam::LevelStartsFirstSession, &GameStateContext::totalLevelStartsFirstSession);
+    share(LtvParam::Retries, &GameStateContext::totalLevelRetries);
+}
 
 void TotalLevelStartsSystem::Trigger() {
     GameStateContext& state = contexts_.gameState;
@@ -42,7 +56,13 @@ void TotalLevelStartsSystem::Trigger() {
 TotalLevelCompletesSystem::TotalLevelCompletesSystem(Contexts& contexts)
     : UnfilteredReactiveSystem(contexts.game, {GameMatcher::LevelComplete().Added()}), contexts_(contexts) {}
 
+void TotalLevelCompletesSystem::Initialize() {
+    share(LtvParam::LevelCompletes, &GameStateContext::totalLevelCompletes);
+    share(LtvParam::LevelCompletesFirstSession, &GameStateContext::totalLevelCompletesFirstSession);
+}
+
 void TotalLevelCompletesSystem::Trigger() {
+    if (!contexts_.game.isLevelComplete()) return;
     GameStateContext& state = contexts_.gameState;
     state.ReplaceTotalLevelCompletes(state.totalLevelCompletes().Value + 1);
     if (OskelnService::Instance().IsFirstSession)

@@ -13,9 +13,10 @@ public:
     explicit LevelCountersFeature(Contexts& contexts);
 };
 
-class TotalLevelStartsSystem final : public UnfilteredReactiveSystem<GameEntity> {
+class TotalLevelStartsSystem final : public UnfilteredReactiveSystem<GameEntity>, public IInitializeSystem {
 public:
     explicit TotalLevelStartsSystem(Contexts& contexts);
+    void Initialize() override;
 
 protected:
     void Trigger() override;
@@ -24,9 +25,11 @@ private:
     Contexts& contexts_;
 };
 
-class TotalLevelCompletesSystem final : public UnfilteredReactiveSystem<GameEntity> {
+class TotalLevelCompletesSystem final : public UnfilteredReactiveSystem<GameEntity>,
+                                        public IInitializeSystem {
 public:
     explicit TotalLevelCompletesSystem(Contexts& contexts);
+    void Initialize() override;
 
 protected:
     void Trigger() override;

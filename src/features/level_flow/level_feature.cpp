@@ -11,6 +11,7 @@
 #include "features/level_flow/level_provider.h"
 #include "features/level_flow/level_reports.h"
 #include "features/level_flow/level_settings.h"
+#include "features/level_flow/level_tables.h"
 #include "features/level_popups/hint_and_skip.h"
 #include "features/levels/coilvane_config.h"
 #include "features/levels/level_service.h"
@@ -18,17 +19,25 @@
 #include "framework/persisted_value.h"
 #include "framework/sequences.h"
 #include "monetization/ad_service.h"
+#include "monetization/ltv_service.h"
+#include "monetization/tracking.h"
 #include "ui/modal_service.h"
 
 static constexpr const char* CompletedLevelsKey = "Coilvane.CompletedLevels";
 static constexpr const char* HighestLevelKey = "Coilvane.HighestLevel";
-static constexpr const char* MetaDataKey = "Coilvane.Level.Normal.MetaData";
 
-// What the player has reached must be known before the first level is asked for.
+// How far the player has come is stored behind the systems that change it, so that its two numbers are always
+// written in the same frame; and it is loaded before the first level is asked for.
 LevelFeature::LevelFeature(Contexts& contexts) {
     using Is = GameMatcher;
     Add<MoveStoredValuesSystem>(MoveStoredValuesSystem::Keys{{"Game.CompletedLevels", CompletedLevelsKey},
                                                              {"Game.HighestLevel", HighestLevelKey}});
+    Add<LevelTimerSystem>(contexts);
+    Add<TrackLevelStartedSystem>(contexts);
+    Add<CheckLevelCompleteSystem>(contexts);
+    Add<FailOnSnakeDeathSystem>(contexts);
+    Add<StartLevelSystem>(contexts);
+    Add<HighestLevelSystem>(contexts);
     Add<PersistedValue<HighestLevelComponent, GameEntity>>(contexts.game, Is::HighestLevel(),
                                                            HighestLevelKey);
     Add<PersistedValue<CompletedLevelsComponent, GameEntity>>(contexts.game, Is::CompletedLevels(),
@@ -36,12 +45,7 @@ LevelFeature::LevelFeature(Contexts& contexts) {
     Add<CurrentLevelMetaDataUserDataSystem>(contexts);
     Add<InitializeLevelProviderSystem>(contexts);
     Add<LevelHintFeature>(contexts);
-    Add<LevelTimerSystem>(contexts);
-    Add<TrackLevelStartedSystem>(contexts);
-    Add<CheckLevelCompleteSystem>(contexts);
-    Add<FailOnSnakeDeathSystem>(contexts);
-    Add<StartLevelSystem>(contexts);
-    Add<HighestLevelSystem>(contexts);
+    Add<StartFirstLevelSystem>();
     Add<LevelBlockAdsSystem>(contexts);
     Add<LevelFailedSystem>(contexts);
     Add<LevelCompleteSystem>(contexts);
@@ -54,6 +58,9 @@ void InitializeLevelProviderSystem::Initialize() {
     const auto game =
         std::dynamic_pointer_cast<ILevelBasedGame>(contexts_.app.activeGameEntity()->game().Game);
     if (!game) return;
+    useLevelSets();
+    // Other features ask for it as they are initialized, before any level has begun.
+    contexts_.game.ReplaceCurrentLevel(LevelService::CompletedLevels());
     contexts_.game.ReplaceLevelProvider(game->LevelProvider());
     game->LevelProvider()->Initialize();
 }
@@ -63,17 +70,6 @@ void InitializeLevelProviderSystem::TearDown() {
 }
 
 // --- the figures of the present level ---
-
-namespace {
-
-struct StoredMetaData final : Record {
-    std::int32_t Level = 0;
-    std::string Type;
-    std::shared_ptr<LevelMetaData> Data;
-    FIELDS(Record, Level, Type, Data)
-};
-
-}  // namespace
 
 CurrentLevelMetaDataUserDataSystem::CurrentLevelMetaDataUserDataSystem(Contexts& contexts)
     : ReactiveSystem(contexts.game, {GameMatcher::CurrentLevelMetaData().Added()}), contexts_(contexts) {}
@@ -87,18 +83,11 @@ void CurrentLevelMetaDataUserDataSystem::TearDown() {
 }
 
 void CurrentLevelMetaDataUserDataSystem::load() {
-    StoredMetaData stored;
-    if (UserData::Instance().GetObject(MetaDataKey, stored) && stored.Data)
-        contexts_.game.ReplaceCurrentLevelMetaData(stored.Level, "Normal", stored.Data);
+    const std::string type = LevelService::CurrentLevelType();
+    if (type.empty() || type == "Normal") LevelService::LoadMetaData();
 }
 
-void CurrentLevelMetaDataUserDataSystem::Execute(Entities entities) {
-    const CurrentLevelMetaDataComponent& present = entities.back().currentLevelMetaData();
-    if (present.Type != "Normal") return;
-    StoredMetaData stored;
-    stored.Level = present.Level, stored.Type = present.Type, stored.Data = present.Data;
-    UserData::Instance().SetObject(MetaDataKey, stored);
-}
+void CurrentLevelMetaDataUserDataSystem::Execute(Entities) { LevelService::SaveMetaData(); }
 
 void LevelTimerSystem::Execute() {
     constexpr int SaveInterval = 3;  // seconds
@@ -125,14 +114,14 @@ void TrackLevelStartedSystem::Execute() {
 
 // --- the beginning ---
 
-StartLevelSystem::StartLevelSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.game, {GameMatcher::StartLevel().Added()}), contexts_(contexts) {}
-
-void StartLevelSystem::Initialize() {
+void StartFirstLevelSystem::Initialize() {
     if (const auto wish = GameSwitcherService::Instance().GetParameter<GameSwitcherStartLevelParameter>())
         return LevelService::StartLevel(wish->Level - 1);
     LevelService::StartCurrentLevel();
 }
+
+StartLevelSystem::StartLevelSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.game, {GameMatcher::StartLevel().Added()}), contexts_(contexts) {}
 
 void StartLevelSystem::Execute(Entities entities) {
     GameContext& game = contexts_.game;
@@ -147,16 +136,22 @@ void StartLevelSystem::Execute(Entities entities) {
     LevelService::InitializeMetaData(running, "Normal");
     game.isTrackLevelStart(true);
     game.ReplaceTotalLevels(game.totalLevels().Value + 1);
+    trackUserProperty("total_levels", toText(game.totalLevels().Value));
 }
 
 HighestLevelSystem::HighestLevelSystem(Contexts& contexts)
     : ReactiveSystem(contexts.game, {GameMatcher::CurrentLevel().Added()}), contexts_(contexts) {}
+
+void HighestLevelSystem::Initialize() {
+    LtvService::Instance().RegisterRetrievingFunction(LtvParam::MaxLevel, &LevelService::CompletedLevels);
+}
 
 void HighestLevelSystem::Execute(Entities) {
     if (LevelService::CurrentLevelType() != "Normal") return;
     const std::int32_t lowest = std::min(LevelService::HighestLevel(), LevelService::CompletedLevels());
     const std::int32_t present = std::min(LevelService::CurrentLevel(), LevelService::LevelCount() - 1);
     contexts_.game.ReplaceHighestLevel(std::max(lowest, present));
+    trackUserProperty("highest_level", toText(LevelService::CompletedLevels() + 1));
 }
 
 LevelBlockAdsSystem::LevelBlockAdsSystem(Contexts& contexts)
@@ -204,6 +199,10 @@ void LevelFailedSystem::Execute(Entities) {
 LevelCompleteSystem::LevelCompleteSystem(Contexts& contexts)
     : ReactiveSystem(contexts.game, {GameMatcher::LevelComplete().Added()}), contexts_(contexts) {}
 
+void LevelCompleteSystem::Initialize() {
+    contexts_.game.ReplaceLevelCompletePopupDelay(Configs::Level->WinAnimationDuration);
+}
+
 // Those who have played all levels are reported with the last one, and again after each round of those that
 // come back.
 static bool hasPlayedAllLevels(bool isReused) {
@@ -223,9 +222,16 @@ void LevelCompleteSystem::Execute(Entities) {
     game.levelProvider().Value->OnLevelComplete();
 }
 
+// After a challenge, an adventure or a day of the calendar the same normal level is due as before.
+static bool leadsToNextLevel(const std::string& type) {
+    return type == "Normal" || type == "Boss" || type == "Bonus" || type == "Plexen3D";
+}
+
 void SaveWonLevelSystem::TearDown() {
-    if (!contexts_.game.isLevelComplete() || LevelService::CurrentLevelType() != "Normal") return;
+    GameContext& game = contexts_.game;
+    if (!game.isLevelComplete() || !leadsToNextLevel(LevelService::CurrentLevelType())) return;
+    const bool isCounted = game.GetGroup(GameMatcher::StartLevel()).count() > 0;  // the next is asked for
     const std::int32_t last = LevelService::LevelCount() - 1;
-    UserData::Instance().SetInt(CompletedLevelsKey, LevelService::CompletedLevels() + 1);
+    UserData::Instance().SetInt(CompletedLevelsKey, LevelService::CompletedLevels() + (isCounted ? 0 : 1));
     UserData::Instance().SetInt(HighestLevelKey, std::min(LevelService::HighestLevel() + 1, last));
 }

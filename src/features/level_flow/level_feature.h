@@ -15,7 +15,7 @@ public:
     explicit LevelFeature(Contexts& contexts);
 };
 
-// Fetches the level provider from the game that plays.
+// Chooses the tables for this run, and fetches the level provider from the game that plays.
 class InitializeLevelProviderSystem final : public IInitializeSystem, public ITearDownSystem {
 public:
     explicit InitializeLevelProviderSystem(Contexts& contexts) : contexts_(contexts) {}
@@ -64,11 +64,16 @@ private:
     Contexts& contexts_;
 };
 
+// The one that the player has reached, unless the game was switched in with a wish.
+class StartFirstLevelSystem final : public IInitializeSystem {
+public:
+    void Initialize() override;
+};
+
 // Answers the request for a normal level. Of several in one frame the last one counts.
-class StartLevelSystem final : public ReactiveSystem<GameEntity>, public IInitializeSystem {
+class StartLevelSystem final : public ReactiveSystem<GameEntity> {
 public:
     explicit StartLevelSystem(Contexts& contexts);
-    void Initialize() override;
 
 protected:
     bool Filter(GameEntity& entity) override {
@@ -80,9 +85,10 @@ private:
     Contexts& contexts_;
 };
 
-class HighestLevelSystem final : public ReactiveSystem<GameEntity> {
+class HighestLevelSystem final : public ReactiveSystem<GameEntity>, public IInitializeSystem {
 public:
     explicit HighestLevelSystem(Contexts& contexts);
+    void Initialize() override;
 
 protected:
     bool Filter(GameEntity& entity) override { return entity.hasCurrentLevel(); }
@@ -142,9 +148,10 @@ private:
     Contexts& contexts_;
 };
 
-class LevelCompleteSystem final : public ReactiveSystem<GameEntity> {
+class LevelCompleteSystem final : public ReactiveSystem<GameEntity>, public IInitializeSystem {
 public:
     explicit LevelCompleteSystem(Contexts& contexts);
+    void Initialize() override;
 
 protected:
     bool Filter(GameEntity& entity) override { return entity.isLevelComplete(); }

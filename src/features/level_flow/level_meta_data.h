@@ -14,3 +14,11 @@ public:
 
     std::string text() const;  // for people
 };
+
+// As they are stored: with the level to which they belong.
+struct StoredMetaData final : Record {
+    std::int32_t Level = 0;
+    std::string Type;
+    std::shared_ptr<LevelMetaData> Data;
+    FIELDS(Record, Level, Type, Data)
+};

@@ -13,12 +13,14 @@
 #include "features/levels/coilvane_config.h"
 #include "features/levels/level_reader.h"
 #include "features/levels/level_service.h"
+#include "features/obstacles/bomb.h"
+#include "features/special_levels/level_offers.h"
+#include "ui/modal_service.h"
 #include "ui/opening_views.h"
 
 CustomLevelProvider::CustomLevelProvider(Contexts& contexts) : contexts_(contexts) {}
 
 void CustomLevelProvider::Initialize() {
-    if (Configs::Coilvane->OverrideLevelSetEnabled) useLevelSet(Configs::Coilvane->OverrideLevelSet);
     contexts_.game.ReplaceLevelCount(std::int32_t(Configs::BaseLevels->LevelNames.size()));
 }
 
@@ -31,20 +33,34 @@ static std::int32_t currentIteration() {
     return std::max(LevelService::CompletedLevels() - LevelService::RemovedLowerLevels(), 0) / length;
 }
 
-// A level that can't be read gives way to an easier one: the player goes on.
+// A level that can't be played gives way to the nearest easier one, or else to a later one: the player goes
+// on.
 void CustomLevelProvider::CreateLevel() {
+    if (!ModalService::Instance().HasAnyModalUi()) offerSpecialLevel();
     const std::vector<std::string>& names = Configs::BaseLevels->LevelNames;
     const std::int32_t variant =
         Configs::Coilvane->OverrideLevelSetEnabled ? Configs::Coilvane->OverrideLevelSet : 0;
-    for (std::int32_t row = LevelService::CurrentLevel(); row >= 0; --row) {
-        if (CreateLevel(names.at(std::size_t(row)), variant, currentIteration())) return;
+    const auto due = std::size_t(LevelService::CurrentLevel());
+    for (std::size_t tries = 0; tries < names.size(); ++tries) {
+        if (CreateLevel(names[tries <= due ? due - tries : tries], variant, currentIteration())) return;
     }
     throw std::runtime_error("No level can be read");
+}
+
+// Only those who come from the end of a level are asked.
+void CustomLevelProvider::offerSpecialLevel() const {
+    const std::int32_t level = LevelService::CompletedLevels() + 1;
+    if (contexts_.game.isLastLevelCompleted())
+        CheckSpecialLevelOffer(contexts_.game, level);
+    else
+        suppressSpecialLevelOffers(contexts_.game, level);
 }
 
 bool CustomLevelProvider::CreateLevel(const std::string& name, std::int32_t variant, std::int32_t iteration) {
     const std::shared_ptr<LevelConfig> level = loadLevel(name);
     if (!level) return false;
+    if (level->Snakes.empty() && level->Carnivores.empty() && level->FrozenSnakes.empty())
+        return logError("Level", "Level " + name + " has no snakes, so it can't be won"), false;
     GameContext& game = contexts_.game;
     reportQuitOfLastLevel();
     resetTry();
@@ -89,6 +105,12 @@ void CustomLevelProvider::resetTry() const {
         request.Destroy();
 }
 
+GameEntity& CustomLevelProvider::CreateGameEntity() {
+    GameEntity& entity = contexts_.game.CreateEntity();
+    entity.isCleanUpWithLevel(true);
+    return entity;
+}
+
 void CustomLevelProvider::CleanUp() {
     cancel();
     for (GameEntity& entity : contexts_.game.GetEntities(GameMatcher::CleanUpWithLevel()))
@@ -108,7 +130,12 @@ void CustomLevelProvider::cancel() {
 // --- the end ---
 
 void CustomLevelProvider::OnLevelComplete() {
-    contexts_.game.isLastLevelCompleted(true);
+    GameContext& game = contexts_.game;
+    game.isLastLevelCompleted(true);
+    const std::string type = LevelService::CurrentLevelType();
+    if (type == "Boss") game.ReplaceBossPlayedLevels(LevelService::BossPlayedLevels() + 1);
+    if (type == "Bonus") game.ReplaceBonusPlayedLevels(LevelService::BonusPlayedLevels() + 1);
+    if (type == "Plexen3D") game.ReplacePlexen3DPlayedLevels(LevelService::Plexen3DPlayedLevels() + 1);
     playConfetti();
     openPopupLater(popupOfWonLevel(), true);
 }
@@ -132,8 +159,8 @@ void CustomLevelProvider::playConfetti() {
 void CustomLevelProvider::openPopupLater(std::string popup, bool isGood) {
     popup_.kill();
     if (popup.empty()) return;
-    const PrefabLevelConfig& config = *Configs::Level;
-    const float delay = isGood ? config.WinAnimationDuration : config.FailAnimationDuration;
+    const float delay =
+        isGood ? contexts_.game.levelCompletePopupDelay().Value : Configs::Level->FailAnimationDuration;
     popup_ = callLater(nullptr, delay, [this, popup = std::move(popup), isGood] {
         Vibrator::play(isGood ? VibrationPreset::Success : VibrationPreset::Medium);
         CreateGameAudio(contexts_.audio,
@@ -160,16 +187,22 @@ std::string CustomLevelProvider::popupOfWonLevel() const {
     return {};
 }
 
+bool CustomLevelProvider::hasBombExploded() const {
+    for (CoilvaneEntity& carrier : contexts_.coilvane.GetEntities(CoilvaneMatcher::Bomb())) {
+        if (carrier.bomb().Value && carrier.bomb().Value->hasExploded()) return true;
+    }
+    return false;
+}
+
 std::string CustomLevelProvider::popupOfLostLevel() const {
     GameContext& game = contexts_.game;
     const bool hasDead = game.hasSnakeDeadLost();
     const std::string type = LevelService::CurrentLevelType();
     if (type == "Normal") {
         if (hasLimits()) return "CoilvaneLevelFailPopupV2";
-        if (!hasDead && game.hasLevelMoves() && game.levelMoves().Value == 0)
-            return "CoilvaneLevelFailMovesPopup";
-        if (!hasDead && game.hasLevelLives() && game.levelLives().Value == 0)
-            return "CoilvaneLevelFailLivesPopup";
+        if (hasDead || hasBombExploded()) return "CoilvaneLevelFailPopup";
+        if (game.hasLevelMoves() && game.levelMoves().Value == 0) return "CoilvaneLevelFailMovesPopup";
+        if (game.hasLevelLives() && game.levelLives().Value == 0) return "CoilvaneLevelFailLivesPopup";
         return "CoilvaneLevelFailPopup";
     }
     if (type == "Challenge") return "ChallengeFailPopup";

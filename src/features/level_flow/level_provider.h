@@ -27,18 +27,21 @@ public:
 
     void Initialize() override;
     void CreateLevel() override;
-    // A level of any kind by the name of its file; the type is set before. False when it can't be read.
+    // A level of any kind by the name of its file; the type is set before. False when it can't be played.
     bool CreateLevel(const std::string& name, std::int32_t variant, std::int32_t iteration);
+    GameEntity& CreateGameEntity();  // one that goes with the level
     void CleanUp() override;
     void OnLevelStart() override;
     void OnLevelComplete() override;
     void OnLevelFailed() override;
 
 private:
+    void offerSpecialLevel() const;
     void reportQuitOfLastLevel() const;
     void resetTry() const;
     void playConfetti();
     std::string popupOfWonLevel() const;
+    bool hasBombExploded() const;
     std::string popupOfLostLevel() const;
     void openPopupLater(std::string popup, bool isGood);
     void cancel();

@@ -59,40 +59,57 @@ void tellPublisher(PublisherReport report, const std::string& result = {}) {
     report(LevelService::CurrentLevelID(), toText(LevelService::LastShownLevel() + 1), parameters);
 }
 
+void logReport(std::string_view name, const std::string& rest) {
+    logDebug("Level", format("{0}(level id: {1}, level variant: {2}, shown level: {3}, is reused: {4}, {5})",
+                             name, LevelService::CurrentLevelID(), LevelService::CurrentLevelVariant(),
+                             LevelService::LastShownLevel() + 1, game().isLevelReused(), rest));
+}
+
+std::string_view nameOfEnd(const std::string& result) {
+    if (result == "complete" || result == "skip") return "TrackLevelComplete";
+    if (result == "fail") return "TrackLevelFail";
+    if (result == "retry") return "TrackLevelRetry";
+    return result == "quit" ? "TrackLevelQuit" : "TrackLevelEnd";
+}
+
 }  // namespace
 
 std::string LevelMetaData::text() const {
-    return format("Fails: {0}, Retries: {1}, Time: {2:0.00}s, Hint: {3}", Fails, Retries, Duration, Hint);
+    return format("Fails: {0}, Retries: {1}, Time: {2:n2}s, Hint: {3}", Fails, Retries, Duration, Hint);
 }
 
-void reportLevelStart(std::int32_t shownLevel) {
+void reportLevelStart(std::int32_t shownLevel, const std::string& trait) {
     game().ReplaceLastShownLevel(shownLevel);
+    const std::string skins = write(SkinGameService::GetEquippedSkins()).text();
+    logReport("TrackLevelStart",
+              format("progression: {0}, skins: {1}", LevelService::CurrentLevelType(), skins));
     track("level_start", 2,
           {{"level_id", LevelService::CurrentLevelID()},
            {"level", shownLevel + 1},
            {"reused", text(game().isLevelReused())},
-           {"skin", write(SkinGameService::GetEquippedSkins()).text()},
+           {"skin", skins},
            {"mechanics", mechanics()},
            {"level_start_ts", levelStart()},
            {"previous_result", previousResult()},
            {"progression", LevelService::CurrentLevelType()},
            {"level_type", LevelService::CurrentLevelVariant()},
-           {"trait", ""}});
+           {"trait", trait}});
     tellPublisher(&Vimbel::LevelStarted);
 }
 
-void reportLevelEnd(const std::string& result) {
+void reportLevelEnd(const std::string& result, std::optional<std::int32_t> movesAllowed,
+                    const std::string& trait) {
     const CurrentLevelMetaDataComponent& current = game().currentLevelMetaData();
     const LevelMetaData& data = *current.Data;
     const auto number = [](bool isThere, auto value) { return isThere ? value().Value : 0; };
     GameContext& all = game();
-    logInfo("Level", format("{0}: level {1}, {2}", result, LevelService::LastShownLevel() + 1, data.text()));
+    logReport(nameOfEnd(result), "data: " + data.text());
     track("level_end", 4,
           {{"level_id", LevelService::CurrentLevelID()},
            {"level", LevelService::LastShownLevel() + 1},
            {"reused", text(all.isLevelReused())},
            {"moves_used", all.movesUsed().Value},
-           {"moves_allowed", ""},
+           {"moves_allowed", movesAllowed ? toText(*movesAllowed) : ""},
            {"nb_rv_used", all.rewardedVideosUsed().Value},
            {"mechanics", mechanics()},
            {"duration", data.Duration},
@@ -100,7 +117,7 @@ void reportLevelEnd(const std::string& result) {
            {"hint", text(data.Hint)},
            {"progression", current.Type},
            {"level_type", LevelService::CurrentLevelVariant()},
-           {"trait", ""},
+           {"trait", trait},
            {"level_start_ts", levelStart()},
            {"result", result},
            {"meta_data1",
@@ -115,6 +132,10 @@ void reportLevelEnd(const std::string& result) {
 }
 
 void reportAllLevelsCompleted() {
+    logDebug("Level", format("TrackAllLevelsCompleted(Current Level: {0}, Total Completed Levels: {1}, "
+                             "Total Original Levels: {2}, Is Level Reused: {3})",
+                             LevelService::CurrentLevelID() + 1, LevelService::CompletedLevels(),
+                             LevelService::LevelCount(), game().isLevelReused()));
     track("level_all_complete", 1,
           {{"level", LevelService::CurrentLevelID() + 1},
            {"completed_levels", LevelService::CompletedLevels()},
@@ -122,8 +143,16 @@ void reportAllLevelsCompleted() {
 }
 
 void reportHint() {
+    logDebug("Level", format("TrackLevelHint({0}, {1}, {2})", LevelService::CurrentLevel() + 1,
+                             LevelService::CompletedLevels() + 1, game().isLevelReused()));
     track("level_hint", 1,
           {{"level", LevelService::CurrentLevel() + 1},
            {"shown_level", LevelService::CompletedLevels() + 1},
            {"reused", text(game().isLevelReused())}});
+}
+
+void reportSkip() {
+    logDebug("Level", format("TrackLevelSkip({0}, {1}, {2}, {3}, {4})", LevelService::CurrentLevel() + 1,
+                             LevelService::CurrentLevelVariant(), LevelService::CompletedLevels() + 1,
+                             game().isLevelReused(), game().currentLevelMetaData().Data->text()));
 }

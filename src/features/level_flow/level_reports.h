@@ -1,11 +1,14 @@
 // What analytics learns of levels: when one was first seen, and how it ended.
 #pragma once
 
+#include <optional>
 #include <string>
 
 // The number under which the player sees the level, from 0; reports count from 1.
-void reportLevelStart(std::int32_t shownLevel);
+void reportLevelStart(std::int32_t shownLevel, const std::string& trait = {});
 // "complete", "skip", "fail", "retry", "quit", or whatever a kind of level calls its own ends.
-void reportLevelEnd(const std::string& result);
+void reportLevelEnd(const std::string& result, std::optional<std::int32_t> movesAllowed = {},
+                    const std::string& trait = {});
 void reportAllLevelsCompleted();
 void reportHint();
+void reportSkip();  // to the log alone: analytics learns of it with the end of the level

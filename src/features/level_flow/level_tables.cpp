@@ -1,17 +1,28 @@
 #include "features/level_flow/level_tables.h"
 
 #include "engine/asset_library.h"
+#include "engine/format.h"
+#include "features/levels/coilvane_config.h"
 
 template <class Table>
-static void useTable(std::int32_t set) {
-    const std::string name = std::string(className<Table>()) + "_" + std::to_string(set);
-    if (!AssetLibrary::exists("DataAsset", name)) return;
-    if (auto table = AssetLibrary::load<Table>(name)) ConfigCatalog::OverrideConfig(std::move(table));
+static std::shared_ptr<Table> tableOf(std::string_view address, std::int32_t set) {
+    const std::string name = format(address, set);
+    return AssetLibrary::exists("DataAsset", name) ? AssetLibrary::load<Table>(name) : nullptr;
 }
 
-void useLevelSet(std::int32_t set) {
-    useTable<ScriptableBaseLevelsConfig>(set);
-    useTable<ScriptableLevelMovesConfig>(set);
-    useTable<ScriptableLevelTimesConfig>(set);
-    useTable<ScriptableLevelLivesCountConfig>(set);
+template <class Table>
+static void useTable(std::string_view address, std::int32_t set) {
+    if (auto table = tableOf<Table>(address, set)) ConfigCatalog::OverrideConfig(std::move(table));
+}
+
+void useLevelSets() {
+    const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
+    const std::int32_t set = config.OverrideLevelSet;
+    if (config.OverrideLevelSetEnabled) {
+        const auto levels = tableOf<ScriptableBaseLevelsConfig>("Coilvane BaseLevels_{0}", set);
+        if (levels && !levels->LevelNames.empty()) ConfigCatalog::OverrideConfig(levels);
+    }
+    useTable<ScriptableLevelMovesConfig>("LevelMovesConfig_{0}", set);
+    useTable<ScriptableLevelTimesConfig>("LevelTimesConfig_{0}", set);
+    useTable<ScriptableLevelLivesCountConfig>("LevelLivesCountConfig_{0}", set);
 }

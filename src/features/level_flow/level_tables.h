@@ -1,6 +1,7 @@
 // What each normal level asks for: one row a level, in the order in which they are played.
 //
-// Other sets of levels bring tables of their own; they lie beside these as "NAME_3" for set 3.
+// Other sets of levels bring tables of their own, which lie beside these. Those of set 3 are "Coilvane
+// BaseLevels_3", "LevelMovesConfig_3", "LevelTimesConfig_3" and "LevelLivesCountConfig_3".
 #pragma once
 
 #include "framework/configs.h"
@@ -13,7 +14,7 @@ struct ScriptableBaseLevelsConfig : Config {
     FIELDS(Config, LevelNames)
 };
 
-// Moves, seconds and lives: −1 is no limit.
+// Moves, seconds and lives: −1 is no limit, and 0 leaves the player what the last try has left.
 struct LevelMovesConfig : Record {
     std::int32_t Moves = -1;
     LevelDifficulty Difficulty = LevelDifficulty::Easy;
@@ -39,5 +40,6 @@ struct ScriptableLevelLivesCountConfig : Config {
     FIELDS(Config, Lives)
 };
 
-// Puts the tables of the wanted set in the place of the usual ones, as far as it has any.
-void useLevelSet(std::int32_t set);
+// Puts the tables of the sets that the settings ask for in the place of the usual ones, as far as there are
+// any. The limits follow the set's number even while its levels are switched off.
+void useLevelSets();

@@ -35,45 +35,71 @@ static std::int32_t rewardFor(LevelDifficulty difficulty) {
     return config.NormalLevelReward;
 }
 
+// The row of the level that begins, where the table holds for the level's number. Another level that stands
+// in for an unreadable one has none: those limits weren't made for it.
+template <class Row>
+static const Row* rowOfLevel(const std::vector<Row>& table, std::int32_t number, std::int32_t from,
+                             std::int32_t to) {
+    const auto row = std::size_t(LevelService::CurrentLevel());
+    const std::int32_t id = LevelService::SplitLevelName(Configs::BaseLevels->LevelNames.at(row)).level;
+    const bool holds =
+        number >= from && number <= to && row < table.size() && id == LevelService::CurrentLevelID();
+    return holds ? &table[row] : nullptr;
+}
+
+static constexpr std::int32_t NoLimit = -1;
+
+// Where both tables are switched on, that of the times says how difficult the level is.
 void StartLevelLimitsSystem::Execute(Entities entities) {
+    const std::int32_t number = std::max(entities.back().startLevel().Value, 0) + 1;
+    if (contexts_.game.hasLevelDifficulty()) contexts_.game.RemoveLevelDifficulty();
+    giveMoves(number);
+    giveTime(number);
+    giveLives(number);
+}
+
+void StartLevelLimitsSystem::giveMoves(std::int32_t number) {
     GameContext& game = contexts_.game;
     const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
-    const ScriptableLevelLivesConfig& lives = *Configs::LevelLives;
-    const std::int32_t number = entities.back().startLevel().Value + 1;
-    const auto row = std::size_t(LevelService::CurrentLevel());
-    // The row of the level that begins, on the levels for which the table holds.
-    const auto find = [&](bool isEnabled, std::int32_t from, std::int32_t to, const auto& table) {
-        const bool isThere = isEnabled && number >= from && number <= to && row < table.size();
-        return isThere ? &table[row] : nullptr;
-    };
-
-    LevelDifficulty difficulty = LevelDifficulty::Easy;
-    const auto* moves = find(config.LevelMovesEnabled, config.LevelMovesMinimumLevel,
-                             config.LevelMovesMaximumLevel, Configs::LevelMoves->LevelMovesConfigs);
-    if (moves) difficulty = moves->Difficulty;
-    if (moves && moves->Moves > 0)
-        game.ReplaceLevelMoves(moves->Moves);
-    else if (game.hasLevelMoves())
-        game.RemoveLevelMoves();
-
-    const auto* time = find(config.LevelTimesEnabled, config.LevelTimesMinimumLevel,
-                            config.LevelTimesMaximumLevel, Configs::LevelTimes->LevelTimeConfigs);
-    if (time) difficulty = time->Difficulty;
-    if (time && time->Time > 0)
-        game.ReplaceLevelTime(float(time->Time));
-    else if (game.hasLevelTime())
-        game.RemoveLevelTime();
-
-    const std::int32_t* count = find(lives.LevelLivesEnabled, lives.LevelLivesMinimumLevel,
-                                     lives.LevelLivesMaximumLevel, Configs::LevelLivesCount->Lives);
-    if (count && *count > 0) {
-        game.ReplaceCurrentLevelLivesCount(*count);
-        game.ReplaceLevelLives(*count);
-    } else if (game.hasLevelLives()) {
-        game.RemoveLevelLives();
-        game.RemoveCurrentLevelLivesCount();
+    LevelMovesConfig limit;
+    if (config.LevelMovesEnabled) {
+        if (const auto* row = rowOfLevel(Configs::LevelMoves->LevelMovesConfigs, number,
+                                         config.LevelMovesMinimumLevel, config.LevelMovesMaximumLevel))
+            limit = *row;
+        game.ReplaceLevelDifficulty(limit.Difficulty, rewardFor(limit.Difficulty));
     }
-    game.ReplaceLevelDifficulty(difficulty, rewardFor(difficulty));
+    if (limit.Moves > 0) game.ReplaceLevelMoves(limit.Moves);
+    if (limit.Moves == NoLimit && game.hasLevelMoves()) game.RemoveLevelMoves();
+}
+
+void StartLevelLimitsSystem::giveTime(std::int32_t number) {
+    GameContext& game = contexts_.game;
+    const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
+    LevelTimesConfig limit;
+    if (config.LevelTimesEnabled) {
+        if (const auto* row = rowOfLevel(Configs::LevelTimes->LevelTimeConfigs, number,
+                                         config.LevelTimesMinimumLevel, config.LevelTimesMaximumLevel))
+            limit = *row;
+        game.ReplaceLevelDifficulty(limit.Difficulty, rewardFor(limit.Difficulty));
+    }
+    if (limit.Time > 0) game.ReplaceLevelTime(float(limit.Time));
+    if (limit.Time == NoLimit && game.hasLevelTime()) game.RemoveLevelTime();
+}
+
+static void removeLives(GameContext& game) {
+    if (game.hasLevelLives()) game.RemoveLevelLives();
+    if (game.hasCurrentLevelLivesCount()) game.RemoveCurrentLevelLivesCount();
+}
+
+void StartLevelLimitsSystem::giveLives(std::int32_t number) {
+    const ScriptableLevelLivesConfig& config = *Configs::LevelLives;
+    const std::int32_t* row = rowOfLevel(Configs::LevelLivesCount->Lives, number,
+                                         config.LevelLivesMinimumLevel, config.LevelLivesMaximumLevel);
+    const std::int32_t lives = config.LevelLivesEnabled && row ? *row : NoLimit;
+    if (lives == NoLimit) removeLives(contexts_.game);
+    if (lives < 1) return;
+    contexts_.game.ReplaceCurrentLevelLivesCount(lives);
+    contexts_.game.ReplaceLevelLives(lives);
 }
 
 EndLevelLimitsSystem::EndLevelLimitsSystem(Contexts& contexts)
@@ -84,9 +110,7 @@ void EndLevelLimitsSystem::Execute(Entities entities) {
     GameContext& game = contexts_.game;
     if (type == "Normal") return;
     if (game.hasLevelMoves()) game.RemoveLevelMoves();
-    if (type == "MonthlyCalendar" || !game.hasLevelLives()) return;
-    game.RemoveLevelLives();
-    game.RemoveCurrentLevelLivesCount();
+    if (type != "MonthlyCalendar") removeLives(game);
 }
 
 StopLevelClockSystem::StopLevelClockSystem(Contexts& contexts)
@@ -96,6 +120,7 @@ StopLevelClockSystem::StopLevelClockSystem(Contexts& contexts)
 
 void StopLevelClockSystem::Execute(Entities) {
     contexts_.game.isLevelFirstMove(false);
+    contexts_.game.isLevelMoveInProgress(false);
     if (contexts_.game.hasTimeStop()) contexts_.game.RemoveTimeStop();
 }
 
@@ -103,19 +128,25 @@ void StopLevelClockSystem::Execute(Entities) {
 
 static bool isPlaying(GameContext& game) { return !game.isLevelComplete() && !game.isLevelFailed(); }
 
+// The other kinds of levels have clocks of their own.
+static bool isTimed(GameContext& game) {
+    if (!game.hasLevelTime() || !game.hasLevelType()) return false;
+    return game.levelType().Value == "Normal" || game.levelType().Value == "Adventure";
+}
+
 LevelUseMoveSystem::LevelUseMoveSystem(Contexts& contexts)
     : ReactiveSystem(contexts.game, {GameMatcher::SnakeMoved().Added()}), contexts_(contexts) {}
 
 void LevelUseMoveSystem::Execute(Entities entities) {
     GameContext& game = contexts_.game;
-    if (game.hasLevelTime()) game.isLevelFirstMove(true);
+    if (isTimed(game)) game.isLevelFirstMove(true);
     if (game.hasLevelMoves())
         game.ReplaceLevelMoves(std::max(game.levelMoves().Value - std::int32_t(entities.size()), 0));
 }
 
 void LevelTimeSystem::Execute() {
     GameContext& game = contexts_.game;
-    if (!game.hasLevelTime() || !game.isLevelFirstMove() || game.hasTimeStop() || !isPlaying(game)) return;
+    if (!isTimed(game) || !game.isLevelFirstMove() || game.hasTimeStop() || !isPlaying(game)) return;
     if (contexts_.gameState.isPause() || ModalService::Instance().HasAnyModalUi()) return;
     if (game.levelTime().Value > 0)
         game.ReplaceLevelTime(std::max(game.levelTime().Value - Clock::delta(), 0.0f));
@@ -123,11 +154,14 @@ void LevelTimeSystem::Execute() {
 
 void FailByLimitsSystem::Execute() {
     GameContext& game = contexts_.game;
+    const bool wasMoving = game.isLevelMoveInProgress();
+    game.isLevelMoveInProgress(SnakeService::GetOnScreenMovingSnakes().count() > 0);
+    if (wasMoving || !isPlaying(game) || game.isIgnoreNoMovesLeft()) return;
+
     const bool isOutOfMoves = game.hasLevelMoves() && game.levelMoves().Value < 1;
-    const bool isOutOfTime = game.hasLevelTime() && game.levelTime().Value <= 0;
-    if ((!isOutOfMoves && !isOutOfTime) || !isPlaying(game) || game.isIgnoreNoMovesLeft()) return;
-    if (SnakeService::GetOnScreenMovingSnakes().count() > 0) return;
-    if (SnakeService::GetRemainingSnakesGroup().count() > 0) game.isLevelFailed(true);
+    const bool isOutOfTime = isTimed(game) && game.isLevelFirstMove() && game.levelTime().Value <= 0;
+    if ((isOutOfMoves || isOutOfTime) && SnakeService::GetRemainingSnakesGroup().count() > 0)
+        game.isLevelFailed(true);
 }
 
 TimeStopSystem::TimeStopSystem(Contexts& contexts)
@@ -135,8 +169,8 @@ TimeStopSystem::TimeStopSystem(Contexts& contexts)
 
 void TimeStopSystem::Execute(Entities entities) {
     const float seconds = entities.back().timeStop().Value;
-    if (seconds <= -1) return;  // until the level ends
     thaw_.kill();
+    if (seconds <= -1) return;  // until the level ends
     thaw_ = callLater(nullptr, seconds, [this] {
                 if (contexts_.game.hasTimeStop()) contexts_.game.RemoveTimeStop();
             }).realTime();

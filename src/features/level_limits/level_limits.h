@@ -27,6 +27,10 @@ protected:
     void Execute(Entities entities) override;
 
 private:
+    void giveMoves(std::int32_t number);
+    void giveTime(std::int32_t number);
+    void giveLives(std::int32_t number);
+
     Contexts& contexts_;
 };
 
@@ -65,8 +69,9 @@ private:
     Contexts& contexts_;
 };
 
-// With no moves or no time left, the level is lost as soon as nothing moves any more: the last snake may
-// still be on its way out.
+// With no moves or no time left and snakes on the board, the level is lost. A snake that was sliding before
+// this frame is waited for, since it may yet find its way out; one that the last move has sent into another
+// is not.
 class FailByLimitsSystem final : public IExecuteSystem {
 public:
     explicit FailByLimitsSystem(Contexts& contexts) : contexts_(contexts) {}

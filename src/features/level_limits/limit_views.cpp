@@ -16,19 +16,15 @@ void LimitView::whenCreated() {
     follow();
 }
 
-void LimitView::OnAnyStartLevel(GameEntity&, std::int32_t) {
-    const std::optional<float> all = limit();
-    object().active(all.has_value());
-    if (!all) return;
-    show(0);
+// The level has its limits by the time that the counting begins.
+void LimitView::countUp() {
+    const auto showPart = [this](float part) { show(std::floor(part * limit().value_or(0))); };
     counting_.kill();
-    counting_ = Tween::value<float>(this, 0, *all, 0.4f, [this](float value) { show(std::floor(value)); })
-                    .delay(0.2f)
-                    .realTime()
-                    .whenCompleted([this] {
-                        follow();
-                        knock();
-                    });
+    counting_ = Tween::value<float>(this, 0, 1, 0.4f, showPart).delay(0.2f).realTime().whenCompleted([this] {
+        show(limit().value_or(0));
+        knock(0.2f);
+    });
+    show(0);
 }
 
 void LimitView::follow() {
@@ -36,12 +32,12 @@ void LimitView::follow() {
     object().active(value.has_value());
     if (!value || counting_.isActive()) return;
     show(*value);
-    if (isWorthAKnock(*value)) knock();
+    if (isWorthAKnock(*value)) knock(0.15f);
 }
 
-void LimitView::knock() {
+void LimitView::knock(float seconds) {
     knocking_.complete();
-    knocking_ = Tween::punchScale(Amount, One * -0.2f, 0.2f, 1, 0);
+    knocking_ = Tween::punchScale(Amount, One * -0.2f, seconds, 1, 0);
 }
 
 // --- moves ---
@@ -57,11 +53,20 @@ std::string LevelMovesView::textOf(float value) const {
     return Localization::LevelMovesMovesLeft(toText(std::int32_t(value)));
 }
 
+void MovesLabel::whenCreated() {
+    GameContext& game = Contexts::sharedInstance().game;
+    listener_.create(game).AddAnyAdventureLevelMovesListener(*this);
+    if (game.hasAdventureLevelMoves()) show(game.adventureLevelMoves().Value);
+}
+
+void MovesLabel::show(std::int32_t moves) { Amount->text(Localization::AdventureGameUiMoves(toText(moves))); }
+
 // --- time ---
 
 void LevelTimeView::listen(GameEntity& listener) {
     listener.AddAnyLevelTimeListener(*this);
     listener.AddAnyLevelTimeRemovedListener(*this);
+    listener.AddAnyLevelTypeListener(*this);
     listener.AddAnyTimeStopListener(*this);
     listener.AddAnyTimeStopRemovedListener(*this);
     Ice->object().localScale({});
@@ -70,10 +75,14 @@ std::optional<float> LevelTimeView::limit() const {
     return game().hasLevelTime() ? std::optional(game().levelTime().Value) : std::nullopt;
 }
 std::string LevelTimeView::textOf(float value) const {
-    return toText(TimeSpan::ofSeconds(std::ceil(value)), "mm\\:ss");
+    return toText(TimeSpan::ofSeconds(std::floor(value)), "mm\\:ss");
 }
 bool LevelTimeView::isWorthAKnock(float value) {
     return value < 10 && std::exchange(lastSecond_, int(value)) != int(value);
+}
+
+void LevelTimeView::OnAnyLevelType(GameEntity&, const std::string& type) {
+    if (type == "Adventure") countUp();
 }
 
 void LevelTimeView::OnAnyTimeStop(GameEntity&, float seconds) {
@@ -91,7 +100,36 @@ void LevelTimeView::OnAnyTimeStopRemoved(GameEntity&) {
 
 // --- lives ---
 
-static constexpr std::string_view Fill = "Fill";
+// From its present size; the curve says how far the change is at each moment.
+static Tween resize(SceneObject& object, float to, float seconds, const Curve& curve) {
+    const float from = object.localScale().x;
+    const auto step = [&object, from, to, curve](float time) {
+        object.localScale(One * std::max(from + (to - from) * curve(time), 0.0f));
+    };
+    return Tween::value<float>(&object, 0, 1, seconds, step).ease(Ease::Linear);
+}
+
+void LiveElement::appear(float delay) {
+    const ScriptableLevelLivesConfig& config = *Configs::LevelLives;
+    changing_.kill();
+    appearing_.kill();
+    HeartImage->object().localScale(One);
+    object().localScale({});
+    appearing_ = resize(object(), 1, config.LiveInScaleTime, config.LiveInScaleCurve).delay(delay);
+}
+
+void LiveElement::SpendLife() {
+    const ScriptableLevelLivesConfig& config = *Configs::LevelLives;
+    appearing_.complete();
+    changing_.kill();
+    changing_ = resize(HeartImage->object(), 0, config.LiveSpendScaleTime, config.LiveSpendScaleCurve);
+}
+
+void LiveElement::RecoverLife() {
+    const ScriptableLevelLivesConfig& config = *Configs::LevelLives;
+    changing_.kill();
+    changing_ = resize(HeartImage->object(), 1, config.LiveRecoverScaleTime, config.LiveRecoverScaleCurve);
+}
 
 void LevelLivesView::whenCreated() {
     GameContext& game = Contexts::sharedInstance().game;
@@ -102,39 +140,31 @@ void LevelLivesView::whenCreated() {
     hearts_.push_back(Heart);
     object().active(game.hasCurrentLevelLivesCount());
     if (game.hasCurrentLevelLivesCount()) setUp(game.currentLevelLivesCount().Value);
+    if (game.hasLevelLives()) show(game.levelLives().Value);
 }
 
 void LevelLivesView::setUp(std::int32_t count) {
     const ScriptableLevelLivesConfig& config = *Configs::LevelLives;
-    object().active(true);
-    const Vector2 size = Heart->rect()->size();
+    const Vector2 cell = Heart->object().rect()->size();
     const std::int32_t inRow = std::max(config.LivesPerRow, 1);
-    while (std::int32_t(hearts_.size()) < count) hearts_.push_back(&copyOf(*Heart, &object()));
+    object().active(true);
+    object().rect()->size({cell.x * float(std::min(count, inRow)), cell.y});
+    while (std::int32_t(hearts_.size()) < count)
+        hearts_.push_back(copyOf(Heart->object(), &object()).get<LiveElement>());
     for (std::int32_t i = 0; i < std::int32_t(hearts_.size()); ++i) {
-        hearts_[std::size_t(i)]->active(i < count);
+        LiveElement& heart = *hearts_[std::size_t(i)];
+        heart.object().active(i < count);
         if (i >= count) continue;
         const std::int32_t row = i / inRow, rowLength = std::min(inRow, count - row * inRow);
-        hearts_[std::size_t(i)]->rect()->anchoredPosition(
-            {size.x * (float(i % inRow) - float(rowLength - 1) / 2), -size.y * float(row)});
-        SceneObject& fill = *hearts_[std::size_t(i)]->child(Fill);
-        Tween::killAll(fill);
-        fill.localScale({});
-        Tween::scale(fill, 1, config.LiveInScaleTime)
-            .ease(Ease::OutBack)
-            .delay(config.LiveInDelayCadence * float(i));
+        heart.object().rect()->anchoredPosition(
+            {cell.x * (float(i % inRow) - float(rowLength - 1) / 2), -cell.y * float(row)});
+        heart.appear(config.LiveInDelayCadence * float(i));
     }
     lives_ = count;
 }
 
 void LevelLivesView::show(std::int32_t lives) {
-    const ScriptableLevelLivesConfig& config = *Configs::LevelLives;
-    for (std::int32_t i = 0; i < std::int32_t(hearts_.size()); ++i) {
-        const bool was = i < lives_, is = i < lives;
-        if (was == is) continue;
-        SceneObject& fill = *hearts_[std::size_t(i)]->child(Fill);
-        Tween::killAll(fill);
-        Tween::scale(fill, is, is ? config.LiveRecoverScaleTime : config.LiveSpendScaleTime)
-            .ease(is ? Ease::OutBack : Ease::InBack);
-    }
-    lives_ = lives;
+    lives = std::clamp(lives, 0, std::int32_t(hearts_.size()));
+    for (; lives_ > lives; --lives_) hearts_[std::size_t(lives_ - 1)]->SpendLife();
+    for (; lives_ < lives; ++lives_) hearts_[std::size_t(lives_)]->RecoverLife();
 }

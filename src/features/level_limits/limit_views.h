@@ -16,7 +16,7 @@ class LimitView : public Behaviour, public IAnyStartLevelListener {
 public:
     Ref<TextBox> Amount;
 
-    void OnAnyStartLevel(GameEntity& entity, std::int32_t value) override;
+    void OnAnyStartLevel(GameEntity&, std::int32_t) override { countUp(); }
 
     FIELDS(Behaviour, Amount)
 
@@ -27,12 +27,13 @@ protected:
     virtual std::optional<float> limit() const = 0;  // none: the level has no such limit
     virtual std::string textOf(float value) const = 0;
     virtual bool isWorthAKnock(float value) = 0;
+    void countUp();
     void follow();  // the limit has changed
     GameContext& game() const;
 
 private:
     void show(float value) { Amount->text(textOf(value)); }
-    void knock();
+    void knock(float seconds);
 
     ListenerEntity<GameEntity> listener_;
     Tween counting_, knocking_;
@@ -53,10 +54,26 @@ protected:
     bool isWorthAKnock(float) override { return true; }
 };
 
+// The moves of an adventure's level.
+class MovesLabel final : public Behaviour, public IAnyAdventureLevelMovesListener {
+public:
+    Ref<TextBox> Amount;
+    void OnAnyAdventureLevelMoves(GameEntity&, std::int32_t moves) override { show(moves); }
+    FIELDS(Behaviour, Amount)
+
+protected:
+    void whenCreated() override;
+
+private:
+    void show(std::int32_t moves);
+    ListenerEntity<GameEntity> listener_;
+};
+
 // The last ten seconds knock. A frozen clock wears ice, which melts as the freeze runs out.
 class LevelTimeView final : public LimitView,
                             public IAnyLevelTimeListener,
                             public IAnyLevelTimeRemovedListener,
+                            public IAnyLevelTypeListener,
                             public IAnyTimeStopListener,
                             public IAnyTimeStopRemovedListener {
 public:
@@ -64,6 +81,7 @@ public:
 
     void OnAnyLevelTime(GameEntity&, float) override { follow(); }
     void OnAnyLevelTimeRemoved(GameEntity&) override { follow(); }
+    void OnAnyLevelType(GameEntity& entity, const std::string& type) override;
     void OnAnyTimeStop(GameEntity& entity, float seconds) override;
     void OnAnyTimeStopRemoved(GameEntity& entity) override;
     FIELDS(LimitView, Ice)
@@ -79,13 +97,27 @@ private:
     Tween melting_;
 };
 
-// Hearts in rows. One that is spent shrinks and leaves its empty place.
+// One heart. When it is spent it shrinks and leaves its empty place.
+class LiveElement final : public Behaviour {
+public:
+    Ref<Picture> HeartImage;
+    FIELDS(Behaviour, HeartImage)
+
+    void appear(float delay);
+    void SpendLife();
+    void RecoverLife();
+
+private:
+    Tween appearing_, changing_;
+};
+
+// Hearts in rows, as many as the level began with. It is as wide as its first row; the others hang below.
 class LevelLivesView final : public Behaviour,
                              public IAnyLevelLivesListener,
                              public IAnyLevelLivesRemovedListener,
                              public IAnyCurrentLevelLivesCountListener {
 public:
-    Ref<SceneObject> Heart;  // with its Fill, which comes and goes; the others are copies of it
+    Ref<LiveElement> Heart;  // the others are copies of it
 
     void OnAnyLevelLives(GameEntity&, std::int32_t lives) override { show(lives); }
     void OnAnyLevelLivesRemoved(GameEntity&) override { object().active(false); }
@@ -100,6 +132,6 @@ private:
     void show(std::int32_t lives);
 
     ListenerEntity<GameEntity> listener_;
-    std::vector<Ref<SceneObject>> hearts_;
+    std::vector<Ref<LiveElement>> hearts_;
     std::int32_t lives_ = 0;
 };

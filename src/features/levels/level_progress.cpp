@@ -10,6 +10,7 @@
 #include "features/level_flow/replay_order.h"
 #include "features/levels/level_service.h"
 #include "features/snakes/snake_service.h"
+#include "framework/user_data.h"
 
 static GameContext& game() { return Contexts::sharedInstance().game; }
 static void request(std::int32_t level) { game().CreateEntity().AddStartLevel(level); }
@@ -35,8 +36,12 @@ void LevelService::StartLevel(std::int32_t level) {
 
 void LevelService::StartCurrentLevel() { request(IsAtLevelCap() ? CompletedLevels() : HighestLevel()); }
 
+void LevelService::StartMainLevel() { request(CompletedLevels()); }
+
+void LevelService::IncrementLevel() { game().ReplaceCompletedLevels(CompletedLevels() + 1); }
+
 void LevelService::StartNextLevel() {
-    game().ReplaceCompletedLevels(CompletedLevels() + 1);
+    IncrementLevel();
     request(IsAtLevelCap() ? CompletedLevels() : HighestLevel() + 1);
 }
 
@@ -63,7 +68,25 @@ std::int32_t LevelService::LastShownLevel() {
     return game().hasLastShownLevel() ? game().lastShownLevel().Value : -1;
 }
 
+static constexpr const char* MetaDataKey = "Coilvane.Level.Normal.MetaData";
+
+void LevelService::LoadMetaData() {
+    StoredMetaData stored;
+    if (UserData::Instance().GetObject(MetaDataKey, stored) && stored.Data)
+        game().ReplaceCurrentLevelMetaData(stored.Level, "Normal", stored.Data);
+}
+
+void LevelService::SaveMetaData() {
+    if (!game().hasCurrentLevelMetaData() || game().currentLevelMetaData().Type != "Normal") return;
+    const CurrentLevelMetaDataComponent& present = game().currentLevelMetaData();
+    StoredMetaData stored;
+    stored.Level = present.Level, stored.Type = present.Type, stored.Data = present.Data;
+    UserData::Instance().SetObject(MetaDataKey, stored);
+}
+
 void LevelService::InitializeMetaData(std::int32_t level, const std::string& type) {
+    SaveMetaData();  // what was counted in this very frame isn't stored yet
+    if (type == "Normal") LoadMetaData();
     if (game().hasCurrentLevelMetaData()) {
         const auto& present = game().currentLevelMetaData();
         if (present.Level == level && present.Type == type) return;
@@ -85,13 +108,22 @@ static Tween& pendingFail() {
     return call;
 }
 
+// A snake that dies on its way out no longer counts as remaining, yet it will never leave. One that dies
+// while the level is lost for another reason keeps its claim until the player has bought a way on.
+static void failAfter(float seconds) {
+    pendingFail() = callLater(nullptr, seconds, [seconds] {
+        if (game().isLevelComplete()) return;
+        const bool hasDead = SnakeService::GetDeadSnakes().count() > 0;
+        if (hasDead && game().isLevelFailed()) return failAfter(seconds);
+        const bool hasWork =
+            SnakeService::GetRemainingSnakesGroup().count() > 0 && !game().isIgnoreNoMovesLeft();
+        if (hasDead || hasWork) game().isLevelFailed(true);
+    });
+    pendingFail().realTime();
+}
+
 void LevelService::FailLater(float seconds) {
-    if (pendingFail().isActive()) return;
-    pendingFail() = callLater(nullptr, seconds, [] {
-                        const bool isLost =
-                            !game().isLevelComplete() && SnakeService::GetRemainingSnakesGroup().count() > 0;
-                        if (isLost) game().isLevelFailed(true);
-                    }).realTime();
+    if (!pendingFail().isActive()) failAfter(seconds);
 }
 
 void LevelService::CancelFail() { pendingFail().kill(); }

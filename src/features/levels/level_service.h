@@ -5,11 +5,17 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/math.h"
 
 class LevelConfig;
 class LevelMetaData;
+struct AdCallParameters;
+struct AdventureLevelConfig;
+struct BonusLevelConfig;
+struct BossLevelConfig;
+struct Plexen3DLevelConfig;
 
 struct LevelService {
     // --- how far the player has come ---
@@ -27,9 +33,11 @@ struct LevelService {
     // Each asks for a level; it is there in the same frame or the next.
     static void StartLevel(std::int32_t level);  // and makes it the one that the player has reached
     static void StartCurrentLevel();
+    static void StartMainLevel();  // back from another kind of level
     static void StartNextLevel();  // after a won one
     static void StartPreviousLevel();
-    static void CleanUp();  // the last level leaves nothing behind
+    static void IncrementLevel();  // counts a won level without starting another
+    static void CleanUp();         // the last level leaves nothing behind
 
     // --- the level being played ---
     static bool IsPlayingLevel();
@@ -37,13 +45,57 @@ struct LevelService {
     static std::int32_t CurrentLevelID();
     static std::int32_t CurrentLevelVariant();
     static std::int32_t LastShownLevel();  // the number that the player saw last, from 0; −1 for none
-    // Its figures so far, made anew unless they belong to the same level.
+    // Its figures so far, made anew unless they belong to the same level. Those of a normal level are stored,
+    // so they outlast a restart of the game, and other kinds of levels in between.
     static void InitializeMetaData(std::int32_t level, const std::string& type);
+    static void LoadMetaData();
+    static void SaveMetaData();
     static void ChangeMetaData(const std::function<void(LevelMetaData&)>& change);
     // Loses the level after a moment of real time, unless it was won, left or gone on with by then.
     static void FailLater(float seconds);
     static void CancelFail();
 
+    // --- going on with a lost level ---
+    // What a video gives back and what coins do: never more lives than the level began with.
+    static std::int32_t GetLivesToRecoverWithRv();
+    static std::int32_t GetLivesToRecoverWithCoins();
+    static std::int32_t GetSecondsToRecoverWithRv();
+    static std::int32_t GetSecondsToRecoverWithCoins();
+    static std::int32_t GetLivesRecoveryCoinCost();  // it rises with each time in the same try
+    static void RecoverLivesWithRv(std::function<void()> onSuccess, const AdCallParameters& parameters);
+    // False when the coins are short; the player is taken to the store then.
+    static bool RecoverLivesWithCoins(const std::function<void()>& onSuccess, const std::string& location,
+                                      const std::string& subLocation);
+
+    // --- bonus levels, boss levels and those in space ---
+    // Each table is played through as it stands and then comes again, shuffled, without its sequential rows.
+    static std::int32_t BonusPlayedLevels();
+    static std::int32_t BossPlayedLevels();
+    static std::int32_t Plexen3DPlayedLevels();
+    static std::int32_t GetBonusLevelIndex();
+    static std::int32_t GetBossLevelIndex();
+    static std::int32_t GetPlexen3DLevelIndex();
+    static const BonusLevelConfig& GetBonusLevelData();
+    static const BossLevelConfig& GetBossLevelData();
+    static const Plexen3DLevelConfig& GetPlexen3DLevelData();
+    static std::int32_t GetBonusLevelReward();
+    static std::int32_t GetBossLevelReward();
+    static std::int32_t GetPlexen3DLevelReward();
+    static void StartBonusLevel();
+    static void StartBossLevel();
+    static void StartPlexen3DLevel();
+
+    // --- adventures ---
+    // Whoever has finished the last one stays on it.
+    static std::int32_t CurrentAdventureIndex();
+    static std::int32_t CurrentAdventureLevelIndex();
+    static const std::vector<AdventureLevelConfig>& GetAdventureLevels(std::int32_t adventureIndex);
+    static const AdventureLevelConfig& GetCurrentLevelData();
+    static const AdventureLevelConfig& GetLastPlayedAdventureLevelData();
+    static void StartAdventureLevel(std::int32_t index);
+    static void StartCurrentAdventureLevel() { StartAdventureLevel(CurrentAdventureLevelIndex()); }
+
+    // --- the board ---
     // Builds the board of a level and lets the player touch it.
     static void StartLevel(std::shared_ptr<LevelConfig> config, std::int32_t iteration);
 

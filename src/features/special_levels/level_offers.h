@@ -1,0 +1,16 @@
+// Now and then a level of another kind is offered before a normal one.
+//
+// Each kind has a first level and a cadence, and remembers the level before which it was last offered, so
+// that it doesn't ask again when that level is tried anew. Levels are numbered as the player sees them.
+#pragma once
+
+#include <cstdint>
+
+class GameContext;
+
+// Opens the offer that is due before this level, if any. When several are, levels in space go first, then
+// bosses, challenges and bonus levels. A kind whose popup isn't among the content is passed over.
+void CheckSpecialLevelOffer(GameContext& game, std::int32_t level);
+
+// None is made before this level, as when the game has only just started.
+void suppressSpecialLevelOffers(GameContext& game, std::int32_t level);
