@@ -6,6 +6,7 @@
 #include "device/debug_console.h"
 #include "ecs/in_flight.h"
 #include "engine/engine.h"
+#include "engine/files.h"
 #include "framework/framework_configs.h"
 #include "framework/oskeln_service.h"
 #include "ui/ui_feature.h"
@@ -82,8 +83,8 @@ void initAppSystems(Contexts& contexts) {
     AppSystems& systems = *contexts.app.appSystems().value;
     initializeMembers(systems);
     systems.joinMainLoop();
-    DebugConsole::option({"Application", "Log the order of all systems",
-                          [&systems] { logInfo("AppSystems", orderReport(systems)); }});
+    DebugConsole::option({"Application", "Write down the order of all systems",
+                          [&systems] { AppSystemsSpy::Print(systems, "systems.txt"); }});
 }
 
 // By position: a member may bring a new order about.
@@ -107,7 +108,7 @@ static void report(std::string& text, const ISystem& system,
     for (const Phase* member : (list->*members)()) report(text, *member, members, depth + 1);
 }
 
-std::string orderReport(const Systems& systems) {
+void AppSystemsSpy::Print(const Systems& systems, std::string_view file) {
     std::string text = "Initialize Systems order:\n";
     report(text, systems, &Systems::initializeSystems, 0);
     text += "Execute Systems order:\n";
@@ -116,5 +117,5 @@ std::string orderReport(const Systems& systems) {
     report(text, systems, &Systems::cleanupSystems, 0);
     text += "TearDown Systems order:\n";
     report(text, systems, &Systems::tearDownSystems, 0);
-    return text;
+    if (Files::write(file, text)) logInfo("AppSystems", "See result in " + Files::path(file));
 }

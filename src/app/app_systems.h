@@ -48,5 +48,7 @@ void initAppSystems(Contexts& contexts);
 // Each member by itself, so that one which fails is logged and the others play without it.
 void initializeMembers(Systems& systems);
 
-// The resolved order of all phases, as a text for people.
-std::string orderReport(const Systems& systems);
+struct AppSystemsSpy {
+    // Writes the resolved order of all phases, for people, into a file of the game's own folder.
+    static void Print(const Systems& systems, std::string_view file);
+};

@@ -12,8 +12,17 @@ static void load(PersistentDataBase& data) {
         read(*stored, Json::parse(Preferences::getText(data.DataId())));
         FieldCopier().copy(*stored, data);
     } catch (const JsonError& error) {
-        logError("DataManager", "Failed to deserialize " + data.DataId() + ": " + error.what());
+        logError("DataManager", "Failed to deserialize " + data.DataId() + ": " + error.what() + ")");
     }
+}
+
+// It is stored as dirty, and so written once more after every start.
+static void save(PersistentDataBase& data) {
+    Json stored = write(data);
+    stored.set("DataId", data.DataId());
+    Preferences::setText(data.DataId(), stored.text());
+    Preferences::save();
+    data.IsDirty = false;
 }
 
 void DataManager::AddDataToTrack(std::shared_ptr<PersistentDataBase> data) {
@@ -23,11 +32,12 @@ void DataManager::AddDataToTrack(std::shared_ptr<PersistentDataBase> data) {
 
 void DataManager::Tick() {
     for (const auto& data : datas_) {
-        if (!data->IsDirty) continue;
-        Preferences::setText(data->DataId(), write(*data).text());
-        Preferences::save();
-        data->IsDirty = false;
+        if (data->IsDirty) save(*data);
     }
+}
+
+const DataManager& PersistentDataService::manager() {
+    return *Contexts::sharedInstance().app.dataManager().Value;
 }
 
 void PersistentGameDataSystem::Initialize() { contexts_.app.SetDataManager(std::make_shared<DataManager>()); }

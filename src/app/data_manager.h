@@ -22,11 +22,13 @@ public:
     FIELDS(Record, IsDirty)
 
 protected:
+    // Whoever listens to the event hears the old and the new value.
     template <class T>
-    void set(T& value, const T& to) {
+    void set(T& value, const T& to, const Event<T, T>& changed = {}) {
         if (value == to) return;
-        value = to;
         IsDirty = true;
+        const T before = std::exchange(value, to);
+        changed(before, value);
     }
 };
 
@@ -45,6 +47,17 @@ public:
 
 private:
     std::vector<std::shared_ptr<PersistentDataBase>> datas_;
+};
+
+// How features find their objects while the game plays.
+struct PersistentDataService {
+    template <class T>
+    static std::shared_ptr<T> GetData() {
+        return manager().GetData<T>();
+    }
+
+private:
+    static const DataManager& manager();
 };
 
 // There as long as its game plays.

@@ -8,7 +8,6 @@
 #include "engine/asset_library.h"
 #include "framework/oskeln_service.h"
 #include "framework/prewarm_service.h"
-#include "monetization/ad_service.h"
 
 // What the first screens show is loaded before the splash screen goes.
 static Task<> preWarm() {
@@ -38,10 +37,7 @@ std::vector<std::unique_ptr<Loader>> GameFeature::GetLoaders() {
     add("InitThemesLoader", "init_themes_addressables", "InitOskelnLoader, AddressablesLoader",
         "InitAppSystemsLoader", [&contexts] { chooseTheme(contexts); });
     add("SetBannerBackgroundLoader", "set_banner_background", "CreateAdsLoader, InitThemesLoader",
-        "DisableSplashScreenLoader", [] {
-            if (const auto ads = OskelnService::Instance().AdService)
-                ads->SetBannerBackgroundColor(Configs::Theme->BannerBackgroundColor);
-        });
+        "DisableSplashScreenLoader", &paintBannerBackground);
     add("AddressableAssetsCatalogLoader", "addressable_assets_catalog", "AddressablesLoader", "",
         &listAssets);
     add("CreateAppSystemsLoader", "create_app_systems", "InitOskelnLoader", "",

@@ -146,7 +146,7 @@ void startGames(Contexts& contexts, const Games& games) {
     systems.Add(switcher).CommitChanges();
 
     GameSwitcherService::Instance().Init(contexts, games);
-    DebugConsole::option({"Game", "Unload", [] { GameSwitcherService::Instance().SwitchGame(""); }});
+    DebugConsole::option({"Game", "Unload", [&contexts] { contexts.app.ReplaceRequestGameSwitch(""); }});
     for (const auto& game : games) {
         DebugConsole::option({"Game", "Play " + game->Name(),
                               [name = game->Name()] { GameSwitcherService::Instance().SwitchGame(name); }});

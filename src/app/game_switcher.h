@@ -45,13 +45,19 @@ public:
     void Init(Contexts& contexts, const Games& games);
     void SwitchGame(const std::string& name, Parameters parameters = {});
     void ClearParameters() { parameters_.clear(); }
-    // The first one of that class, or none.
+    // All of that class; the first one, or none.
+    template <class T>
+    std::vector<std::shared_ptr<T>> GetParameters() const {
+        std::vector<std::shared_ptr<T>> fitting;
+        for (const auto& each : parameters_) {
+            if (auto parameter = std::dynamic_pointer_cast<T>(each)) fitting.push_back(std::move(parameter));
+        }
+        return fitting;
+    }
     template <class T>
     std::shared_ptr<T> GetParameter() const {
-        for (const auto& each : parameters_) {
-            if (auto parameter = std::dynamic_pointer_cast<T>(each)) return parameter;
-        }
-        return nullptr;
+        const auto fitting = GetParameters<T>();
+        return fitting.empty() ? nullptr : fitting.front();
     }
 
 private:

@@ -33,10 +33,8 @@ std::string LocalizedTexts::text(std::string_view key, Arguments arguments) {
 // Two languages for those who look after the game: what key a text has, and whether there is room for a
 // longer one.
 static std::shared_ptr<TextTable> tableOf(const std::string& language, const TextTable* base) {
-    if (language != "keys" && language != "double-length") {
-        if (!AssetLibrary::exists("TextTable", language)) return nullptr;
-        return AssetLibrary::load<TextTable>(language);
-    }
+    if (language == "English") return nullptr;  // the base table speaks it
+    if (language != "keys" && language != "double-length") return AssetLibrary::load<TextTable>(language);
     auto entries = base ? base->entries() : std::map<std::string, std::string, std::less<>>();
     for (auto& [key, text] : entries) text = language == "keys" ? key : text + " " + text;
     return std::make_shared<TextTable>(std::move(entries));
@@ -52,10 +50,13 @@ static std::array<std::string, 12> monthsIn(std::string_view text) {
     return months;
 }
 
-// Tables that can't be read are logged; the game goes on with what is left.
+// A table that can't be read is logged. The language stays as it is then; at the start, when there is none
+// yet, the game goes on with what is left.
 void LocalizationService::Language(const std::string& name) {
-    const auto base = AssetLibrary::load<TextTable>("base");
-    localization_ = std::make_shared<Localization>(base, tableOf(name, base.get()));
+    const auto base = AssetLibrary::load<TextTable>("base"), table = tableOf(name, base.get());
+    const bool isDamaged = !base || (!table && AssetLibrary::exists("TextTable", name));
+    if (isDamaged && localization_) return;
+    localization_ = std::make_shared<Localization>(base, table);
     language_ = name;
     PlayerPrefs::SetString("Oskeln.Localization.Language", name);
     monthNames(monthsIn(Localization::DateMonths()), monthsIn(Localization::DateShortMonths()));

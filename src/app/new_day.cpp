@@ -2,6 +2,7 @@
 
 #include "components/coilvane.h"
 #include "components/game.h"
+#include "device/debug_console.h"
 #include "engine/format.h"
 #include "framework/configs.h"
 #include "framework/time_helpers.h"
@@ -17,10 +18,11 @@ void DebugTimeInitSystem::Initialize() {
 }
 
 void InitializeNewDaySystem::Initialize() {
+    DebugConsole::option({"Game", "Next start is a new day", [] { UserData::Instance().DeleteKey(DayKey); }});
     UserData& data = UserData::Instance();
     const auto today = std::int64_t(Clock::now().date().toUniversal().unixSeconds());
     const std::int64_t last = data.HasKey(DayKey) ? parseInteger(data.GetString(DayKey)).value_or(-1) : -1;
-    if (today - last < ShortestDay) return;
+    if (last > today - ShortestDay) return;
     contexts_.coilvane.isInitializedOnNewDay(true);
     data.SetString(DayKey, std::to_string(today));
 }

@@ -1,7 +1,6 @@
 #include "app/safe_area.h"
 
 #include "components/app.h"
-#include "ecs/listener_entity.h"
 #include "engine/phone.h"
 #include "engine/ui_canvas.h"
 #include "engine/window.h"
@@ -33,14 +32,13 @@ int SafeAreaUtil::CalculatePhysicalHeight(float pixels) {
 
 void AbstractSafeArea::whenCreated() {
     AppContext& app = Contexts::sharedInstance().app;
-    listening_ = &CreateListenerEntity(app);
-    listening_->AddAnySafeAreaListener(*this);
+    listener_.create(app).AddAnySafeAreaListener(*this);
     if (!app.hasSafeArea()) return;
     const SafeAreaComponent& area = app.safeArea();
     OnAnySafeArea(*app.safeAreaEntity(), area.Top, area.Bottom, area.Left, area.Right);
 }
 
-void AbstractSafeArea::whenDestroyed() { DestroyListenerEntity(*listening_); }
+void AbstractSafeArea::whenDestroyed() { listener_.destroy(); }
 
 void SafeAreaCamera::whenCreated() {
     size_ = get<ViewCamera>()->orthographicSize;

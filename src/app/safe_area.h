@@ -6,6 +6,7 @@
 
 #include "components/app_listeners.h"
 #include "ecs/contexts.h"
+#include "ecs/listener_entity.h"
 #include "engine/behaviour.h"
 #include "engine/camera.h"
 #include "engine/layouts.h"
@@ -33,7 +34,7 @@ protected:
     void whenDestroyed() override;
 
 private:
-    AppEntity* listening_ = nullptr;
+    ListenerEntity<AppEntity> listener_;
 };
 
 // Keeps the picture of an orthographic camera in the middle of the free part.

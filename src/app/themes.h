@@ -9,5 +9,7 @@ struct ScriptableThemesConfig : Config {
     FIELDS(Config, Themes)
 };
 
-// From then on Configs::Theme is the chosen one.
+std::string CurrentThemeId();
+// From then on Configs::Theme is the chosen one, and what lies behind the advertisement banner follows it.
 void chooseTheme(Contexts& contexts);
+void paintBannerBackground();  // once there are advertisements

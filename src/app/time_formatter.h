@@ -3,13 +3,18 @@
 
 #include "engine/clock.h"
 
+// A time is written in elements, each a number and its letter: "1d", "5h", "0m", "59s".
 struct TimeFormatter {
-    // The largest units from the first one that counts: "1d 1h", "1h 0m", "59s"; nothing when it is over.
-    static std::string FormatTimeDynamic2Elements(std::int64_t seconds) { return largest(seconds, 2); }
-    static std::string FormatTimeDynamic3Elements(std::int64_t seconds) { return largest(seconds, 3); }
+    // The largest elements from the first one that counts: "1d 1h", "1h 0m", "59s"; nothing when it is over.
+    static std::string FormatTimeDynamic2Elements(std::int64_t seconds);
+    static std::string FormatTimeDynamic3Elements(std::int64_t seconds);
 
-private:
-    static std::string largest(std::int64_t seconds, int units);
+    // The elements take the places of a pattern such as "{0} {1} {2}". Without days, hours run on past 24. In
+    // the dynamic forms an element that doesn't count leaves its place empty.
+    static std::string FormatTimeHMS(std::int64_t seconds, std::string_view pattern);
+    static std::string FormatTimeHMSDynamic(std::int64_t seconds, std::string_view pattern);
+    static std::string FormatTimeDHMS(std::int64_t seconds, std::string_view pattern);
+    static std::string FormatTimeDHMSDynamic(std::int64_t seconds, std::string_view pattern);
 };
 
 struct TimeUtils {

@@ -19,8 +19,7 @@ E& CreateListenerEntity(Context<E>& context) {
     return entity;
 }
 
-template <class E>
-void DestroyListenerEntity(E& entity) {
+inline void DestroyListenerEntity(Entity& entity) {
     entity.Release(listenerEntityOwner());
     if (entity.isEnabled()) entity.Destroy();
 }
@@ -39,14 +38,14 @@ public:
     E& create(Context<E>& context) {
         destroy();
         entity_ = &CreateListenerEntity(context);
-        return *entity_;
+        return static_cast<E&>(*entity_);
     }
     void destroy() {
         if (entity_) DestroyListenerEntity(*std::exchange(entity_, nullptr));
     }
-    E* operator->() const { return entity_; }
+    E* operator->() const { return static_cast<E*>(entity_); }
     explicit operator bool() const { return entity_; }
 
 private:
-    E* entity_ = nullptr;
+    Entity* entity_ = nullptr;  // so that its owner's header needn't know the context
 };

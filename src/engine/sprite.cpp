@@ -104,7 +104,8 @@ std::shared_ptr<Asset> readSprite(const std::string& file, std::string_view addr
 }
 
 const bool isKnown =
-    (AssetLibrary::add("Sprite", {"sprites", {".png", ".jpg", ".emoji", ".shape"}, readSprite}), true);
+    (AssetLibrary::add("Sprite", {"sprites", {".png", ".jpg", ".svg", ".emoji", ".shape"}, readSprite}),
+     true);
 
 }  // namespace
 

@@ -2,7 +2,6 @@
 
 #include "components/app.h"
 #include "components/game.h"
-#include "ecs/listener_entity.h"
 #include "ui/go_back.h"
 #include "ui/opening_views.h"
 
@@ -19,8 +18,7 @@ void AsyncLoadingSystem::Execute(Entities) {
 
 void AsyncLoadingView::Link(Contexts& contexts, GameEntity& entity) {
     ZunderView::Link(contexts, entity);
-    listening_ = &CreateListenerEntity(contexts.app);
-    listening_->AddAnyAsyncLoadingRemovedListener(*this);
+    listener_.create(contexts.app).AddAnyAsyncLoadingRemovedListener(*this);
     CloseButton->AddClickListener({this, &AsyncLoadingView::OnCloseButton});
     CloseButton->object().active(false);
     takeBackKey(contexts.app, {this, &AsyncLoadingView::BlockGoBack});
@@ -37,7 +35,7 @@ void AsyncLoadingView::OnDestroyed(GameEntity& entity) {
     closeButtonComing_.kill();
     CloseButton->RemoveAllClickListeners();
     returnBackKey(contexts().app, {this, &AsyncLoadingView::BlockGoBack});
-    DestroyListenerEntity(*listening_);
+    listener_.destroy();
     ZunderView::OnDestroyed(entity);
 }
 

@@ -2,8 +2,7 @@
 // way.
 //
 //     contexts.app.isAsyncLoading(true);
-//     contexts.app.asyncLoadingEntity()->isCancelable(true);      // a button to close it shows up after a
-//     while
+//     contexts.app.asyncLoadingEntity()->isCancelable(true);   // a close button shows up after a while
 //     ...
 //     contexts.app.isAsyncLoading(false);
 //
@@ -12,6 +11,7 @@
 
 #include "components/app_listeners.h"
 #include "ecs/contexts.h"
+#include "ecs/listener_entity.h"
 #include "ecs/reactive_system.h"
 #include "engine/ui_group.h"
 #include "ui/ui_button.h"
@@ -47,6 +47,6 @@ private:
     void OnCloseButton(UiButtonBase&);
     void BlockGoBack() {}
 
-    AppEntity* listening_ = nullptr;
+    ListenerEntity<AppEntity> listener_;
     Tween coming_, closeButtonComing_;
 };

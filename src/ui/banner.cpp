@@ -2,16 +2,14 @@
 
 #include "app/safe_area.h"
 #include "components/app.h"
-#include "ecs/listener_entity.h"
 #include "framework/oskeln_service.h"
 #include "ui/game_ads.h"
 #include "ui/opening_views.h"
 
 void UiBanner::whenCreated() {
-    listening_ = &CreateListenerEntity(Contexts::sharedInstance().app);
-    listening_->AddAnyActiveGameListener(*this);
-    listening_->AddAnyActiveGameRemovedListener(*this);
-    listening_->AddAnySafeAreaListener(*this);
+    listener_.create(Contexts::sharedInstance().app).AddAnyActiveGameListener(*this);
+    listener_->AddAnyActiveGameRemovedListener(*this);
+    listener_->AddAnySafeAreaListener(*this);
     UpdateVisible();
 }
 
@@ -20,7 +18,7 @@ void UiBanner::whenDestroyed() {
         ads_->BannerVisibleChanged -= {this, &UiBanner::OnAdsChanged};
         ads_->AdsDisabledChanged -= {this, &UiBanner::OnAdsChanged};
     }
-    DestroyListenerEntity(*listening_);
+    listener_.destroy();
 }
 
 // The interface is there before the advertisements are; they are by the time a game plays.

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "components/app_listeners.h"
+#include "ecs/listener_entity.h"
 #include "ecs/systems.h"
 #include "engine/layouts.h"
 #include "monetization/ad_service.h"
@@ -30,7 +31,7 @@ private:
     void followAds();
     void OnAdsChanged(bool) { UpdateVisible(); }
 
-    AppEntity* listening_ = nullptr;
+    ListenerEntity<AppEntity> listener_;
     std::shared_ptr<AdService> ads_;
 };
 

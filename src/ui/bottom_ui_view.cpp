@@ -4,6 +4,16 @@
 
 static constexpr float FadeSeconds = 0.5f;
 
+void BottomUiButton::SetEnabled(bool isEnabled) {
+    Button->IsEnabled(isEnabled);
+    Button->IsInteractable = isEnabled;
+}
+
+void BottomUiView::whenCreated() {
+    for (BottomUiButton* button : Buttons->allBelow<BottomUiButton>(true))
+        button->Setup(Contexts::sharedInstance());
+}
+
 void BottomUiView::Link(Contexts& contexts, GameEntity& entity) {
     DefaultGameUiView::Link(contexts, entity);
     entity.AddAnyCurrentLevelListener(*this);

@@ -5,6 +5,23 @@
 #include "engine/tween.h"
 #include "engine/ui_group.h"
 #include "ui/game_ui_view.h"
+#include "ui/ui_button.h"
+
+// The base of what features put into the bar.
+class BottomUiButton : public Behaviour {
+public:
+    Ref<UiBottomUiButton> Button;
+    FIELDS(Behaviour, Button)
+
+    virtual void Setup(Contexts& contexts) { contexts_ = &contexts; }  // once, when the bar is made
+    void SetEnabled(bool isEnabled);
+
+protected:
+    Contexts& contexts() const { return *contexts_; }
+
+private:
+    Contexts* contexts_ = nullptr;
+};
 
 class BottomUiView : public DefaultGameUiView,
                      public IAnyCurrentLevelListener,
@@ -26,6 +43,7 @@ public:
     FIELDS(DefaultGameUiView, CanvasGroup, Buttons)
 
 protected:
+    void whenCreated() override;
     virtual std::int32_t minLevel() const = 0;  // so many levels must have been completed
     bool IsVisible() const override;
     void UpdateVisible() override;

@@ -2,12 +2,10 @@
 
 #include "components/game.h"
 #include "ecs/contexts.h"
-#include "ecs/listener_entity.h"
 #include "ui/theme.h"
 
 void CameraView::whenCreated() {
-    listening_ = &CreateListenerEntity(Contexts::sharedInstance().game);
-    listening_->AddAnyMainMenuListener(*this);
+    listener_.create(Contexts::sharedInstance().game).AddAnyMainMenuListener(*this);
     position_ = object().position();
     rotation_ = object().rotation();
     fieldOfView_ = get<ViewCamera>()->fieldOfView;
@@ -17,7 +15,7 @@ void CameraView::whenCreated() {
 
 void CameraView::whenDestroyed() {
     ConfigCatalog::ConfigUpdated() -= {this, &CameraView::OnConfigUpdated};
-    DestroyListenerEntity(*listening_);
+    listener_.destroy();
 }
 
 void CameraView::OnConfigUpdated(Config& config) {

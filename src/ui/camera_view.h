@@ -3,6 +3,7 @@
 #pragma once
 
 #include "components/game_listeners.h"
+#include "ecs/listener_entity.h"
 #include "engine/camera.h"
 
 struct Config;
@@ -20,7 +21,7 @@ protected:
 private:
     void OnConfigUpdated(Config& config);
 
-    GameEntity* listening_ = nullptr;
+    ListenerEntity<GameEntity> listener_;
     Vector3 position_;
     Quaternion rotation_;
     float fieldOfView_ = 0;

@@ -44,6 +44,8 @@ void EffectView::whenDestroyed() {
     if (entity && entity->isEnabled()) entity->Destroy();
 }
 
+void EffectRing::whenCreated() { get<SpriteView>()->color(Color().withAlpha(0)); }
+
 void EffectRing::Play(Color color) {
     SpriteView& ring = *get<SpriteView>();
     object().localScale(StartScale);

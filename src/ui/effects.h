@@ -49,6 +49,9 @@ public:
     FIELDS(Behaviour, StartScale, EndScale, ScaleDuration, Delay)
 
     void Play(Color color);
+
+protected:
+    void whenCreated() override;
 };
 
 // Rings one after the other, and sparks, in the colour that the entity asks for.

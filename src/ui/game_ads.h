@@ -1,7 +1,7 @@
 // How the game asks for advertisements.
 //
-//     GameAdService::ShowRewardedVideo({"level", "level_skip"}, [this](bool rewarded) { if (rewarded) skip();
-//     }); ShowRewardedVideo(*ReviveButton, {"level", "level_fail_revive"}, [this] { revive(); });
+//     GameAdService::ShowRewardedVideo({"level", "level_skip"}, [this](bool isRewarded) { … });
+//     ShowRewardedVideo(*ReviveButton, {"level", "level_fail_revive"}, [this] { revive(); });
 //
 // Rewards are given only for a video that was watched to its end. Buttons stay locked until the advertisement
 // is over.

@@ -6,8 +6,8 @@ void GenericPopupView::Link(Contexts& contexts, GameEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
     if (!entity.hasGenericPopupData()) return;
     const GenericPopupData& words = *entity.genericPopupData().Value;
-    Title->SetStaticText(words.Title);
-    Description->SetStaticText(words.Description);
+    if (!words.Title.empty()) Title->SetStaticText(words.Title);
+    if (!words.Description.empty()) Description->SetStaticText(words.Description);
     if (!words.ButtonText.empty()) OkButton->Label->SetStaticText(words.ButtonText);
 }
 

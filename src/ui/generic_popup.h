@@ -2,7 +2,7 @@
 //
 //     CreateGamePopup(game, "GenericDebugPopup").AddGenericPopupData(words);
 //
-// Its words come with its entity. Without any, the template's own stand.
+// Its words come with its entity. Where it has none, the template's own stand.
 #pragma once
 
 #include "ui/modal_ui_popup.h"
@@ -25,4 +25,20 @@ public:
 
 protected:
     virtual void OnOkButton(UiButtonBase&) { Close(); }
+};
+
+// The same for popups that bring their own words and pictures.
+class GenericPopupUiView : public ModalUiPopup, public IModalDelegate {
+public:
+    Ref<UiButton> ContinueButton;
+
+    void AddListeners() override { ContinueButton->AddClickListener({this, &GenericPopupUiView::Continue}); }
+    void RemoveListeners() override {
+        ContinueButton->RemoveClickListener({this, &GenericPopupUiView::Continue});
+    }
+
+    FIELDS(ModalUiPopup, ContinueButton)
+
+private:
+    void Continue(UiButtonBase&) { Close(); }
 };

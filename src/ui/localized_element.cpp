@@ -2,17 +2,15 @@
 
 #include "app/localization.h"
 #include "components/app.h"
-#include "ecs/listener_entity.h"
 
 void LocalizedElement::whenEnabled() {
-    listening_ = &CreateListenerEntity(Contexts::sharedInstance().app);
-    listening_->AddAnyLocalizationListener(*this);
+    listener_.create(Contexts::sharedInstance().app).AddAnyLocalizationListener(*this);
     UiElement::whenEnabled();
     localize();
 }
 
 void LocalizedElement::whenDisabled() {
-    DestroyListenerEntity(*listening_);
+    listener_.destroy();
     UiElement::whenDisabled();
 }
 

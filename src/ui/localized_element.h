@@ -3,6 +3,7 @@
 #pragma once
 
 #include "components/app_listeners.h"
+#include "ecs/listener_entity.h"
 #include "ui/ui_element.h"
 
 class LocalizedElement : public UiElement, public IAnyLocalizationListener {
@@ -25,5 +26,5 @@ private:
     void localize();
 
     std::string key_;
-    AppEntity* listening_ = nullptr;
+    ListenerEntity<AppEntity> listener_;
 };

@@ -3,21 +3,18 @@
 #include "app/localization.h"
 #include "components/game.h"
 #include "components/game_state.h"
-#include "ecs/listener_entity.h"
 #include "engine/phone.h"
 #include "framework/app_rating_service.h"
 #include "framework/framework_configs.h"
 #include "framework/oskeln_service.h"
 #include "monetization/tracking.h"
 #include "ui/game_ads.h"
-#include "ui/opening_views.h"
 #include "ui/ui_feature.h"
 
 void MainMenuView::Link(Contexts& contexts, GameEntity& entity) {
     ModalUiScreen::Link(contexts, entity);
-    listening_ = &CreateListenerEntity(contexts.gameState);
-    listening_->AddAnyStartRoundListener(*this);
-    listening_->AddAnyPauseRemovedListener(*this);
+    listener_.create(contexts.gameState).AddAnyStartRoundListener(*this);
+    listener_->AddAnyPauseRemovedListener(*this);
     const auto ads = OskelnService::Instance().AdService;
     if (ads) ads->AdsDisabledChanged += {this, &MainMenuView::OnAdsDisabledChanged};
     OnAdsDisabledChanged(!ads || ads->AdsDisabled());
@@ -29,7 +26,7 @@ void MainMenuView::OnDestroyed(GameEntity& entity) {
     pulse_.kill();
     if (const auto ads = OskelnService::Instance().AdService)
         ads->AdsDisabledChanged -= {this, &MainMenuView::OnAdsDisabledChanged};
-    DestroyListenerEntity(*listening_);
+    listener_.destroy();
     ModalUiScreen::OnDestroyed(entity);
 }
 
@@ -69,9 +66,7 @@ void MainMenuView::OnPlayButton(UiButtonBase&) {
         game.isStartRound(true);
 }
 
-void MainMenuView::OnSettingsButton(UiButtonBase&) {
-    CreateGameScreen(contexts().game, Configs::Ui->SettingsScreenView);
-}
+void MainMenuView::OnSettingsButton(UiButtonBase&) { openSettings(contexts().game); }
 
 void MainMenuView::OnRateButton(UiButtonBase&) {
     OskelnService::Instance().AppRating->RateUserInitiated("main_menu");

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "components/game_state_listeners.h"
+#include "ecs/listener_entity.h"
 #include "ui/modal_ui_screen.h"
 
 class MainMenuView final : public ModalUiScreen,
@@ -32,6 +33,6 @@ private:
     void OnInstagramButton(UiButtonBase&);
     void OnAdsDisabledChanged(bool areDisabled);
 
-    GameStateEntity* listening_ = nullptr;
+    ListenerEntity<GameStateEntity> listener_;
     Tween pulse_;
 };

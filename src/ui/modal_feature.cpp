@@ -11,7 +11,6 @@ using Stack = std::vector<GameEntity*>;
 ModalFeature::ModalFeature(Contexts& contexts) {
     contexts.game.SetModalCategories(std::make_shared<std::vector<ModalCategory>>(
         std::begin(StackedCategories), std::end(StackedCategories)));
-    contexts.game.ReplaceModalHistory(std::make_shared<Stack>());
     ModalService::Instance().Init(contexts);
 
     Add<RemoveModalWhenDestroyedSystem>(contexts);
@@ -33,6 +32,8 @@ void RemoveModalWhenDestroyedSystem::Execute(Entities entities) {
 
 AddModalToHistorySystem::AddModalToHistorySystem(Contexts& contexts)
     : ReactiveSystem(contexts.game, {GameMatcher::TopModal().Added()}), game_(contexts.game) {}
+
+void AddModalToHistorySystem::Initialize() { game_.ReplaceModalHistory(std::make_shared<Stack>()); }
 
 void AddModalToHistorySystem::Execute(Entities entities) {
     const std::shared_ptr<Stack> history = game_.modalHistory().Value;
@@ -91,7 +92,9 @@ std::string TrackTopModalSystem::currentScreen() const {
 }
 
 void TrackTopModalSystem::Trigger() {
-    track("screen_view", 1, {{"screen_name", currentScreen()}, {"screen_class", gameName(contexts_.app)}});
+    const std::string game = gameName(contexts_.app), screen = currentScreen();
+    logDebug("Tracking", "TrackScreen Game: " + game + " Screen: " + screen);
+    track("screen_view", 1, {{"screen_name", screen}, {"screen_class", game}});
 }
 
 // --- the stacks ---

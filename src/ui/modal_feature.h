@@ -29,9 +29,10 @@ protected:
 };
 
 // Those that came on top last stand last.
-class AddModalToHistorySystem final : public ReactiveSystem<GameEntity> {
+class AddModalToHistorySystem final : public ReactiveSystem<GameEntity>, public IInitializeSystem {
 public:
     explicit AddModalToHistorySystem(Contexts& contexts);
+    void Initialize() override;
 
 protected:
     bool Filter(GameEntity& entity) override { return entity.isTopModal(); }

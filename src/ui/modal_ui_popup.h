@@ -3,9 +3,8 @@
 //     struct ForceUpdatePopupView : ModalUiPopup, IModalDelegate {
 //         Ref<UiButton> UpdateButton;
 //         FIELDS(ModalUiPopup, UpdateButton)
-//         void AddListeners() override { UpdateButton->AddClickListener({this,
-//         &ForceUpdatePopupView::OnUpdate}); } void RemoveListeners() override {
-//         UpdateButton->RemoveAllClickListeners(); }
+//         void AddListeners() override { UpdateButton->AddClickListener(…); }
+//         void RemoveListeners() override { UpdateButton->RemoveAllClickListeners(); }
 //     };
 //
 // The back key does nothing while a popup without a back button is open.

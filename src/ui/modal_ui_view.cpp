@@ -2,6 +2,7 @@
 
 #include "components/app.h"
 #include "components/game.h"
+#include "ui/go_back.h"
 
 void ModalUiView::Show(Completed whenDone) {
     ModalZunderView::Show();
@@ -31,7 +32,7 @@ void ModalUiView::Suspend(Completed whenDone) {
 }
 
 void ModalUiView::arrive(ModalState state, Completed whenDone) {
-    motion_.kill();
+    beginToLeave();  // it may be told twice, and must not listen twice then
     motion_ = motionTo(state).whenCompleted([this, whenDone = std::move(whenDone)] {
         isListening_ = true;
         if (BackButton) BackButton->AddClickListener({this, &ModalUiView::OnBackButtonClicked});
@@ -55,12 +56,9 @@ void ModalUiView::takeBackKey() {
     if (backAction_) return;
     backAction_ =
         CanGoBack() ? Delegate<>(static_cast<ZunderView*>(this), &ZunderView::Close) : withoutWayBack();
-    if (backAction_) contexts().app.goBackActions().Value->push_back(backAction_);
+    if (backAction_) ::takeBackKey(contexts().app, backAction_);
 }
 
 void ModalUiView::returnBackKey() {
-    auto& actions = *contexts().app.goBackActions().Value;
-    if (const auto mine = std::ranges::find(actions, backAction_); backAction_ && mine != actions.end())
-        actions.erase(mine);
-    backAction_ = {};
+    if (backAction_) ::returnBackKey(contexts().app, std::exchange(backAction_, {}));
 }

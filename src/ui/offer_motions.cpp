@@ -1,5 +1,6 @@
 #include "ui/offer_motions.h"
 
+#include "engine/delayed_call.h"
 #include "engine/layouts.h"
 #include "engine/material.h"
 #include "framework/random_service.h"
@@ -19,18 +20,21 @@ void GlowAnimation::whenCreated() {
 }
 
 void OfferButtonAnimation::whenCreated() {
-    const auto startDelay = [&] {
-        return RandomService::View.real(StartBaseDelay, StartBaseDelay + StartRandomDelay);
-    };
-    if (ShineTarget) shineAgainAndAgain(*ShineTarget, ShineDuration, ShineRepeatTime).delay(startDelay());
-    if (BounceTarget) {
-        TweenSequence(this)
-            .append(Tween::scale(BounceTarget, BounceScale, BounceDuration).ease(BounceCurve))
-            .append(Tween::scale(BounceTarget, BounceTarget->localScale(), BounceDuration))
-            .interval(BounceRepeatTime)
-            .delay(startDelay())
-            .loops();
-    }
+    if (ShineTarget) startLater([this] { shineAgainAndAgain(*ShineTarget, ShineDuration, ShineRepeatTime); });
+    if (BounceTarget) startLater([this] { bounce(); });
+}
+
+// Each after a time of its own, so that offers side by side don't move in step.
+void OfferButtonAnimation::startLater(std::function<void()> motion) {
+    const float seconds = RandomService::Game.real(StartBaseDelay, StartBaseDelay + StartRandomDelay);
+    callLater(this, seconds, std::move(motion)).realTime();
+}
+
+void OfferButtonAnimation::bounce() {
+    TweenSequence(this)
+        .append(Tween::scale(BounceTarget, BounceScale, BounceDuration).ease(BounceCurve))
+        .interval(BounceRepeatTime)
+        .loops();
 }
 
 void DownscaleLayoutElement::whenResized() {

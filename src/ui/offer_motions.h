@@ -1,6 +1,7 @@
 // What makes an offer worth a look: a glow that turns behind it, a glint and a hop now and then.
 #pragma once
 
+#include "engine/curve.h"
 #include "engine/picture.h"
 #include "engine/tween.h"
 
@@ -25,12 +26,16 @@ public:
     float ShineDuration = 3, ShineRepeatTime = 5, BounceDuration = 0.5f, BounceRepeatTime = 2;
     float StartBaseDelay = 0, StartRandomDelay = 2;
     Vector3 BounceScale{1.1f, 1.1f, 1.1f};
-    Ease BounceCurve = Ease::OutQuad;
+    Ease BounceCurve = Curve::through({{0, 0}, {0.4f, 1}, {1, 0}});  // there and back
     FIELDS(Behaviour, BounceTarget, ShineTarget, ShineDuration, ShineRepeatTime, BounceDuration,
            BounceRepeatTime, StartBaseDelay, StartRandomDelay, BounceScale, BounceCurve)
 
 protected:
     void whenCreated() override;
+
+private:
+    void startLater(std::function<void()> motion);
+    void bounce();
 };
 
 // Shrinks its content when there is less room than its LayoutItem asks for.

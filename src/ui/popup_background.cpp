@@ -2,17 +2,15 @@
 
 #include "components/app.h"
 #include "components/game.h"
-#include "ecs/listener_entity.h"
 #include "ui/theme.h"
 
 void UiPopupBackground::whenCreated() {
-    listening_ = &CreateListenerEntity(Contexts::sharedInstance().app);
-    listening_->AddAnyModalStackListener(*this);
+    listener_.create(Contexts::sharedInstance().app).AddAnyModalStackListener(*this);
     Group->alpha(0);
     object().active(false);
 }
 
-void UiPopupBackground::whenDestroyed() { DestroyListenerEntity(*listening_); }
+void UiPopupBackground::whenDestroyed() { listener_.destroy(); }
 
 void UiPopupBackground::OnAnyModalStack(AppEntity&, ModalCategory category,
                                         const std::shared_ptr<std::vector<GameEntity*>>& stack) {
@@ -20,11 +18,16 @@ void UiPopupBackground::OnAnyModalStack(AppEntity&, ModalCategory category,
     if (stack->empty()) return show(false);
     const GameEntity& top = *stack->back();
     if (!top.hasView()) return;
+    standBehind(top.view().Value->object());
+    show(!top.isHidePopupBackground() && !top.isGameUiIgnorePopupBackground());
+}
+
+// A popup of the application's canvas lies above everything on this one.
+void UiPopupBackground::standBehind(const SceneObject& view) {
+    if (view.parent() != object().parent()) return object().makeLastSibling();
     // Counted without the backdrop itself, which leaves its place as it takes the new one.
-    const SceneObject& view = top.view().Value->object();
     const int place = view.siblingIndex();
     object().siblingIndex(object().siblingIndex() < place ? place - 1 : place);
-    show(!top.isHidePopupBackground() && !top.isGameUiIgnorePopupBackground());
 }
 
 void UiPopupBackground::show(bool isShown) {

@@ -6,6 +6,7 @@
 
 #include "components/app_listeners.h"
 #include "ecs/contexts.h"
+#include "ecs/listener_entity.h"
 #include "engine/tween.h"
 #include "engine/ui_group.h"
 #include "ui/modal_zunder_view.h"
@@ -25,9 +26,10 @@ protected:
     void whenDestroyed() override;
 
 private:
+    void standBehind(const SceneObject& view);
     void show(bool isShown);
 
-    AppEntity* listening_ = nullptr;
+    ListenerEntity<AppEntity> listener_;
     bool isShown_ = false;
     Tween fade_;
 };

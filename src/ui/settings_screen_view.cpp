@@ -2,7 +2,6 @@
 
 #include "components/audio.h"
 #include "components/game.h"
-#include "ecs/listener_entity.h"
 #include "engine/phone.h"
 #include "framework/app_rating_service.h"
 #include "framework/oskeln_service.h"
@@ -15,16 +14,15 @@ static constexpr float RowOvershoot = 0.5f;  // they come a long way
 
 void SettingsScreenView::Link(Contexts& contexts, GameEntity& entity) {
     ModalUiScreen::Link(contexts, entity);
-    listening_ = &CreateListenerEntity(contexts.audio);
-    listening_->AddAnyMutedListener(*this);
-    listening_->AddAnyMutedRemovedListener(*this);
+    listener_.create(contexts.audio).AddAnyMutedListener(*this);
+    listener_->AddAnyMutedRemovedListener(*this);
     SoundSwitch->SetIsToggled(!contexts.audio.isMuted(), false);
     VibrationSwitch->SetIsToggled(TapticFeedbackService::Instance().VibrationEnabled(), false);
     AppVersionLabel->SetStaticText(std::string(Phone::version()));
 }
 
 void SettingsScreenView::OnDestroyed(GameEntity& entity) {
-    DestroyListenerEntity(*listening_);
+    listener_.destroy();
     ModalUiScreen::OnDestroyed(entity);
 }
 
@@ -66,7 +64,6 @@ void SettingsScreenView::slideRowsIn(TweenSequence& motion) {
     const Vector2 aside{SectionContent->rect().size().x, 0};
     float start = 0;
     for (SceneObject* row : SectionContent->object().children()) {
-        if (!row->active()) continue;
         const Vector2 home = row->rect()->anchoredPosition();
         row->rect()->anchoredPosition(home + aside);
         motion.insert(start, Tween::moveAnchored(*row, home, RowSeconds).ease({Ease::OutBack, RowOvershoot}));

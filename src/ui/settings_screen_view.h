@@ -2,6 +2,7 @@
 #pragma once
 
 #include "components/audio_listeners.h"
+#include "ecs/listener_entity.h"
 #include "framework/feature_service.h"
 #include "ui/modal_ui_screen.h"
 #include "ui/ui_switch.h"
@@ -39,6 +40,6 @@ private:
     void OnRestorePurchasesButton(UiButtonBase&);
     void OnRateButton(UiButtonBase&);
 
-    AudioEntity* listening_ = nullptr;
+    ListenerEntity<AudioEntity> listener_;
     std::vector<std::unique_ptr<IFeatureSettingsView>> sections_;
 };

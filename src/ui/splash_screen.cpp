@@ -1,7 +1,6 @@
 #include "ui/splash_screen.h"
 
 #include "components/app.h"
-#include "ecs/listener_entity.h"
 #include "framework/oskeln_service.h"
 
 static void block(AppContext& app, SplashScreenBlockerReason reason, bool blocks) {
@@ -23,8 +22,7 @@ Task<> hideSplashScreenWhile(Contexts& contexts, SplashScreenBlockerReason reaso
 }
 
 void SplashScreenView::whenStarted() {
-    listening_ = &CreateListenerEntity(Contexts::sharedInstance().app);
-    listening_->AddAnySplashScreenBlockersListener(*this);
+    listener_.create(Contexts::sharedInstance().app).AddAnySplashScreenBlockersListener(*this);
     UpdateProgress(OskelnService::Instance().LoadingProgress());
     OskelnService::Instance().LoadingProgressed += {this, &SplashScreenView::UpdateProgress};
     GameStateService::Instance().ReadyChanged += {this, &SplashScreenView::OnReadyChanged};
@@ -33,7 +31,7 @@ void SplashScreenView::whenStarted() {
 void SplashScreenView::whenDestroyed() {
     OskelnService::Instance().LoadingProgressed -= {this, &SplashScreenView::UpdateProgress};
     GameStateService::Instance().ReadyChanged -= {this, &SplashScreenView::OnReadyChanged};
-    if (listening_) DestroyListenerEntity(*listening_);
+    listener_.destroy();
 }
 
 void SplashScreenView::UpdateProgress(float progress) {

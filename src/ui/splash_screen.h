@@ -4,6 +4,7 @@
 
 #include "components/app_listeners.h"
 #include "ecs/contexts.h"
+#include "ecs/listener_entity.h"
 #include "engine/picture.h"
 #include "engine/task.h"
 
@@ -38,5 +39,5 @@ private:
     void OnReadyChanged(bool isReady);
     Task<> leave();
 
-    AppEntity* listening_ = nullptr;
+    ListenerEntity<AppEntity> listener_;
 };

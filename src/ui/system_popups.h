@@ -22,14 +22,18 @@ protected:
     void whenDestroyed() override;
 
 private:
-    void endTrying();
-
     Tween trying_;
 };
 
 class NoAdsAvailablePopupView final : public GenericPopupView {
 public:
     FIELDS(GenericPopupView)
+};
+
+// There is no way past it: whoever waits for its answer waits for good.
+class BlockedRegionPopup final : public ModalUiPopup {
+public:
+    FIELDS(ModalUiPopup)
 };
 
 class IapSuccessView final : public GenericPopupView {

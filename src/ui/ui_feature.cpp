@@ -1,7 +1,9 @@
 #include "ui/ui_feature.h"
 
 #include "app/app_systems.h"
+#include "device/debug_console.h"
 #include "engine/template.h"
+#include "framework/configs.h"
 #include "framework/framework_loaders.h"
 #include "framework/oskeln_service.h"
 #include "publisher/settings_view.h"
@@ -10,9 +12,19 @@
 #include "ui/game_ui_feature.h"
 #include "ui/go_back.h"
 #include "ui/modal_feature.h"
+#include "ui/opening_views.h"
 #include "ui/ui_button.h"
 #include "ui/ui_services.h"
 #include "ui/view_systems.h"
+
+void openSettings(GameContext& game) {
+    std::string screen = Configs::Ui->SettingsScreenView;
+    if (!AssetLibrary::exists("Template", screen)) {
+        logError("UiService", "Can't find SettingsView asset reference in config");
+        screen = PrefabUiConfig().SettingsScreenView;
+    }
+    CreateGameScreen(game, screen);
+}
 
 UiRequestsFeature::UiRequestsFeature(Contexts& contexts) {
     Add<InitCanvasesSystem>(contexts);
@@ -34,6 +46,7 @@ std::vector<std::unique_ptr<Loader>> UiFeature::GetLoaders() {
         services.AdsUI = std::make_shared<AdsUIService>(contexts);
         services.IapUI = std::make_shared<IapUIService>(contexts);
         services.PopupsUI = std::make_shared<PopupsUIService>(contexts);
+        DebugConsole::option({"Interface", "Open settings", [&contexts] { openSettings(contexts.game); }});
     }));
     return loaders;
 }

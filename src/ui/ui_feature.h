@@ -11,6 +11,9 @@ struct PrefabUiConfig : Config {
     FIELDS(Config, SettingsScreenView)
 };
 
+// The screen that the settings name, or the usual one where they name none that exists.
+void openSettings(GameContext& game);
+
 // Before the game's rules: where views will stand, and what the player or the application asked for.
 class UiRequestsFeature final : public Feature {
 public:

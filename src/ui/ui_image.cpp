@@ -3,11 +3,16 @@
 #include "app/localization.h"
 #include "app/safe_area.h"
 #include "components/app.h"
-#include "ecs/listener_entity.h"
 #include "engine/asset_library.h"
 
 void UiThemeableImage::UpdateState() {
     if (IsThemeable) Image->color(Configs::Theme->UiThemeableImage);
+}
+
+void UiPopupPanel::UpdateState() {
+    if (!IsThemeable) return;
+    Image->sprite(Configs::Theme->PopupSprite);
+    Image->color(Configs::Theme->PopupColor);
 }
 
 void UiLocalizableImage::say(const std::string& sprite) {
@@ -29,17 +34,16 @@ void UiScrollView::UpdateState() {
 
 void UiBackground::whenEnabled() {
     AppContext& app = Contexts::sharedInstance().app;
-    listening_ = &CreateListenerEntity(app);
-    listening_->AddAnySafeAreaListener(*this);
+    listener_.create(app).AddAnySafeAreaListener(*this);
     if (app.hasSafeArea()) {
         const SafeAreaComponent& area = app.safeArea();
-        OnAnySafeArea(*listening_, area.Top, area.Bottom, area.Left, area.Right);
+        OnAnySafeArea(*app.safeAreaEntity(), area.Top, area.Bottom, area.Left, area.Right);
     }
     UiElement::whenEnabled();
 }
 
 void UiBackground::whenDisabled() {
-    DestroyListenerEntity(*listening_);
+    listener_.destroy();
     UiElement::whenDisabled();
 }
 

@@ -1,6 +1,7 @@
 // The pictures of a view. A plain one is the engine's; those below follow the theme or the language.
 #pragma once
 
+#include "ecs/listener_entity.h"
 #include "engine/picture.h"
 #include "ui/localized_element.h"
 #include "ui/theme.h"
@@ -12,6 +13,16 @@ class UiThemeableImage final : public UiElement {
 public:
     Ref<UiImage> Image;
     void UpdateState() override;
+    FIELDS(UiElement, Image)
+};
+
+// What a popup's words and buttons stand on.
+class UiPopupPanel final : public UiElement {
+public:
+    Ref<UiImage> Image;
+
+    void UpdateState() override;
+
     FIELDS(UiElement, Image)
 };
 
@@ -51,5 +62,5 @@ protected:
     void whenDisabled() override;
 
 private:
-    AppEntity* listening_ = nullptr;
+    ListenerEntity<AppEntity> listener_;
 };

@@ -51,6 +51,11 @@ static bool shallTell(const TransactionResult& result) {
     return mode == PopupMode::UseIapConfig ? usually : mode == PopupMode::Enabled;
 }
 
+// The store's reason is a word for our support; the player gets a sentence of his own above it.
+static std::string failureText(const std::string& reason) {
+    return reason.empty() ? "" : Localization::IapFailMessage() + "\n<size=70%>" + reason + "</size>";
+}
+
 // Every purchase ends here, whoever began it, so this is where the game hears of it.
 void IapUIService::OnPurchasingComplete(const TransactionResult& result) {
     OskelnService::Instance().AppPausedService.IsPurchasing = false;
@@ -61,7 +66,7 @@ void IapUIService::OnPurchasingComplete(const TransactionResult& result) {
     if (result.Success && !open.HasModal<IapSuccessView>())
         tell(true, Localization::IapSuccessTitle(), result.Item ? result.Item->GrantMessage() : "");
     if (!result.Success && !open.HasModal<IapFailedView>())
-        tell(false, Localization::IapFailTitle(), Localization::IapFailMessage());
+        tell(false, Localization::IapFailTitle(), failureText(result.Message));
 }
 
 void IapUIService::OnRestorationComplete(bool succeeded) {

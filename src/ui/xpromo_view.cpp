@@ -7,10 +7,12 @@
 #include "framework/random_service.h"
 #include "framework/web_request.h"
 #include "monetization/ad_service.h"
+#include "monetization/ltv_service.h"
 #include "monetization/tracking.h"
 
 void XpromoView::whenCreated() {
     place_ = rect().anchoredPosition();
+    angles_ = object().localAngles();
     scale_ = object().localScale();
     entries_ = Configs::Xpromo->XpromoEntries;
     std::erase_if(entries_, [](const XpromoEntry& each) { return each.GooglePlayAppId == Phone::package(); });
@@ -36,15 +38,16 @@ void XpromoView::Show(std::size_t index) {
     VideoPlayer->play();
 }
 
-// Flies in from the lower right, turning over.
 void XpromoView::Appear() {
-    rect().anchoredPosition(place_ + Vector2{600, -400});
-    object().localAngles({0, 0, -180});
+    rect().anchoredPosition(place_ + ShowAnimationPositionOffset);
+    object().localAngles(ShowAnimationRotationOffset);
     Group->alpha(0);
-    if (OskelnService::Instance().IsFirstSession) return;
+    const bool isShown = !OskelnService::Instance().IsFirstSession;
+    Group->catchesTouches(isShown);
+    if (!isShown) return;
     appearing_ = TweenSequence(this)
                      .insert(0.15f, Tween::moveAnchored(*this, place_, 0.8f).ease(Ease::OutExpo))
-                     .insert(0.15f, Tween::rotate(*this, {}, 0.8f).ease(Ease::OutExpo))
+                     .insert(0.15f, Tween::rotate(*this, angles_, 0.8f).ease(Ease::OutExpo))
                      .insert(0.15f, Tween::fade(Group, 1, 0.3f))
                      .delay(ShowDelay);
 }
@@ -58,11 +61,11 @@ static std::string percentEncoded(std::string_view text) {
     return result;
 }
 
-static std::string trackerLink(const XpromoEntry& entry) {
-    const auto& host = Configs::Xpromo->TrackerHost;
-    std::string link = "https://" + host + "/" + percentEncoded(entry.AndroidTracker) +
-                       "?campaign=xpromo&adgroup=" + percentEncoded(Phone::package()) + "_" +
-                       percentEncoded(Phone::version());
+std::string BuildAttributedXpromoUrl(std::string_view tracker) {
+    const std::string link =
+        format("https://{0}/{1}?campaign=xpromo&adgroup={2}_{3}&creative={4}", Configs::Xpromo->TrackerHost,
+               percentEncoded(tracker), percentEncoded(Phone::package()), percentEncoded(Phone::version()),
+               LtvService::Instance().RetrieveValue(LtvParam::MaxLevel, -1));
     if (const std::string& id = Phone::advertisingId(); !id.empty())
         return link + "&gps_adid=" + percentEncoded(id);
     return link + "&device_type=Handheld&os_name=" + percentEncoded(Phone::system());
@@ -71,9 +74,10 @@ static std::string trackerLink(const XpromoEntry& entry) {
 // The store opens whether or not the attribution service answers.
 void XpromoView::OnPointerClick(const PointerEvent&) {
     launch([entry = entries_[current_]]() -> Task<> {
+        logDebug("Tracking", "TrackXpromo " + entry.Name);
         track("add_to_wishlist", 1, {{"content_type", entry.Name}});
         if (!Configs::Xpromo->TrackerHost.empty())
-            co_await sendWebRequest({.url = trackerLink(entry), .timeout = 5});
+            co_await sendWebRequest({.url = BuildAttributedXpromoUrl(entry.AndroidTracker), .timeout = 5});
         Phone::open("market://details?id=" + entry.GooglePlayAppId);
     });
 }

@@ -25,6 +25,9 @@ struct ScriptableXpromoConfig : Config {
     FIELDS(Config, XpromoEntries, TrackerHost)
 };
 
+// The link by which the attribution service learns who was sent where, and by whom.
+std::string BuildAttributedXpromoUrl(std::string_view tracker);
+
 class XpromoView final : public Behaviour,
                          public PointerDownHandler,
                          public PointerUpHandler,
@@ -33,8 +36,12 @@ public:
     Ref<MovingPicture> VideoPlayer;
     Ref<TextBox> Title;
     Ref<UiGroup> Group;
+    // From where it flies in, how it is turned there, and after how many seconds.
+    Vector2 ShowAnimationPositionOffset{600, -400};
+    Vector3 ShowAnimationRotationOffset{0, 0, -180};
     float ShowDelay = 0;
-    FIELDS(Behaviour, VideoPlayer, Title, Group, ShowDelay)
+    FIELDS(Behaviour, VideoPlayer, Title, Group, ShowAnimationPositionOffset, ShowAnimationRotationOffset,
+           ShowDelay)
 
     void OnPointerDown(const PointerEvent&) override { object().localScale(scale_ * 0.95f); }
     void OnPointerUp(const PointerEvent&) override { object().localScale(scale_); }
@@ -53,6 +60,6 @@ private:
     std::vector<XpromoEntry> entries_;
     std::size_t current_ = 0;
     Vector2 place_;
-    Vector3 scale_;
+    Vector3 angles_, scale_;
     Tween appearing_;
 };

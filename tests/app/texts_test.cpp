@@ -1,4 +1,5 @@
 #include "app/localization.h"
+#include "app/rich_text.h"
 #include "app/time_formatter.h"
 #include "engine/asset_library.h"
 
@@ -61,6 +62,15 @@ TEST(TimeFormatter, ShowsTheLargestUnits) {
         EXPECT_EQ(TimeFormatter::FormatTimeDynamic2Elements(seconds), two);
         EXPECT_EQ(TimeFormatter::FormatTimeDynamic3Elements(seconds), three);
     }
+    EXPECT_EQ(TimeFormatter::FormatTimeHMS(90001, "{0} {1} {2}"), "25h 0m 1s");
+    EXPECT_EQ(TimeFormatter::FormatTimeHMSDynamic(90001, "{0}|{1}|{2}"), "25h||1s");
+    EXPECT_EQ(TimeFormatter::FormatTimeDHMS(300 * 86400 + 61, "{0} {1} {2} {3}"), "300d 0h 1m 1s");
+    EXPECT_EQ(TimeFormatter::FormatTimeDHMSDynamic(61, "{0}{1}{2}{3}"), "1m1s");
     EXPECT_EQ(TimeUtils::DaysToSeconds(0.01f), 864);
     EXPECT_EQ(EndOfMonth(DateTime(2024, 2, 10)), DateTime(2024, 2, 29, 23, 59, 59, 999));
+}
+
+TEST(RichText, PutsSignsBeforeAmounts) {
+    EXPECT_EQ(RichTextUtils::GetCoinText(RichTextUtils::GetSignedNumber(0)), "<sprite name=\"coin\"> +0");
+    EXPECT_EQ(RichTextUtils::GetRvText(RichTextUtils::GetSignedNumber(-6.7f)), "<sprite name=\"rv\"> -7");
 }

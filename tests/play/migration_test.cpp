@@ -28,3 +28,24 @@ TEST(Migration, WhatTheOldGameSavedComesAlong) {
             EXPECT_FALSE(Preferences::has(key)) << key;
     });
 }
+
+TEST(Migration, OldChallengesFindTheirRowsAndABrokenOneHarmsNobody) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        Preferences::setText("CHALLENGE_LEVELS_V2_1",
+                             "1001,3,0|1002,x,4|1003|1004,3,12|77,2,0|1102,2,0|1005,9,0|1006,1,0");
+        Preferences::setText("Coilvane.CN.5", "newer");
+        ASSERT_TRUE(player.seesWithin(10, "Level 1"));
+        const std::pair<const char*, const char*> stored[] = {
+            {"CN.0", R"({"RewardClaimed":true,"ScoreMove":0,"ScoreTime":0,"State":3,"MetaData":null})"},
+            {"CN.1", ""},
+            {"CN.2", ""},
+            {"CN.3", R"({"RewardClaimed":true,"ScoreMove":12,"ScoreTime":12,"State":4,"MetaData":null})"},
+            {"CH.1", R"({"RewardClaimed":false,"ScoreMove":0,"ScoreTime":0,"State":2,"MetaData":null})"},
+            {"CN.4", R"({"RewardClaimed":false,"ScoreMove":0,"ScoreTime":0,"State":0,"MetaData":null})"},
+            {"CN.5", "newer"}};
+        for (const auto& [key, record] : stored)
+            EXPECT_EQ(Preferences::getText(std::string("Coilvane.") + key), record) << key;
+        EXPECT_FALSE(Preferences::has("CHALLENGE_LEVELS_V2_1"));
+    });
+}

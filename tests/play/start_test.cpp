@@ -3,6 +3,7 @@
 #include "components/audio.h"
 #include "components/coilvane.h"
 #include "components/game.h"
+#include "engine/clock.h"
 #include "framework/user_data.h"
 #include "framework/wallet.h"
 #include "play/player.h"
@@ -24,6 +25,15 @@ TEST(Start, ReachesTheMainScene) {
         EXPECT_EQ(contexts.game.gameSession().Value, 2);
         EXPECT_FALSE(contexts.coilvane.isInitializedOnNewDay());
     });
+    play(profile, [](Player& player) {
+        // The clocks went forward in the night: the day had 23 hours.
+        Clock::source(std::make_shared<SteppedClock>(DateTime(2026, 3, 2, 23, 30, 0, 0, DateKind::Universal),
+                                                     TimeSpan::ofSeconds(3600)));
+        ASSERT_TRUE(player.waitUntil(&isPlaying, 1.5));
+        Contexts& contexts = Contexts::sharedInstance();
+        EXPECT_EQ(contexts.game.gameSession().Value, 3);
+        EXPECT_TRUE(contexts.coilvane.isInitializedOnNewDay());
+    });
 }
 
 TEST(Start, AGameLeavesNothingBehindAndComesBack) {
@@ -40,6 +50,7 @@ TEST(Start, AGameLeavesNothingBehindAndComesBack) {
         EXPECT_TRUE(contexts.audio.isMuted());
         GameSwitcherService::Instance().SwitchGame("Coilvane");
         EXPECT_TRUE(player.waitUntil(&isPlaying));
+        EXPECT_TRUE(player.seesWithin(1, "Level 1"));
     });
 }
 

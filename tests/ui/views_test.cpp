@@ -14,6 +14,7 @@
 #include "framework/oskeln_service.h"
 #include "monetization/tracking.h"
 #include "ui/effects.h"
+#include "ui/flying_image.h"
 #include "ui/game_ads.h"
 #include "ui/game_ui_view.h"
 #include "ui/go_back.h"
@@ -310,7 +311,7 @@ TEST_F(Views, WaitingIsCoveredAndCanBeLeftAfterAWhile) {
     settle();
     EXPECT_EQ(
         viewOf<IapFailedView>(*ModalService::Instance().GetModalEntity<IapFailedView>()).Description->Text(),
-        Localization::IapFailMessage());
+        Localization::IapFailMessage() + "\n<size=70%>payment_declined</size>");
     ModalService::Instance().CloseModal<IapFailedView>();
     settle();
     EXPECT_FALSE(ModalService::Instance().HasAnyModalUi()) << "one is enough";
@@ -394,6 +395,34 @@ TEST_F(Views, SettingsSwitchAndTell) {
     EXPECT_EQ(Telemetry::log()[0].parameters[1].second, Json("off"));
     tap(*view.SoundButton);
     EXPECT_FALSE(contexts.audio.isMuted());
+}
+
+TEST_F(Views, APopupOfTheApplicationDimsEverythingOfTheGame) {
+    CreateGameScreen(game, "SettingsScreen");
+    CreateGameScreen(game, "Coilvane MainMenu");
+    settle();
+    CreateAppPopup(game, "ReachabilityPopup");
+    settle();
+    const SceneObject& top = *game.gameCanvasEntity()->view().Value->object().children().back();
+    EXPECT_EQ(top.name(), "Backdrop");
+    EXPECT_TRUE(top.active());
+}
+
+TEST_F(Views, AnImageWaitsFliesAndVanishes) {
+    const Vector3 from{200, 300, 0}, to{800, 1500, 0};
+    GameEntity& entity =
+        CreateFlyingImage(contexts, game.gameCanvasEntity()->view().Value, nullptr, from, to, {90, 90});
+    frames(13);
+    const Ref<FlyingImageView> image = &viewOf<FlyingImageView>(entity);
+    EXPECT_LT(distance(image->object().position(), from), 0.1f);
+    frames(3);
+    EXPECT_GT(distance(image->object().position(), from), 1);
+    frames(30);
+    EXPECT_LT(distance(image->object().position(), to), 0.1f);
+    frames(11);
+    EXPECT_TRUE(image);
+    frames(4);
+    EXPECT_FALSE(image);
 }
 
 TEST_F(Views, TheMenuGoesWhenThePauseEnds) {

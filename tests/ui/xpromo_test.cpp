@@ -1,5 +1,6 @@
 #include "engine/asset_library.h"
 #include "engine/engine.h"
+#include "engine/phone.h"
 #include "engine/template.h"
 #include "engine/ui_canvas.h"
 #include "framework/configs.h"
@@ -26,5 +27,15 @@ TEST(XpromoTile, PlaysOneFilmAfterAnother) {
     EXPECT_NE(titleAfter(35), first);
     EXPECT_EQ(titleAfter(30), first);
     canvas.destroyNow();
+    ConfigCatalog::RemoveConfig<ScriptableXpromoConfig>();
+}
+
+TEST(XpromoLink, TellsWhoSendsAndKeepsItsPartsApart) {
+    auto config = std::make_shared<ScriptableXpromoConfig>();
+    config->TrackerHost = "links.example";
+    ConfigCatalog::OverrideConfig(std::move(config));
+    EXPECT_EQ(BuildAttributedXpromoUrl("a b&c"),
+              "https://links.example/a%20b%26c?campaign=xpromo&adgroup=com.coilvane.game_" +
+                  std::string(Phone::version()) + "&creative=-1&gps_adid=" + Phone::advertisingId());
     ConfigCatalog::RemoveConfig<ScriptableXpromoConfig>();
 }

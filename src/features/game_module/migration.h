@@ -25,7 +25,19 @@ public:
     void Initialize() override;
 };
 
+// A record that can't be read, or whose level is no challenge any more, is lost alone.
+class MigrateMirrowellChallengesSystem final : public IInitializeSystem {
+public:
+    explicit MigrateMirrowellChallengesSystem(Contexts& contexts) : contexts_(contexts) {}
+    void Initialize() override;
+
+private:
+    void migrate(const std::string& record);
+
+    Contexts& contexts_;
+};
+
 class MigrationFeature final : public Feature {
 public:
-    explicit MigrationFeature(Contexts&);
+    explicit MigrationFeature(Contexts& contexts);
 };

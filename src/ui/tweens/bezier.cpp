@@ -42,3 +42,20 @@ float Bezier::GetBezierLength(Vector3 p0, Vector3 p1, Vector3 p2, Vector3 p3, fl
     }
     return length;
 }
+
+static Tween along(SceneObject& object, void (SceneObject::*place)(Vector3), std::vector<Vector3> points,
+                   float seconds) {
+    if (points.size() != 3 && points.size() != 4) throw std::invalid_argument("A curve has 3 or 4 points");
+    return Tween::value<float>(&object, 0, 1, seconds, [&object, place, p = std::move(points)](float t) {
+        (object.*place)(p.size() == 3 ? Bezier::GetPoint(p[0], p[1], p[2], t)
+                                      : Bezier::GetPoint(p[0], p[1], p[2], p[3], t));
+    });
+}
+
+Tween DOLocalBezierMove(TweenTarget target, std::vector<Vector3> points, float seconds) {
+    return along(target.object(), &SceneObject::localPosition, std::move(points), seconds);
+}
+
+Tween DOBezierMove(TweenTarget target, std::vector<Vector3> points, float seconds) {
+    return along(target.object(), &SceneObject::position, std::move(points), seconds);
+}

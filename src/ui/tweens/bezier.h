@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/math.h"
+#include "engine/tween.h"
 
 struct Bezier {
     // Of three points.
@@ -14,3 +15,7 @@ struct Bezier {
     static float GetBezierLength(Vector3 p0, Vector3 p1, Vector3 p2, Vector3 p3, int subDivisions);
     static float GetBezierLength(Vector3 p0, Vector3 p1, Vector3 p2, Vector3 p3, float precision);
 };
+
+// Moves an object along a curve of three or four points: in its parent's space, or in the world.
+Tween DOLocalBezierMove(TweenTarget target, std::vector<Vector3> points, float seconds);
+Tween DOBezierMove(TweenTarget target, std::vector<Vector3> points, float seconds);

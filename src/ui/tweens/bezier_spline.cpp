@@ -10,12 +10,13 @@ void BezierSpline::whenCreated() {
 
 // --- along the chain ---
 
-void BezierSpline::RecalculateCurveLengths() {
+void BezierSpline::measure(std::variant<float, int> precisionOrPieces) {
     lengths_.clear();
     totalLength_ = 0;
     for (std::size_t i = 0; i + 3 < points_.size(); i += 3) {
         const Vector3* p = &points_[i];
-        lengths_.push_back(Bezier::GetBezierLength(p[0], p[1], p[2], p[3], lengthCalculationEpsilon_));
+        const auto lengthBy = [p](auto how) { return Bezier::GetBezierLength(p[0], p[1], p[2], p[3], how); };
+        lengths_.push_back(std::visit(lengthBy, precisionOrPieces));
         totalLength_ += lengths_.back();
     }
 }
@@ -76,6 +77,13 @@ void SplineMover::SetFactor(float factor) {
 }
 
 // --- changing it ---
+
+void BezierSpline::Reset() {
+    const Vector3 unit = Right / object().scale().x;
+    points_ = {{}, unit * 4, unit * 6, unit * 10};
+    modes_.assign(2, BezierControlPointMode::Free);
+    RecalculateCurveLengths();
+}
 
 void BezierSpline::SetControlPoint(int index, Vector3 point) {
     std::vector<Vector3>& points = points_;

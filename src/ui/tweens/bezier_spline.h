@@ -4,6 +4,8 @@
 // An anchor's mode ties its two handles together. Places on the chain are fractions of its length.
 #pragma once
 
+#include <variant>
+
 #include "engine/behaviour.h"
 #include "ui/tweens/timeline_tween.h"
 
@@ -34,7 +36,9 @@ public:
     void RemoveCurvePoint(int index);
     bool Loop() const { return loop_; }
     void Loop(bool loop);
-    void RecalculateCurveLengths();
+    void RecalculateCurveLengths() { measure(lengthCalculationEpsilon_); }
+    void RecalculateCurveLengthsWithSubdivisions(int subdivisions) { measure(subdivisions); }
+    void Reset();  // to one straight curve, ten units of the world long
 
     FIELDS(Behaviour, points_, modes_, loop_, lengthCalculationEpsilon_)
 
@@ -46,6 +50,7 @@ private:
         const Vector3* curve;  // its four points
         float t;
     };
+    void measure(std::variant<float, int> precisionOrPieces);
     Place at(float t) const;
     static std::size_t modeOf(int index) { return std::size_t(index + 1) / 3; }
     // The handles of an anchor; where a closed chain begins, one of them stands at its end.

@@ -1,8 +1,7 @@
 // A timeline of tweens that a template carries, played forwards and backwards.
 //
 //     "TweenAnimation": {"playOnAwake": true, "tweens": [
-//         {"type": "PropertyTween", "what": "TweenLocalScale", "target": "Star", "startValue": 0, "endValue":
-//         1,
+//         {"type": "PropertyTween", "what": "TweenLocalScale", "target": "Star", "endValue": 1,
 //          "duration": 0.4},
 //         {"type": "PropertyTween", "what": "TweenCanvasGroupFade", "target": "Text", "endValue": 1,
 //          "delay": 0.2, "duration": 0.3}

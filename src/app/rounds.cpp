@@ -1,0 +1,64 @@
+#include "app/rounds.h"
+
+#include "components/app.h"
+#include "components/game_state.h"
+#include "ecs/reactive_system.h"
+#include "framework/player_prefs.h"
+
+class StartRoundSystem final : public ReactiveSystem<GameStateEntity> {
+public:
+    explicit StartRoundSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.gameState, {GameStateMatcher::StartRound().Added()}),
+          state_(contexts.gameState) {}
+
+protected:
+    bool Filter(GameStateEntity& entity) override {
+        return entity.isStartRound() && !state_.isRoundStarted();
+    }
+    void Execute(Entities) override {
+        state_.ReplaceScore(0);
+        state_.isRoundStarted(true);
+    }
+
+private:
+    GameStateContext& state_;
+};
+
+class HighScoreSystem final : public ReactiveSystem<GameStateEntity> {
+public:
+    explicit HighScoreSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.gameState, {GameStateMatcher::Score().Added()}),
+          state_(contexts.gameState) {}
+
+protected:
+    bool Filter(GameStateEntity& entity) override { return entity.hasScore(); }
+    void Execute(Entities) override {
+        if (state_.highScore().Value < state_.score().Value) state_.ReplaceHighScore(state_.score().Value);
+    }
+
+private:
+    GameStateContext& state_;
+};
+
+class HighScoreUserDataSystem final : public ReactiveSystem<GameStateEntity>, public IInitializeSystem {
+public:
+    explicit HighScoreUserDataSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.gameState, {GameStateMatcher::HighScore().Added()}), contexts_(contexts) {}
+
+    void Initialize() override { contexts_.gameState.ReplaceHighScore(PlayerPrefs::GetInt(key())); }
+
+protected:
+    bool Filter(GameStateEntity& entity) override { return entity.hasHighScore(); }
+    void Execute(Entities) override { PlayerPrefs::SetInt(key(), contexts_.gameState.highScore().Value); }
+
+private:
+    std::string key() const { return contexts_.app.activeGameEntity()->game().GameName + ".HighScore"; }
+
+    Contexts& contexts_;
+};
+
+RoundsFeature::RoundsFeature(Contexts& contexts) {
+    Add<StartRoundSystem>(contexts);
+    Add<HighScoreSystem>(contexts);
+    Add<HighScoreUserDataSystem>(contexts);
+}

@@ -1,0 +1,25 @@
+#include "features/game_module/pause_button.h"
+
+#include "components/app.h"
+#include "components/game_state.h"
+#include "features/saga_map/saga_map_config.h"
+#include "ui/opening_views.h"
+
+void PauseButton::whenCreated() {
+    if (!Configs::SagaMap->SagaMapEnabled) return;
+    ButtonIcon->sprite(Configs::SagaMap->SettingsPauseIcon);
+    ButtonIcon->rect().size({140, 140});
+    ButtonIcon->catchesTouches(true);
+    if (ButtonBackground) ButtonBackground->enabled(false);
+}
+
+void PauseButton::Pause(UiButtonBase&) {
+    Contexts& contexts = Contexts::sharedInstance();
+    contexts.gameState.isPause(true);
+    CreateGameScreen(contexts.game, GetAssetName(contexts), IsWindowPooled());
+}
+
+std::string PauseButton::GetAssetName(Contexts& contexts) const {
+    const AppEntity* playing = contexts.app.activeGameEntity();
+    return playing ? playing->game().GameName + " MainMenu" : "MainMenu";
+}
