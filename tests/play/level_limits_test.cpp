@@ -56,13 +56,15 @@ void begin(Player& player, Limits limits, std::shared_ptr<LevelConfig> board = f
     player.wait(1.5);
 }
 
-void tap(Player& player, std::int32_t id) {
+SnakeController& snake(std::int32_t id) {
     for (CoilvaneEntity& entity : Contexts::sharedInstance().coilvane.GetEntities(CoilvaneMatcher::Snake())) {
-        const SnakeController& snake = *entity.snake().SnakeController;
-        if (snake.ID == id)
-            return player.tap(game().camera().Value->worldToScreen(snake.HeadTransform().position()).xy());
+        if (entity.snake().SnakeController->ID == id) return *entity.snake().SnakeController;
     }
-    FAIL() << "There is no snake " << id;
+    throw std::out_of_range("There is no snake " + std::to_string(id));
+}
+
+void tap(Player& player, std::int32_t id) {
+    player.tap(game().camera().Value->worldToScreen(snake(id).HeadTransform().position()).xy());
 }
 
 // Snake 1 rests where it has bumped, so it is sent back first.
@@ -201,5 +203,19 @@ TEST(LevelLimits, TheLastSnakeIsCaughtOnItsWayOutAndRevived) {
         EXPECT_EQ(player.text("Moves"), "Moves: 3");
         tap(player, 2);
         EXPECT_TRUE(player.waitUntil([] { return game().isLevelComplete(); }));
+    });
+}
+
+// Moves that are bought don't bring it back to life, and the board takes no taps while it lies there.
+TEST(LevelLimits, ASnakeThatDiesInALostLevelLosesItAgain) {
+    alone([](Player& player) {
+        begin(player, {.moves = 1});
+        tap(player, 1);
+        ASSERT_TRUE(game().isLevelFailed());
+        snake(1).KillSnake(DeadCause::SpikeBall);
+        player.wait(5);
+        game().ReplaceLevelMoves(5);
+        game().isLevelFailed(false);
+        EXPECT_TRUE(player.waitUntil([] { return game().isLevelFailed(); }, 2));
     });
 }

@@ -27,11 +27,18 @@ std::string textOf(std::istream& stream) {
     return text.str();
 }
 
+std::string rowText(Json row) {
+    if (row.has("Difficulty"))
+        row.set("Difficulty", enumName(enumNames(LevelDifficulty{}), row["Difficulty"].asInteger()));
+    return row.text();
+}
+
 // A line a row, so that a change to the table is a change to its lines.
 std::string fileText(const std::string& type, const Json& table) {
     const auto& [name, rows] = table.members().front();
     std::string text = "{\n    \"type\": \"" + type + "\",\n    \"" + name + "\": [";
-    for (std::size_t i = 0; i < rows.size(); ++i) text += (i ? ",\n        " : "\n        ") + rows[i].text();
+    for (std::size_t i = 0; i < rows.size(); ++i)
+        text += (i ? ",\n        " : "\n        ") + rowText(rows[i]);
     return text + "\n    ]\n}\n";
 }
 

@@ -16,13 +16,9 @@ void GameService::Revive() {
     game.isLevelFailed(false);
     contexts.coilvane.isInputEnabled(true);
 
-    const auto isOutOf = [&](const char* kind, bool has, auto moves) {
-        return type == kind && has && moves() == 0;
-    };
-    if (isOutOf("Challenge", game.hasChallengeRemainingMoves(),
-                [&] { return game.challengeRemainingMoves().Value; }))
+    if (type == "Challenge" && game.hasChallengeRemainingMoves() && game.challengeRemainingMoves().Value == 0)
         game.ReplaceChallengeRemainingMoves(1);
-    if (isOutOf("Boss", game.hasBossMovesAndTime(), [&] { return game.bossMovesAndTime().Moves; }))
+    if (type == "Boss" && game.hasBossMovesAndTime() && game.bossMovesAndTime().Moves == 0)
         game.ReplaceBossMovesAndTime(1, game.bossMovesAndTime().Time);
     if (type == "Normal" && game.hasLevelMoves()) game.ReplaceLevelMoves(game.levelMoves().Value + 1);
     if (game.hasAdventureLevelMoves()) game.ReplaceAdventureLevelMoves(game.adventureLevelMoves().Value + 1);

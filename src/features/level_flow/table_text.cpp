@@ -31,11 +31,10 @@ struct Line {
     }
 
     LevelDifficulty difficulty(std::string name) const {
-        static constexpr std::string_view Names[] = {"Easy", "Medium", "Hard", "VeryHard"};
         std::erase(name, ' ');
-        const auto found = std::ranges::find(Names, name);
-        if (found == std::end(Names)) throw TableError(number, "\"" + name + "\" is no difficulty");
-        return LevelDifficulty(found - Names);
+        const std::optional<std::int64_t> value = enumValue(enumNames(LevelDifficulty{}), name);
+        if (!value) throw TableError(number, "\"" + name + "\" is no difficulty");
+        return LevelDifficulty(*value);
     }
 };
 
