@@ -52,6 +52,28 @@ float StyledText::fittingSize(Vector2 room) const {
     return least;
 }
 
+// Where a letter begins on its base line.
+Vector2 StyledText::penAt(const TextLayout::Letter& letter, Rect room, float size) const {
+    const Vector2 align = fractionOf(align_);
+    const float top = room.y + room.height * align.y + layout_.size().y * size * (1 - align.y);
+    const TextLayout::Line& line = layout_.lines()[std::size_t(letter.line)];
+    return {room.x + (room.width - line.width * size) * align.x + letter.x * size,
+            top - line.baseLine * size};
+}
+
+std::string StyledText::linkAt(Rect room, Vector2 point) const {
+    if (isEmpty()) return {};
+    const float size = fittingSize(room.size());
+    for (const TextLayout::Letter& letter : layout_.letters()) {
+        if (letter.link < 0 || letter.line < 0) continue;
+        const Vector2 fromPen = (point - penAt(letter, room, size)) / size;  // in ems
+        const bool isInColumn = fromPen.x >= 0 && fromPen.x <= letter.width(layout_.spacing());
+        if (isInColumn && fromPen.y >= -0.3f && fromPen.y <= 1)
+            return layout_.links()[std::size_t(letter.link)];
+    }
+    return {};
+}
+
 // --- painting ---
 
 namespace {
@@ -75,17 +97,11 @@ void StyledText::paintText(Painting& painting, Rect room, Color color) const {
     if (isEmpty()) return;
     const float size = fittingSize(room.size()), scaled = size / std::max(style_->size, 1e-3f);
     const TextLayout& layout = this->layout();
-    const Vector2 align = fractionOf(align_);
-    const float top = room.y + room.height * align.y + layout.size().y * size * (1 - align.y);
-    const auto startOf = [&](const TextLayout::Letter& letter) {
-        const TextLayout::Line& line = layout.lines()[std::size_t(letter.line)];
-        return Vector2{room.x + (room.width - line.width * size) * align.x + letter.x * size,
-                       top - line.baseLine * size};
-    };
+    const auto startOf = [&](const TextLayout::Letter& letter) { return penAt(letter, room, size); };
     const auto faded = [&](Color of) { return of.withAlpha(of.a * color.a); };
     const auto paint = [&](const Pass& pass) {
         for (const TextLayout::Letter& letter : layout.letters()) {
-            if (!letter.glyph.font) continue;
+            if (!letter.glyph.font || letter.line < 0) continue;
             const FontAsset::Face& face = letter.glyph.font->face(letter.glyph.glyph);
             if (!face.page) continue;
             const float letterSize = size * letter.scale;
@@ -104,6 +120,16 @@ void StyledText::paintText(Painting& painting, Rect room, Color color) const {
         paint({outline, style_->blur * scaled, style_->drop * scaled, faded(style_->shadowColor)});
     if (outline > 0) paint({.width = outline, .color = faded(style_->outlineColor)});
     paint({});
+
+    // The pieces of a line overlap a little, so that no seam shows.
+    for (const TextLayout::Letter& letter : layout.letters()) {
+        if (!letter.isUnderlined || letter.line < 0) continue;
+        const Vector2 start = startOf(letter);
+        const Color shown = letter.color ? faded(*letter.color) : color;
+        const float width = letter.width(layout.spacing()) * size;
+        painting.box({start.x - 1, start.y - 0.2f * size, width + 2, 0.06f * size},
+                     {.top = shown, .bottom = shown});
+    }
 
     // A picture is a little higher than the line's capitals and stands in their middle.
     for (const TextLayout::Letter& letter : layout.letters()) {

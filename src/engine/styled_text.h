@@ -56,6 +56,7 @@ protected:
     Vector2 neededSize(float widest) const;  // at its full size
     float fittingSize(Vector2 room) const;
     void paintText(Painting& painting, Rect room, Color color) const;
+    std::string linkAt(Rect room, Vector2 point) const;  // its id; empty beside all links
 
     std::string text_;
     std::shared_ptr<TextStyle> style_;
@@ -75,6 +76,7 @@ private:
     }
     bool isEmpty() const { return text_.empty() || !style_ || !font(); }
     TextLayout& layout() const;
+    Vector2 penAt(const TextLayout::Letter& letter, Rect room, float size) const;
 
     mutable TextLayout layout_;
     mutable bool isRead_ = false;

@@ -14,3 +14,8 @@ Vector2 TextBox::preferredSize(float widest) const {
     const Vector2 size = neededSize(widest);
     return {std::ceil(size.x), std::ceil(size.y)};
 }
+
+std::string TextBox::linkAt(Vector2 pixel) const {
+    const Rect room = rect().rect();
+    return StyledText::linkAt(room, object().toLocal({pixel.x, pixel.y, 0}).xy());
+}

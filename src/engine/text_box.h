@@ -10,6 +10,7 @@ public:
     TextBox() : Graphic(false) { color(FromStyle); }
 
     float shownSize() const { return fittingSize(rect().size()); }  // after it became small enough
+    std::string linkAt(Vector2 pixel) const;                        // its id; empty beside all links
     Vector2 preferredSize(float widest = TextLayout::Unlimited) const override;
 
     FIELDS(Graphic, text_, style_, font_, size_, shrinks_, wraps_, align_, outline_, characterSpacing_,

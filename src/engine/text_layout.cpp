@@ -13,6 +13,8 @@ struct TagState {
     std::vector<Color> colors;
     std::vector<float> sizes;
     int bold = 0;
+    bool isUnderlined = false, isInLink = false;
+    std::vector<std::string> links;  // all so far
 };
 
 std::optional<Color> colorFrom(std::string_view text) {
@@ -37,6 +39,12 @@ void pop(std::vector<T>& all) {
 bool follow(std::string_view tag, TagState& state, std::string_view& sprite) {
     if (tag == "b") return ++state.bold, true;
     if (tag == "/b") return state.bold = std::max(state.bold - 1, 0), true;
+    if (tag == "u" || tag == "/u") return state.isUnderlined = tag == "u", true;
+    if (tag == "/link") return state.isInLink = false, true;
+    if (tag.starts_with("link=")) {
+        state.links.emplace_back(unquoted(tag.substr(5)));
+        return state.isInLink = true;
+    }
     if (tag == "/color") return pop(state.colors), true;
     if (tag == "/size") return pop(state.sizes), true;
     if (tag.starts_with("color=")) {
@@ -82,6 +90,8 @@ void TextLayout::read(std::string_view text, const FontAsset& font, const TextSp
         letter.glyph = glyph;
         letter.kind = kind;
         letter.isBold = state.bold > 0;
+        letter.isUnderlined = state.isUnderlined;
+        if (state.isInLink) letter.link = int(state.links.size()) - 1;
         if (!state.colors.empty()) letter.color = state.colors.back();
         if (!state.sizes.empty()) letter.scale = state.sizes.back();
     };
@@ -114,6 +124,7 @@ void TextLayout::read(std::string_view text, const FontAsset& font, const TextSp
             text.remove_prefix(stop);
         }
     }
+    links_ = std::move(state.links);
     wrap(Unlimited);
 }
 
@@ -121,6 +132,7 @@ void TextLayout::wrap(float width) {
     lines_.clear();
     size_ = {};
     breaksWords_ = false;
+    for (Letter& letter : letters_) letter.line = -1;
     std::size_t lineStart = 0, wordStart = 0;  // a line may end before the word
     float lineWidth = 0, wordWidth = 0;
     for (std::size_t i = 0; i < letters_.size(); ++i) {

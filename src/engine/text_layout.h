@@ -1,8 +1,9 @@
 // Breaks a text into lines and says where each letter goes.
 //
-// The text may hold tags: <b>bold</b>, <color=#ff4d6d>red</color>, <size=80%>small</size>, and pictures that
-// stand in the line: <sprite name="coin">. What is no such tag is text. Measures are in ems; a line begins at
-// 0 and the first one's upper edge is at 0, from where it goes down.
+// The text may hold tags: <b>bold</b>, <u>underlined</u>, <color=#ff4d6d>red</color>, <size=80%>small</size>,
+// <link="id">words that lead somewhere</link>, and pictures that stand in the line: <sprite name="coin">.
+// What is no such tag is text. Measures are in ems; a line begins at 0 and the first one's upper edge is at
+// 0, from where it goes down.
 #pragma once
 
 #include <optional>
@@ -24,7 +25,8 @@ public:
         ShapedGlyph glyph;
         std::optional<Color> color;
         float scale = 1;
-        bool isBold = false;
+        bool isBold = false, isUnderlined = false;
+        int link = -1;  // among links()
         enum Kind : std::uint8_t {
             Part,
             Whole,
@@ -32,7 +34,7 @@ public:
             LineEnd
         } kind = Part;  // of a word, or a word by itself
 
-        int line = 0;
+        int line = -1;  // a space at the end of a line stands in none
         float x = 0;
         float width(const TextSpacing& spacing) const;
     };
@@ -48,6 +50,8 @@ public:
 
     const std::vector<Letter>& letters() const { return letters_; }
     const std::vector<Line>& lines() const { return lines_; }
+    const std::vector<std::string>& links() const { return links_; }
+    const TextSpacing& spacing() const { return spacing_; }
     Vector2 size() const { return size_; }
     bool breaksWords() const { return breaksWords_; }  // because one was too wide for a line
 
@@ -58,6 +62,7 @@ private:
     float lineHeight_ = 0, ascent_ = 0;
     std::vector<Letter> letters_;
     std::vector<std::shared_ptr<Sprite>> pictures_;
+    std::vector<std::string> links_;
     std::vector<Line> lines_;
     Vector2 size_;
     bool breaksWords_ = false;

@@ -135,11 +135,13 @@ void VimbelComplianceManager::SendCcpaStatus(bool accepted) {
     VimbelFirebaseManager::SetAnalyticsConsent(accepted);
     VimbelAdjustManager::SetTrackThirdPartySharingForCcpa(accepted);
     tellMediation("do_not_sell", !accepted);
+    OnCCPAStateChangeEvent(accepted);
 }
 
 void VimbelComplianceManager::SendGdprAdConsentStatus(bool accepted) {
     reportChoice("/v3/gdpr/status", accepted);
     tellMediation("has_user_consent", accepted);
+    OnGDPRStateChangeEvent(accepted);
 }
 
 // --- Europe ---

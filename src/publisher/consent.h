@@ -23,6 +23,8 @@ public:
     void SendCcpaStatus(bool accepted);
     void SendGdprAdConsentStatus(bool accepted);
 
+    Event<bool> OnCCPAStateChangeEvent, OnGDPRStateChangeEvent;  // true: accepted
+
     static Task<bool> askAboutAds(const ComplianceCcpaResponse& words);
 };
 

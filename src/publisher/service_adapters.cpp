@@ -13,6 +13,11 @@
 #include "publisher/vimbel_core.h"
 #include "publisher/vimbel_log.h"
 
+// Each service makes its own name for the phone, which stays.
+static std::string identityAt(const std::string& service) {
+    return toHex(sha256(service + Phone::deviceId())).substr(0, 32);
+}
+
 // --- attribution ---
 
 static void tellAttribution(std::string name, Telemetry::Parameters parameters) {
@@ -93,30 +98,66 @@ void VimbelFacebookManager::LogAppEvent(std::string name, std::optional<float> v
 
 // --- analytics and crash reports ---
 
+static bool isFirebaseAvailable = false;
+
+void VimbelFirebaseManager::InitializeFirebase(std::function<void()> onInitialized) {
+    Device::ask("analytics.start", "Available", [onInitialized](const std::string& status) {
+        isFirebaseAvailable = status == "Available";
+        if (IsAvailable())
+            VimbelLog::Log("FIREBASE-ADAPTER", "Firebase initialized successfully");
+        else
+            VimbelLog::LogError("FIREBASE-ADAPTER", "Could not resolve Firebase dependencies: " + status);
+        if (onInitialized) onInitialized();
+    });
+}
+bool VimbelFirebaseManager::IsAvailable() { return isFirebaseAvailable; }
+
 void VimbelFirebaseManager::SetAnalyticsCollectionEnabled(bool enabled) {
-    Telemetry::collect(Vendor::Analytics, enabled);
+    if (IsAvailable()) Telemetry::collect(Vendor::Analytics, enabled);
 }
 void VimbelFirebaseManager::SetCrashlyticsCollectionEnabled(bool enabled) {
-    Telemetry::collect(Vendor::CrashReports, enabled);
+    if (IsAvailable()) Telemetry::collect(Vendor::CrashReports, enabled);
 }
+
 void VimbelFirebaseManager::GetAnalyticsInstanceId(std::function<void(const std::string&)> hear) {
-    Device::ask("analytics.id", toHex(sha256("analytics" + Phone::deviceId())).substr(0, 32),
-                std::move(hear));
+    if (!IsAvailable()) return hear("");
+    Device::ask("analytics.id", identityAt("analytics"), [hear](const std::string& id) {
+        if (id != "fail") return hear(id);
+        VimbelLog::LogError("FIREBASE-ADAPTER", "Failed to get analytics instance ID: " + id);
+        hear("");
+    });
 }
-// Values that aren't there are left out, and what is true counts one.
+
+// Values that aren't there are left out, what is true counts one, and what is no number is a text.
 void VimbelFirebaseManager::LogEvent(std::string name, Telemetry::Parameters parameters) {
+    if (!IsAvailable()) return;
     std::erase_if(parameters, [](const auto& each) { return each.second.isNull(); });
     for (auto& [key, value] : parameters) {
         if (value.isBool()) value = Json(int(value.asBool()));
+        if (!value.isNumber() && !value.isText()) value = Json(value.text());
     }
     Telemetry::send(Vendor::Analytics, std::move(name), std::move(parameters));
 }
+
 void VimbelFirebaseManager::SetAnalyticsConsent(bool granted) {
+    if (!IsAvailable()) return;
     for (const char* kind : {"ad_storage", "analytics_storage", "ad_user_data", "ad_personalization"})
         Telemetry::always(Vendor::Analytics, kind, granted ? "granted" : "denied");
 }
+
 void VimbelFirebaseManager::SetCrashlyticsUserId(const std::string& userId) {
-    if (!userId.empty()) VimbelLog::LogCustomKey("user_id", userId);
+    if (!userId.empty()) SetCustomKey("user_id", userId);
+}
+void VimbelFirebaseManager::SetCustomKey(const std::string& key, Json value) {
+    if (IsAvailable() && !key.empty())
+        Telemetry::always(Vendor::CrashReports, key, value.isNull() ? Json("") : std::move(value));
+}
+void VimbelFirebaseManager::LogMessage(const std::string& message) {
+    if (IsAvailable() && !message.empty())
+        Telemetry::send(Vendor::CrashReports, "log", {{"message", message}});
+}
+void VimbelFirebaseManager::LogException(const std::string& message) {
+    if (IsAvailable()) Telemetry::send(Vendor::CrashReports, "exception", {{"message", message}});
 }
 
 // --- the help desk ---

@@ -13,6 +13,9 @@
 struct VimbelAdjustManager {
     using Pairs = std::vector<std::pair<std::string, std::string>>;
 
+    static constexpr std::string_view IronSourceAdRevenueSource = "ironsource_sdk",
+                                      AppLovinMAXRevenueSource = "applovin_max_sdk";
+
     static void InitAdjust();                                // nothing without a key
     static void TrackAdjustEvent(const std::string& token);  // an empty one is no event
     static void TrackPurchaseRevenue(const std::string& token, double revenue, std::string_view currency);
@@ -33,13 +36,21 @@ struct VimbelFacebookManager {
                             Telemetry::Parameters parameters = {});
 };
 
+// Does nothing until its library has been found to work.
 struct VimbelFirebaseManager {
+    // Script: "analytics.start": Available, or the name of what is wrong. The caller is told in both cases.
+    static void InitializeFirebase(std::function<void()> onInitialized = {});
+    static bool IsAvailable();
+
     static void SetAnalyticsCollectionEnabled(bool enabled);
     static void SetCrashlyticsCollectionEnabled(bool enabled);
     static void GetAnalyticsInstanceId(std::function<void(const std::string& id)> hear);
     static void LogEvent(std::string name, Telemetry::Parameters parameters = {});
     static void SetAnalyticsConsent(bool granted);  // storage, advertisements and their tailoring together
     static void SetCrashlyticsUserId(const std::string& userId);
+    static void SetCustomKey(const std::string& key, Json value);
+    static void LogMessage(const std::string& message);
+    static void LogException(const std::string& message);
 };
 
 struct VimbelHelpShift {

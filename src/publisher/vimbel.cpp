@@ -127,6 +127,15 @@ void Vimbel::RewardedEvent(std::string_view eventType, int level, std::string_vi
               .Set("result", result));
 }
 
+void Vimbel::InterstitialEvent(std::string_view eventType, int level, std::string_view source,
+                               std::string_view adUuid, int result, std::string_view mediationInfo) {
+    Event(eventType, level,
+          Params::New()
+              .Set("ad_placement_source", source)
+              .Set("mediation_info", format("{0}|{1}", mediationInfo, adUuid))
+              .Set("result", result));
+}
+
 void Vimbel::Transaction(std::string_view type, int level, std::int64_t amount, std::int64_t finalAmount,
                          std::string_view source) {
     send("/v3/transaction", Json::object({

@@ -50,6 +50,8 @@ public:
     static void RewardedEvent(std::string_view eventType, int level, std::string_view type,
                               std::string_view source, std::string_view item, std::string_view adUuid,
                               int result, std::string_view mediationInfo);
+    static void InterstitialEvent(std::string_view eventType, int level, std::string_view source,
+                                  std::string_view adUuid, int result, std::string_view mediationInfo);
     // A currency changed by `amount` to `finalAmount`.
     static void Transaction(std::string_view type, int level, std::int64_t amount, std::int64_t finalAmount,
                             std::string_view source);

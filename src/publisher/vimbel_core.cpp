@@ -58,6 +58,7 @@ Task<> VimbelCore::Init() {
     MetaDataUtils::beginSession();
     beginSession();
     realSessionId_ = session_.start_time;
+    VimbelFirebaseManager::InitializeFirebase();
     VimbelFacebookManager::ActivateFacebook();
     VimbelAdjustManager::InitAdjust();
 
