@@ -4,18 +4,18 @@
 #include "engine/codec.h"
 
 static bool isUp = false;
-static std::vector<std::string> vendors;
+static std::vector<ConsentVendor> vendors;
 
 // {"answered": true, "granted": ["analytics"]}
 static void keep(const std::function<bool(const std::string&)>& isGranted) {
     Json granted = Json::list();
-    for (const std::string& vendor : vendors) {
-        if (isGranted(vendor)) granted.append(vendor);
+    for (const ConsentVendor& vendor : vendors) {
+        if (isGranted(vendor.id)) granted.append(vendor.id);
     }
     Device::remember("consent", Json::object({{"answered", true}, {"granted", granted}}));
 }
 
-void ConsentService::start(std::vector<std::string> known, std::function<void(bool, bool)> whenStarted) {
+void ConsentService::start(std::vector<ConsentVendor> known, std::function<void(bool, bool)> whenStarted) {
     vendors = std::move(known);
     Device::ask("consent.start", "start", [whenStarted = std::move(whenStarted)](const std::string& answer) {
         isUp = answer == "start";
@@ -27,9 +27,10 @@ bool ConsentService::isStarted() { return isUp; }
 std::vector<DataConsent> ConsentService::consents() {
     const Json memory = Device::recall("consent");
     std::vector<DataConsent> result;
-    for (const std::string& vendor : vendors) {
+    for (const ConsentVendor& vendor : vendors) {
         const auto& granted = memory["granted"].items();
-        result.push_back({vendor, std::find(granted.begin(), granted.end(), Json(vendor)) != granted.end()});
+        result.push_back(
+            {vendor, std::find(granted.begin(), granted.end(), Json(vendor.id)) != granted.end()});
     }
     return result;
 }
@@ -70,16 +71,16 @@ static void askAbout(std::size_t index, std::set<std::string> granted,
         keep([&](const std::string& vendor) { return granted.contains(vendor); });
         return whenAnswered({ConsentAnswer::Granular, ConsentService::consents()});
     }
-    const std::string vendor = vendors[index];
+    const ConsentVendor vendor = vendors[index];
     const bool isGranted = ConsentService::consents()[index].isGranted;
     DeviceDialog dialog{.question = "consent.detail",
-                        .title = vendor,
+                        .title = vendor.name,
                         .text = isGranted ? "May use your data today." : "May not use your data today.",
                         .choices = {"allow", "deny"}};
     if (!isGranted) std::swap(dialog.choices[0], dialog.choices[1]);
     Device::ask(std::move(dialog), [=](const std::string& answer) {
         std::set<std::string> all = granted;
-        if (answer == "allow") all.insert(vendor);
+        if (answer == "allow") all.insert(vendor.id);
         askAbout(index + 1, std::move(all), whenAnswered);
     });
 }

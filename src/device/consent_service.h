@@ -7,8 +7,13 @@
 #include <string>
 #include <vector>
 
+struct ConsentVendor {
+    std::string id;    // the service's own
+    std::string name;  // for the player
+};
+
 struct DataConsent {
-    std::string vendor;  // the service's own short name for it
+    ConsentVendor vendor;
     bool isGranted = false;
 };
 
@@ -23,7 +28,7 @@ public:
     using WhenAnswered = std::function<void(const Result&)>;
 
     // Tells whether the service stands, and whether the player still has to be asked.
-    static void start(std::vector<std::string> vendors,
+    static void start(std::vector<ConsentVendor> vendors,
                       std::function<void(bool isUp, bool mustAsk)> whenStarted);
     static bool isStarted();
     // The form itself; the second one lists each vendor, with today's choices.

@@ -72,7 +72,6 @@ static Json segmentsOfPlayer() {
 void startMediation() {
     if (wishes().internal_config.ads_disabled)
         return logInfo("Mediation", "The publisher wants no advertisements");
-    VimbelFirebaseManager::InitializeFirebase();
     VimbelAdjustManager::GetAdid([](const std::string& id) {
         const VimbelCore* core = VimbelCore::Instance();
         AdMediation::set("user_id", (core ? core->userId : "") + "|" + id);

@@ -30,17 +30,12 @@ struct StorageDownloadResponse : Record {
 
 static float patience() { return RemoteConfig::GetInstance().GetFloat("storage_timeout", 10); }
 
-static std::string collectiblesUrl(const std::string& path = {}) {
-    const std::string& host = publisherIds().LiveOpsHost;
-    return host.empty() ? host : host + "/api/v2/collectibles" + path;
-}
-
 // --- the record ---
 
 void VimbelStorageManager::store(int version, const std::string& text) {
     Preferences::setInt(VersionKey, version);
     Preferences::setText(TextKey, text);
-    Preferences::save();
+    Preferences::saveNow();
 }
 
 Task<> VimbelStorageManager::RequestStorage() {
@@ -56,20 +51,25 @@ Task<> VimbelStorageManager::download() {
     request.version = Preferences::getInt(VersionKey);
     const ServerReply reply = co_await signedCall(publisherUrl("/v3/storage/download"), request, patience());
     StorageDownloadResponse copy;
-    if (!reply.read(copy) || copy.version <= Preferences::getInt(VersionKey)) co_return;
+    if (!reply.isSuccess())
+        co_return VimbelLog::LogError(Tag, "Failed to download storage due to: " + reply.error);
+    reply.read(copy);
+    if (copy.version <= request.version)
+        co_return VimbelLog::Log(
+            Tag, copy.version == request.version ? "Storage in sync." : "Storage is out of sync.");
     if (copy.storage_data.empty()) copy.storage_data = Preferences::getText(TextKey);
     store(copy.version, copy.storage_data);
     Vimbel::Event("storage_restored", -1, Params::New().SetCustomData(write(copy).text()));
 }
 
 Task<> VimbelStorageManager::LoadStorage(std::shared_ptr<Record> model, bool autoClaim) {
-    if (model_) {
-        VimbelLog::LogError(Tag, "Storage is already loaded!");
-        co_return;
-    }
+    if (std::exchange(isLoading_, true)) co_return VimbelLog::LogError(Tag, "Storage is already loaded!");
     co_await request_;
     const std::string text = Preferences::getText(TextKey);
-    if (!text.empty()) guarded(Tag, [&] { read(*model, Json::parse(text)); });
+    if (text.empty() || Preferences::getInt(VersionKey) < 1)
+        VimbelLog::Log(Tag, "No valid storage data available to initialize the model.");
+    else if (!guarded(Tag, [&] { read(*model, Json::parse(text)); }))
+        VimbelLog::LogError(Tag, "Storage json can't be parsed!");
     model_ = std::move(model);
     if (autoClaim) showCollectibles();
     while (true) {
@@ -79,12 +79,12 @@ Task<> VimbelStorageManager::LoadStorage(std::shared_ptr<Record> model, bool aut
 }
 
 void VimbelStorageManager::SaveStorage() {
-    if (!model_) return;
+    if (!model_) return VimbelLog::LogError(Tag, "Storage not loaded yet!");
     const std::string text = write(*model_).text();
-    if (text == Preferences::getText(TextKey)) return;
+    if (text == Preferences::getText(TextKey)) return VimbelLog::Log(Tag, "No changes to save!");
     store(Preferences::getInt(VersionKey) + 1, text);
     VimbelCore* core = VimbelCore::Instance();
-    if (!core) return;
+    if (!core || !core->openResponse.internal_config.storage_remote_enabled) return;
     StorageUploadRequest request;
     core->fill(request);
     request.version = Preferences::getInt(VersionKey);
@@ -97,63 +97,72 @@ void VimbelStorageManager::SaveStorage() {
 Task<> VimbelStorageManager::fetchCollectibles() {
     BaseData request;
     VimbelCore::Instance()->fill(request);
-    const ServerReply reply = co_await signedCall(collectiblesUrl(), request, patience());
-    if (!reply.isSuccess()) co_return;
-    guarded(Tag, [&] {
-        const Json list = Json::parse(reply.text);
-        for (const Json& each : list.items()) read(collectibles_.emplace_back(), each);
-    });
+    const ServerReply reply = co_await signedCall(liveOpsUrl("/api/v2/collectibles"), request, patience());
+    if (!reply.isSuccess()) VimbelLog::LogError(Tag, "Failed to get collectibles due to: " + reply.error);
+    for (Collectible& each : reply.readList<Collectible>()) collectibles_.push_back(std::move(each));
 }
 
 Task<> VimbelStorageManager::showCollectibles() {
     while (!collectibles_.empty()) {
         const Collectible& next = collectibles_.front();
-        co_await VimbelPopup::ask({.text = next.message, .buttons = {next.button_name}});
+        co_await VimbelPopup::ask(PopupType::Notice, {.text = next.message, .buttons = {next.button_name}});
         ClaimNextCollectible();
     }
 }
 
 // What doesn't fit is left out. The record is safe before the server hears of it.
 void VimbelStorageManager::ClaimNextCollectible() {
-    if (collectibles_.empty() || !model_) return;
+    if (collectibles_.empty() || !model_) return VimbelLog::Log(Tag, "No collectibles available to claim.");
     const Collectible collectible = std::move(collectibles_.front());
     collectibles_.pop_front();
     for (const CollectibleChange& change : collectible.payload) {
-        if (!apply(*model_, change)) VimbelLog::LogError(Tag, "A present can't be put into " + change.key);
+        const std::string fault = apply(*model_, change);
+        if (!fault.empty()) VimbelLog::LogError(Tag, fault);
     }
     SaveStorage();
+    OnCollectibleClaimed();
     VimbelCore* core = VimbelCore::Instance();
     if (!core) return;
     Vimbel::Event("collectible_claimed", -1, Params::New().SetCustomData(write(collectible).text()));
     BaseData request;
     core->fill(request);
-    signedCall(collectiblesUrl("/" + std::to_string(collectible.id) + "/claim"), request);
+    signedCall(liveOpsUrl(format("/api/v2/collectibles/{0}/claim", collectible.id)), request);
 }
 
-bool VimbelStorageManager::apply(Record& model, const CollectibleChange& change) {
+// Numbers and truth values may come as texts, and the other way round.
+static Json converted(const Json& value, FieldKind kind) {
+    if (kind == FieldKind::Text) return value.isNumber() || value.isBool() ? Json(value.text()) : value;
+    if (kind == FieldKind::Bool && value.isNumber()) return value.asNumber() != 0;
+    const bool isPlain = kind == FieldKind::Bool || kind == FieldKind::Integer || kind == FieldKind::Real;
+    return isPlain && value.isText() ? Json::parse(lowerCase(value.asText())) : value;
+}
+
+std::string VimbelStorageManager::apply(Record& model, const CollectibleChange& change) {
     Record* owner = &model;
     const Field* field = nullptr;
     for (const std::string& name : splitAt('/', change.key)) {
         if (field) owner = field->type->record ? field->type->record(field->in(*owner)) : nullptr;
         field = owner ? findField(*owner, name) : nullptr;
-        if (!field) return false;
+        if (!field) return "Member '" + name + "' not found.";
     }
-    std::string operation = change.operation;
-    for (char& c : operation) c = char(std::tolower(static_cast<unsigned char>(c)));
+    const std::string operation = lowerCase(change.operation);
     const FieldType& type = *field->type;
     const bool isCount = type.kind == FieldKind::Real || (type.kind == FieldKind::Integer && type.size <= 4);
-    if (operation == "add" ? !isCount : !operation.empty() && operation != "set") return false;
+    if (operation == "add" && !isCount)
+        return "Cannot perform 'add' operation on non-numeric type for key: " + change.key;
+    if (!operation.empty() && operation != "add" && operation != "set")
+        return "Unknown operation: " + change.operation + " for key: " + change.key;
 
-    Json value = change.value;
-    if (operation != "set" && isCount) {
-        if (!value.isNumber()) return false;
-        const double sum = write(type, field->in(*owner)).asNumber() + value.asNumber();
-        value = type.kind == FieldKind::Integer ? Json(std::int64_t(sum)) : Json(sum);
-    }
     try {
+        Json value = converted(change.value, type.kind);
+        if (operation != "set" && isCount) {
+            if (!value.isNumber()) throw JsonError("It is no number");
+            const double sum = write(type, field->in(*owner)).asNumber() + value.asNumber();
+            value = type.kind == FieldKind::Integer ? Json(std::llrint(sum)) : Json(sum);
+        }
         FieldReader().read(type, field->in(*owner), value);
-        return true;
-    } catch (const JsonError&) {
-        return false;
+        return {};
+    } catch (const JsonError& fault) {
+        return "The value doesn't fit " + change.key + ": " + fault.problem;
     }
 }

@@ -10,6 +10,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/event.h"
 #include "engine/task.h"
 #include "framework/singleton.h"
 #include "publisher/records.h"
@@ -37,14 +38,15 @@ public:
     // Presents are shown one after the other, or wait to be claimed.
     Task<> LoadStorage(std::shared_ptr<Record> model, bool autoClaim = true);
     void SaveStorage();
+    bool isLoaded() const { return model_ != nullptr; }
 
     const std::deque<Collectible>& GetPendingCollectibles() const { return collectibles_; }
     void ClaimNextCollectible();
-
-    // False for a path, a value or an operation that doesn't fit; the record is then as it was.
-    static bool apply(Record& model, const CollectibleChange& change);
+    Event<> OnCollectibleClaimed;
 
 private:
+    // Tells what doesn't fit, the path, the value or the operation; the record is then as it was.
+    static std::string apply(Record& model, const CollectibleChange& change);
     Task<> download();
     Task<> fetchCollectibles();
     Task<> showCollectibles();
@@ -53,4 +55,5 @@ private:
     std::shared_ptr<Record> model_;
     std::deque<Collectible> collectibles_;
     Task<> request_;
+    bool isLoading_ = false;
 };

@@ -2,10 +2,13 @@
 
 #include "device/ad_mediation.h"
 #include "device/consent_service.h"
+#include "engine/delayed_call.h"
 #include "engine/phone.h"
 #include "publisher/publisher_ids.h"
+#include "publisher/quorret_publishing.h"
 #include "publisher/remote_config.h"
 #include "publisher/service_adapters.h"
+#include "publisher/signed_call.h"
 #include "publisher/vimbel.h"
 #include "publisher/vimbel_core.h"
 #include "publisher/vimbel_log.h"
@@ -16,22 +19,18 @@ static VimbelCore& core() { return *VimbelCore::Instance(); }
 // --- an update that must be ---
 
 struct ForceUpdateConfig : Record {
-    std::string content = "For a better gameplay experience, please update to the latest version.";
-    std::string buttonText = "Update", helpshiftText = "Contact Support";
+    std::string content, buttonText, helpshiftText;
     FIELDS(Record, content, buttonText, helpshiftText)
 };
 
-static ForceUpdateConfig updateWords() {
+static ForceUpdateConfig GetForceUpdateConfig() {
     ForceUpdateConfig words;
-    const std::string remote = RemoteConfig::GetInstance().Get("force_update_config", "");
-    if (remote.empty()) return words;
-    guarded("force_update_config", [&] {
-        ForceUpdateConfig given;
-        read(given, Json::parse(remote));
-        if (!given.content.empty()) words.content = given.content;
-        if (!given.buttonText.empty()) words.buttonText = given.buttonText;
-        if (!given.helpshiftText.empty()) words.helpshiftText = given.helpshiftText;
-    });
+    const ServerReply remote{.text = RemoteConfig::GetInstance().Get("force_update_config", "")};
+    if (!remote.text.empty() && !remote.read(words))
+        VimbelLog::LogError("COMPLIANCE", "Error parsing force_update_config: " + remote.text);
+    if (words.content.empty()) words.content = publisherText("UpdateText");
+    if (words.buttonText.empty()) words.buttonText = publisherText("Update");
+    if (words.helpshiftText.empty()) words.helpshiftText = publisherText("Support");
     return words;
 }
 
@@ -48,78 +47,107 @@ static void openStore() {
 void VimbelComplianceManager::showForceUpdate() {
     const Params version = Params::New().Set("version_seen", Phone::version());
     Vimbel::Event("force_update_seen", -1, version);
-    const ForceUpdateConfig words = updateWords();
-    PopupContent content{.text = words.content + "\n\nUserID: " + core().userId,
-                         .buttons = {words.buttonText}};
-    if (core().openResponse.internal_config.helpshift_enabled) content.buttons.push_back(words.helpshiftText);
-    const Ref<VimbelPopup> popup = VimbelPopup::show(content);
-    popup->chosen += [version](int button) {
+    PopupContent content{.title = publisherText("UpdateTitle"),
+                         .text = publisherText("UpdateRequest"),
+                         .buttons = {publisherText("Update")}};
+    if (PopupUIConfig::UseNewPopupSystem(PopupType::ForceUpdate)) {
+        const ForceUpdateConfig words = GetForceUpdateConfig();
+        content = {
+            .text = words.content, .buttons = {words.buttonText}, .idLabel = "UserID: ", .id = core().userId};
+        if (core().openResponse.internal_config.helpshift_enabled)
+            content.buttons.push_back(words.helpshiftText);
+    }
+    content.pressed = [version](int button) {
         Vimbel::Event(button == 0 ? "force_update_button_click" : "force_update_helpshift_click", -1,
                       version);
         button == 0 ? openStore() : VimbelHelpShift::ShowFAQs();
     };
+    VimbelPopup::ask(PopupType::ForceUpdate, std::move(content));
 }
 
 // --- what must be accepted ---
 
 Task<> VimbelComplianceManager::unblock() {
     const ComplianceBlockedResponse words = core().openResponse.compliance.blocked;
+    const PopupContent content{.title = words.title,
+                               .text = words.content,
+                               .warning = words.warning_text,
+                               .buttons = {words.button_text}};
     do {
-        co_await VimbelPopup::ask(
-            {.text = words.content + "\n\n" + words.warning_text, .buttons = {words.button_text}});
+        co_await VimbelPopup::ask(PopupType::Blocked, content);
     } while (!co_await core().fetchUser());
+    core().settle(core().openResponse.compliance.blocked.is_blocked);
 }
 
-static std::vector<PopupLink> linksOf(const ComplianceBaseResponse& words) {
+static std::vector<HyperlinkData> linksOf(const ComplianceBaseResponse& words) {
     return {{"{{terms}}", words.terms_of_service_text, words.terms_of_service_url},
             {"{{privacy}}", words.privacy_policy_text, words.privacy_policy_url}};
 }
 
-static void report(std::string_view path) {
+static Task<> accept(PopupType type, ComplianceTosResponse& words, std::string_view path) {
+    co_await VimbelPopup::ask(type, {.title = words.title,
+                                     .text = words.content,
+                                     .links = linksOf(words),
+                                     .buttons = {words.consent_text_action_button}});
     BaseData record;
     core().fill(record);
     core().report(path, record);
+    core().settle(words.required);
 }
 
 Task<bool> VimbelComplianceManager::askForTerms() {
-    const Compliance compliance = core().openResponse.compliance;
+    Compliance& compliance = core().openResponse.compliance;
+    const bool hasTerms = compliance.tos.required;
     const bool sharesVideos =
         compliance.vppa.required && RemoteConfig::GetInstance().GetBool("show_vppa", true);
-    const auto accept = [](const ComplianceTosResponse& words) {
-        return VimbelPopup::ask(
-            {.text = words.content, .links = linksOf(words), .buttons = {words.consent_text_action_button}});
-    };
-    if (compliance.tos.required) {
-        co_await accept(compliance.tos);
-        report("/v3/tos/accept");
+    VimbelLog::Log("VIMBEL-FLOW", format("1. VimbelComplianceManager - ShowTosAndPp - TOS {0}REQUIRED",
+                                         hasTerms ? "" : "NOT "));
+    if (!hasTerms && !sharesVideos) co_return false;
+    if (hasTerms) {
+        QuorretPublishing::LogShowTosEvent();
+        co_await accept(PopupType::Tos, compliance.tos, "/v3/tos/accept");
     }
-    if (sharesVideos) {
-        co_await accept(compliance.vppa);
-        report("/v3/vppa/accept");
-    }
-    const bool hasAccepted = compliance.tos.required || sharesVideos;
-    if (hasAccepted) VimbelFacebookManager::AllowDataTracking();
-    co_return hasAccepted;
+    if (sharesVideos) co_await accept(PopupType::Vppa, compliance.vppa, "/v3/vppa/accept");
+    VimbelFacebookManager::AllowDataTracking();
+    QuorretPublishing::LogAcceptTosEvent();
+    co_return true;
 }
 
 // --- tailored advertisements ---
 
-Task<bool> VimbelComplianceManager::askAboutAds(const ComplianceCcpaResponse& words) {
+// The game's look has a switch, the phone's a button for each answer. None: he went back without one.
+static Task<std::optional<bool>> mayTailor(PopupType type, ComplianceCcpaResponse words) {
     PopupContent content{.text = words.content, .links = linksOf(words)};
-    content.buttons = {words.agree_text_action_button, words.decline_text_action_button};
-    const int chosen = co_await VimbelPopup::ask(std::move(content));
-    co_return chosen == 0;
+    if (PopupUIConfig::UseNewPopupSystem(type)) {
+        content.tick = publisherText("PersonalizedAds");
+        content.buttons = {publisherText("Submit")};
+        co_return (co_await VimbelPopup::ask(type, std::move(content))).isTicked;
+    }
+    content.title = words.title;
+    content.buttons = {words.agree_text_action_button, words.decline_text_action_button,
+                       words.back_to_game_text_action_button};
+    const int button = (co_await VimbelPopup::ask(type, std::move(content))).button;
+    co_return button == 2 ? std::nullopt : std::optional(button == 0);
+}
+
+Task<> VimbelComplianceManager::ShowCcpa(ComplianceCcpaResponse words) {
+    if (const auto accepted = co_await mayTailor(PopupType::Ccpa, std::move(words)))
+        SendCcpaStatus(*accepted);
+}
+
+Task<> VimbelComplianceManager::ShowGdprAdConsent(ComplianceCcpaResponse words) {
+    if (const auto accepted = co_await mayTailor(PopupType::Gdpr, std::move(words)))
+        SendGdprAdConsentStatus(*accepted);
 }
 
 Task<> VimbelComplianceManager::askAboutAds() {
     const Compliance compliance = core().openResponse.compliance;
-    if (compliance.ccpa.required) SendCcpaStatus(co_await askAboutAds(compliance.ccpa));
-    if (compliance.gdpr_ad_consent.required)
-        SendGdprAdConsentStatus(co_await askAboutAds(compliance.gdpr_ad_consent));
+    if (compliance.ccpa.required) co_await ShowCcpa(compliance.ccpa);
+    if (compliance.gdpr_ad_consent.required) co_await ShowGdprAdConsent(compliance.gdpr_ad_consent);
 }
 
 // The choice often comes before the advertisements have started, so it is left where they find it.
-static void tellMediation(const char* setting, bool value) {
+static void tellMediation(const std::string& setting, bool value) {
     AdMediation::set(setting, value ? "true" : "false");
 }
 
@@ -146,33 +174,44 @@ void VimbelComplianceManager::SendGdprAdConsentStatus(bool accepted) {
 
 // --- Europe ---
 
-static constexpr const char *CrashReports = "Crash reports", *Analytics = "Analytics",
-                            *Attribution = "Attribution";
+static const ConsentVendor CrashReports{"cE0B0wy4Z", "Crash reports"}, Analytics{"diWdt4yLB", "Analytics"},
+    Attribution{"Jy6PlrM3", "Attribution"};
+static const ConsentVendor AdNetworks[] = {{"fHczTMzX8", "AppLovin"},
+                                           {"HWSNU_Ll1", "Pangle"},
+                                           {"9dchbL797", "IronSource"},
+                                           {"IEbRp3saT", "Chartboost"},
+                                           {"hpb62D82I", "Zunder Ads"}};
 static constexpr float ServiceSeconds = 10;
 
 static bool isEuropean() {
     static constexpr std::string_view countries =
-        "AT BE BG HR CY CZ DK EE FI FR DE GR HU IE IT LV LT LU MT NL PL PT RO SK SI ES SE IS LI NO CH UK GB";
-    std::string country = core().openResponse.user_country;
-    for (char& c : country) c = char(std::toupper(static_cast<unsigned char>(c)));
-    return country.size() == 2 && countries.find(country) != countries.npos;
+        "at be bg hr cy cz dk ee fi fr de gr hu ie it lv lt lu mt nl pl pt ro sk si es se is li no ch uk gb";
+    const std::vector<std::string> codes = splitAt(' ', countries);
+    return std::ranges::count(codes, lowerCase(core().openResponse.user_country)) > 0;
+}
+
+// Whether the player has still to be asked; none when the service doesn't stand in time.
+static Task<std::optional<bool>> startService() {
+    std::vector<ConsentVendor> vendors(std::begin(AdNetworks), std::end(AdNetworks));
+    vendors.insert(vendors.end(), {CrashReports, Analytics, Attribution});
+    const Completion<std::optional<bool>> mustAsk;
+    ConsentService::start(std::move(vendors), [mustAsk](bool isUp, bool asks) {
+        mustAsk.set(isUp ? std::optional(asks) : std::nullopt);
+    });
+    callLater(nullptr, ServiceSeconds, [mustAsk] { mustAsk.set(std::nullopt); });
+    return mustAsk.task();
 }
 
 Task<> VimbelUsercentricsManager::ask() {
     const RemoteConfig& remote = RemoteConfig::GetInstance();
     const bool isWanted = remote.GetBool("usercentrics_enabled", true) && isEuropean();
-    if (!isWanted && !remote.GetBool("usercentrics_forced", false)) {
-        VimbelAdjustManager::SetTrackThirdPartySharing(isEuropean());
-        co_return;
-    }
-    const auto mustAsk = std::make_shared<std::optional<bool>>();
-    ConsentService::start({"AppLovin", "Pangle", "IronSource", "Chartboost", "Zunder Ads", CrashReports,
-                           Analytics, Attribution},
-                          [mustAsk](bool isUp, bool asks) { *mustAsk = isUp && asks; });
-    const double due = Clock::time() + ServiceSeconds;
-    co_await Wait::until([=] { return mustAsk->has_value() || Clock::time() > due; });
-    if (mustAsk->value_or(false)) {
-        Vimbel::Event("cmp_popup_ready_to_display", -1, Params::New().Set("shouldCollectConsent", "True"));
+    if (!isWanted && !remote.GetBool("usercentrics_forced", false)) co_return tellAttribution();
+    const std::optional<bool> mustAsk = co_await startService();
+    if (!mustAsk) co_return tellAttribution();
+
+    Vimbel::Event("cmp_popup_ready_to_display", -1,
+                  Params::New().Set("shouldCollectConsent", *mustAsk ? "True" : "False"));
+    if (*mustAsk) {
         const Completion<ConsentAnswer> answered;
         ConsentService::ask(
             [answered](const ConsentService::Result& result) { answered.set(result.answer); });
@@ -182,31 +221,34 @@ Task<> VimbelUsercentricsManager::ask() {
     apply();
 }
 
-void VimbelUsercentricsManager::ShowSecondLayer() {
-    ConsentService::askInDetail([this](const ConsentService::Result&) { apply(); });
+// Outside Europe nobody has needed the service so far.
+Task<> VimbelUsercentricsManager::ShowSecondLayer() {
+    if (!ConsentService::isStarted()) co_await startService();
+    if (ConsentService::isStarted())
+        ConsentService::askInDetail([this](const ConsentService::Result&) { apply(); });
 }
 
 void VimbelUsercentricsManager::apply() {
-    if (ConsentService::isStarted()) {
-        for (const DataConsent& consent : ConsentService::consents()) {
-            if (consent.vendor == CrashReports)
-                CrashlyticsConsent = consent.isGranted;
-            else if (consent.vendor == Analytics)
-                AnalyticsConsent = consent.isGranted;
-            else if (consent.vendor == Attribution)
-                AdjustConsent = consent.isGranted;
-            else
-                Telemetry::always(Vendor::Partner, consent.vendor, Json(consent.isGranted));
+    for (const auto& [vendor, isGranted] : ConsentService::consents()) {
+        if (vendor.id == CrashReports.id) {
+            CrashlyticsConsent = isGranted;
+            VimbelFirebaseManager::SetCrashlyticsCollectionEnabled(isGranted);
+        } else if (vendor.id == Analytics.id) {
+            AnalyticsConsent = isGranted;
+            VimbelFirebaseManager::SetAnalyticsCollectionEnabled(isGranted);
+            VimbelFirebaseManager::SetAnalyticsConsent(isGranted);
+        } else if (vendor.id == Attribution.id) {
+            AdjustConsent = isGranted;
+        } else {
+            tellMediation(vendor.name + " consent", isGranted);
         }
-        VimbelCore::SetTCString(ConsentService::text());
     }
-    if (CrashlyticsConsent) VimbelFirebaseManager::SetCrashlyticsCollectionEnabled(*CrashlyticsConsent);
-    if (AnalyticsConsent) {
-        VimbelFirebaseManager::SetAnalyticsCollectionEnabled(*AnalyticsConsent);
-        VimbelFirebaseManager::SetAnalyticsConsent(*AnalyticsConsent);
-    }
-    const bool tellsChoice =
-        AdjustConsent && RemoteConfig::GetInstance().GetBool("consent_mode_v2_enabled", false);
-    const bool maySee = !tellsChoice || *AdjustConsent;
+    VimbelCore::SetTCString(ConsentService::text());
+    tellAttribution();
+}
+
+void VimbelUsercentricsManager::tellAttribution() const {
+    const bool tellsChoice = RemoteConfig::GetInstance().GetBool("consent_mode_v2_enabled", false);
+    const bool maySee = !tellsChoice || AdjustConsent.value_or(true);
     VimbelAdjustManager::SetTrackThirdPartySharing(isEuropean(), maySee, maySee);
 }

@@ -7,6 +7,7 @@
 
 #include <optional>
 
+#include "engine/event.h"
 #include "engine/task.h"
 #include "framework/singleton.h"
 #include "publisher/records.h"
@@ -18,25 +19,26 @@ public:
     Task<> unblock();               // until the publisher has an account for him again
     // True when there was something to accept.
     Task<bool> askForTerms();
-    Task<> askAboutAds();
+    Task<> askAboutAds();  // as far as the server wants to know
 
+    Task<> ShowCcpa(ComplianceCcpaResponse words);
+    Task<> ShowGdprAdConsent(ComplianceCcpaResponse words);
     void SendCcpaStatus(bool accepted);
     void SendGdprAdConsentStatus(bool accepted);
 
     Event<bool> OnCCPAStateChangeEvent, OnGDPRStateChangeEvent;  // true: accepted
-
-    static Task<bool> askAboutAds(const ComplianceCcpaResponse& words);
 };
 
 // The service that asks Europeans which of the game's partners may know them.
 class VimbelUsercentricsManager : public Singleton<VimbelUsercentricsManager> {
 public:
-    Task<> ask();            // when he lives there and hasn't answered yet
-    void ShowSecondLayer();  // each partner by itself, from the settings
+    Task<> ask();              // when he lives there and hasn't answered yet
+    Task<> ShowSecondLayer();  // each partner by itself, from the settings
 
     // None until he was asked in this run or an earlier one.
     std::optional<bool> CrashlyticsConsent, AnalyticsConsent, AdjustConsent;
 
 private:
     void apply();
+    void tellAttribution() const;
 };

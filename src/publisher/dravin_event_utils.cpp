@@ -4,10 +4,13 @@
 #include "publisher/expression_parser.h"
 #include "publisher/ltv_manager.h"
 #include "publisher/meta_data_utils.h"
-#include "publisher/records.h"
+#include "publisher/publisher_ids.h"
 #include "publisher/service_adapters.h"
+#include "publisher/signed_call.h"
 #include "publisher/vimbel_core.h"
+#include "publisher/vimbel_log.h"
 
+static constexpr std::string_view Tag = "[DravinEventUtils]";
 static constexpr const char* SentTokensKey = "Kovr_Sent_Tokens";
 static constexpr StoredCount PlayTimesSent{"Kovr_PlayTime_Counter_v2"};
 
@@ -34,9 +37,14 @@ constexpr Milestone PlayMinutes[] = {{30, &Tokens::Timespend_30},
 constexpr Milestone Revenues[] = {
     {10, &Tokens::Revenue_10}, {5, &Tokens::Revenue_5}, {2, &Tokens::Revenue_2}, {1, &Tokens::Revenue_1}};
 
-void send(const Milestone& milestone) {
-    VimbelAdjustManager::TrackAdjustEvent(ConfigCatalog::Get<AdjustTokens>().*milestone.token);
+void SendToAdjust(const std::string& token) {
+    if (token.empty()) return VimbelLog::Log(Tag, "Token is not filled, no condition is matched");
+    if (token.find("TEMP_OSKELN") != token.npos)
+        return VimbelLog::LogError(Tag,
+                                   "Token is not injected. Make sure you imported the oskeln correctly.");
+    VimbelAdjustManager::TrackAdjustEvent(token);
 }
+void send(const Milestone& milestone) { SendToAdjust(ConfigCatalog::Get<AdjustTokens>().*milestone.token); }
 void sendAt(std::span<const Milestone> milestones, int value) {
     for (const Milestone& each : milestones) {
         if (each.at == value) send(each);
@@ -47,7 +55,19 @@ void sendAt(std::span<const Milestone> milestones, int value) {
 
 DravinEventUtils::DravinEventUtils() {
     for (std::string& token : splitAt(',', Preferences::getText(SentTokensKey)))
-        sentTokens_.insert(std::move(token));
+        if (!token.empty()) sentTokens_.insert(std::move(token));
+}
+
+Task<> DravinEventUtils::FetchTokenLogicsFromEndpoint() {
+    BaseData request;
+    VimbelCore::Instance()->fill(request);
+    const ServerReply reply = co_await signedCall(publisherUrl("/v3/event/retrieve"), request);
+    if (EventLogicResponse logic; reply.read(logic))
+        dynamicEvents_ = std::move(logic.events);
+    else if (reply.isSuccess())
+        VimbelLog::Log(Tag, "No logic received from the server");
+    else
+        VimbelLog::LogError(Tag, "Error parsing JSON: " + reply.error);
 }
 
 void DravinEventUtils::SendLevelEvents(int level) {
@@ -103,10 +123,10 @@ void DravinEventUtils::CheckDynamicEvents() {
     for (const DynamicEvent& event : dynamicEvents_) {
         if (event.unique && sentTokens_.contains(event.token)) continue;
         if (!ExpressionParser::EvaluateExpression(context, event.condition)) continue;
-        VimbelAdjustManager::TrackAdjustEvent(event.token);
+        SendToAdjust(event.token);
         if (!event.unique) continue;
         sentTokens_.insert(event.token);
-        Preferences::setText(SentTokensKey, Preferences::getText(SentTokensKey) + event.token + ",");
+        Preferences::setText(SentTokensKey, joined({sentTokens_.begin(), sentTokens_.end()}, ","));
         Preferences::save();
     }
     isNewSession_ = false;

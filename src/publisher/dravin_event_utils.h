@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/task.h"
 #include "framework/config.h"
 #include "framework/singleton.h"
 
@@ -41,7 +42,7 @@ public:
     void SendTimeSpendEvents(std::int64_t minutes);  // of all play
     void SendRevenueEvents(float revenue);           // of one payment
 
-    void dynamicEvents(std::vector<DynamicEvent> events) { dynamicEvents_ = std::move(events); }
+    Task<> FetchTokenLogicsFromEndpoint();
     void CheckDynamicEvents();
 
 private:

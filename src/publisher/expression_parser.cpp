@@ -1,5 +1,7 @@
 #include "publisher/expression_parser.h"
 
+#include "publisher/records.h"
+
 namespace {
 
 // Ends the evaluation: the whole condition is false.
@@ -16,8 +18,7 @@ int strength(std::string_view operation) {
 bool isTrue(const Json& value) {
     if (value.isBool()) return value.asBool();
     if (value.isNumber()) return value.asNumber() != 0;
-    std::string text = value.asText();
-    for (char& c : text) c = char(std::tolower(static_cast<unsigned char>(c)));
+    const std::string text = lowerCase(value.asText());
     if (text != "true" && text != "false") throw Senseless();
     return text == "true";
 }
@@ -108,12 +109,16 @@ private:
         operations_.pop_back();
         if (operation == "(") return;  // never closed
         const Json right = pop();
-        if (operation == "!") return void(values_.emplace_back(!isTrue(right)));
-        const Json left = pop();
-        values_.emplace_back(apply(operation, left, right));
+        const Json left = operation == "!" ? Json() : pop();
+        try {
+            values_.emplace_back(apply(operation, left, right));
+        } catch (const Senseless&) {  // values that don't suit an operation make it false, and nothing else
+            values_.emplace_back(false);
+        }
     }
 
     static bool apply(std::string_view operation, const Json& left, const Json& right) {
+        if (operation == "!") return !isTrue(right);
         if (operation == "&&") return isTrue(left) && isTrue(right);
         if (operation == "||") return isTrue(left) || isTrue(right);
         if (operation == "==") return isEqual(left, right);

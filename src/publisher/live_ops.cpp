@@ -3,6 +3,7 @@
 #include "device/app_store.h"
 #include "engine/codec.h"
 #include "engine/files.h"
+#include "engine/font_asset.h"
 #include "engine/pixels.h"
 #include "publisher/ltv_manager.h"
 #include "publisher/meta_data_utils.h"
@@ -27,18 +28,43 @@ struct OfferUiUrls : Record {
 // --- what offers cost ---
 
 PurchaseType PurchaseOption::kind() const {
-    std::string name = type_;
-    for (char& c : name) c = char(std::tolower(static_cast<unsigned char>(c)));
-    return PurchaseType(enumValue(enumNames(PurchaseType()), name).value_or(int(PurchaseType::unknown)));
+    return PurchaseType(
+        enumValue(enumNames(PurchaseType()), lowerCase(type_)).value_or(int(PurchaseType::unknown)));
 }
 
-std::string PurchaseOption::price() const {
+// A sign of a currency that the font lacks gives way to the currency's code.
+static std::string storePrice(const StoreProduct& product, const FontAsset& font) {
+    std::vector<ShapedGlyph> glyphs;
+    font.shape(product.priceText, glyphs);
+    const bool hasAll = std::ranges::all_of(
+        glyphs, [&](const ShapedGlyph& each) { return each.font == &font && each.glyph != 0; });
+    return hasAll ? product.priceText : product.price + " " + product.currency;
+}
+
+std::string PurchaseOption::price(const FontAsset& font) const {
+    if (kind() == PurchaseType::unknown)
+        throw std::runtime_error("Purchase option type is undefined: " + type_);
     if (kind() == PurchaseType::iap) {
-        if (const StoreProduct* product = AppStore::find(value)) return product->priceText;
-    } else if (kind() != PurchaseType::unknown) {
-        if (const auto count = parseInteger(value)) return std::to_string(*count);
+        const StoreProduct* product = AppStore::isStarted() ? AppStore::find(value) : nullptr;
+        if (!product) throw std::runtime_error(name + " has no local pricing.");
+        return storePrice(*product, font);
     }
-    throw std::runtime_error(name + " has no price");
+    if (const auto count = parseInteger(value)) return std::to_string(*count);
+    throw std::runtime_error(
+        name + (kind() == PurchaseType::rewarded ? " has no RewardedAdCount." : " has no cost."));
+}
+
+// The game tells the store of its own products first: it knows which of them last.
+Task<> VimbelLiveOpsManager::fetchPrices() {
+    for (const PurchaseOption& each : options_) {
+        if (each.kind() == PurchaseType::unknown)
+            VimbelLog::LogError("OFFERUI", "Purchase option type not defined.");
+        if (each.kind() != PurchaseType::iap) continue;
+        if (each.value.empty()) VimbelLog::LogError("OFFERUI", "Missing product id.");
+        co_await Wait::until(AppStore::isStarted);
+        AppStore::define(each.value, ProductKind::Consumable);
+    }
+    VimbelLog::Log("OFFEUI", "Offer products ready.");
 }
 
 const PurchaseOption* VimbelLiveOpsManager::option(std::string_view name) const {
@@ -61,20 +87,36 @@ Task<> VimbelLiveOpsManager::fetch(std::string url) {
     co_await Wait::until([&] { return call.isDone(); });
     const std::string& file = call.answer().body;
     const auto* bytes = reinterpret_cast<const std::uint8_t*>(file.data());
-    if (call.answer().isSuccess() && Pixels::read({bytes, file.size()}))
-        Files::write(fileOf(url), file);
-    else
-        VimbelLog::Log("OFFERUI", "Could not download texture: " + url);
+    const bool isPicture = call.answer().isSuccess() && Pixels::read({bytes, file.size()});
+    if (isPicture && Files::write(fileOf(url), file))
+        co_return VimbelLog::Log("OFFERUI", "Downloaded: " + url);
+    VimbelLog::Log("OFFERUI",
+                   "Could not download texture: " +
+                       (call.answer().isSuccess() ? "Failed to download the texture" : call.answer().error));
+}
+
+static void deleteFilesBut(const std::set<std::string>& wanted) {
+    for (const std::string& file : Files::list("OfferAssets")) {
+        if (!wanted.contains(file)) Files::remove(file);
+    }
+}
+
+void VimbelLiveOpsManager::DeleteAllAssets() {
+    deleteFilesBut({});
+    VimbelLog::Log("OFFERUI", "All assets deleted.");
+}
+
+static bool isEnabled() {
+    return VimbelCore::Instance() && RemoteConfig::GetInstance().GetBool("live_ops_tool_enabled", false);
 }
 
 Task<> VimbelLiveOpsManager::RetrieveOfferAssetUrls() {
-    const std::string& host = publisherIds().LiveOpsHost;
-    if (host.empty() || !RemoteConfig::GetInstance().GetBool("live_ops_tool_enabled", false)) co_return;
+    if (!isEnabled()) co_return;
     BaseData request;
     VimbelCore::Instance()->fill(request);
-    const ServerReply reply = co_await signedCall(host + "/api/v2/offers/assets", request);
+    const ServerReply reply = co_await signedCall(liveOpsUrl("/api/v2/offers/assets"), request);
     OfferUiUrls urls;
-    if (!reply.read(urls)) co_return;
+    if (!reply.read(urls)) co_return VimbelLog::Log("OFFERUI", "Could not retrieve URL's: " + reply.error);
 
     std::set<std::string> wanted;
     std::vector<Task<>> downloads;
@@ -83,19 +125,13 @@ Task<> VimbelLiveOpsManager::RetrieveOfferAssetUrls() {
         if (!Files::exists(fileOf(url))) downloads.push_back(fetch(url));
     }
     for (const std::string& url : urls.anim_urls) wanted.insert(fileOf(url));
-    for (const std::string& file : Files::list("OfferAssets")) {
-        if (!wanted.contains(file)) Files::remove(file);
-    }
+    deleteFilesBut(wanted);
     options_ = std::move(urls.purchase_options);
-    for (const PurchaseOption& each : options_) {
-        if (each.kind() == PurchaseType::iap) AppStore::define(each.value, ProductKind::Consumable);
-    }
+    const Task<> prices = fetchPrices();
     co_await allOf(std::move(downloads));
-    co_await Wait::until([this] {
-        return std::all_of(options_.begin(), options_.end(), [](const PurchaseOption& each) {
-            return each.kind() != PurchaseType::iap || AppStore::find(each.value);
-        });
-    });
+    VimbelLog::Log("OFFEUI", "Offer assets ready.");
+    co_await prices;
+    isReady_ = true;
     Ready();
 }
 
@@ -126,9 +162,8 @@ static void addWhatIsKnown(OfferRequest& request) {
     VimbelCore& core = *VimbelCore::Instance();
     core.fill(request);
     request.level.current = MetaDataUtils::CurrentLevel.get();
-    request.level.current_id = Preferences::getText("vimbel_current_level_id");
     request.level.last_played = MetaDataUtils::LastLevel.get();
-    request.level.last_id = Preferences::getText("vimbel_last_level_id");
+    request.level.current_id = request.level.last_id = Preferences::getText("vimbel_last_level_id");
     request.level.state = Preferences::getText("vimbel_last_level_state");
     request.level.status = MetaDataUtils::LastLevels();
 
@@ -160,13 +195,14 @@ static void addWhatIsKnown(OfferRequest& request) {
 }
 
 Task<std::optional<Offer>> VimbelLiveOpsManager::ask(OfferRequest request) {
-    const RemoteConfig& remote = RemoteConfig::GetInstance();
-    const std::string& host = publisherIds().LiveOpsHost;
-    if (!VimbelCore::Instance() || host.empty() || !remote.GetBool("live_ops_tool_enabled", false))
+    if (!isEnabled()) {
+        VimbelLog::LogError("<OFFER>", "Live-Ops Tool Disabled");
         co_return std::nullopt;
+    }
+    VimbelLog::Log("OFFER", "Checking offer eligibility: " + request.trigger_point);
     addWhatIsKnown(request);
-    const ServerReply reply =
-        co_await signedCall(host + "/api/v2/offers", request, remote.GetFloat("offer_time_out", 3));
+    const float patience = RemoteConfig::GetInstance().GetFloat("offer_time_out", 3);
+    const ServerReply reply = co_await signedCall(liveOpsUrl("/api/v2/offers"), request, patience);
     Offer offer;
     if (!reply.read(offer)) co_return std::nullopt;
     if (offer.show && OfferPopup::show(offer, request.trigger_point)) noteShown(offer, request.trigger_point);
@@ -198,7 +234,6 @@ void VimbelLiveOpsManager::noteShown(const Offer& offer, const std::string& trig
     FirstOfferTimestamp& shown = *entry(first, offer.offer_name + "_" + triggerPoint);
     if (shown.timestamp == 0) shown.timestamp = timestamp();
     remember(FirstShownKey, first);
-    Shown(offer);
 }
 
 void VimbelLiveOpsManager::notePurchased(const Offer& offer) {

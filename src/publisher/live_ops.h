@@ -23,10 +23,12 @@ struct OfferComponent : Record {
     float x = 0, y = 0, width = 0, height = 0;
     float real_w = 0, real_h = 0, rotation = 0;  // a text's own box, and its turn in radians, clockwise
     std::int32_t font_size = 0;
-    std::string fill;  // "17465C"; black when it is no colour
+    std::string font_post_script_name;
+    std::string fill, stroke;  // "17465C"; black when it is no colour
     float stroke_weight = 0;
     FIELDS(Record, type_, name, url, characters, action, text_align_horizontal, text_align_vertical, x, y,
-           width, height, real_w, real_h, rotation, font_size, fill, stroke_weight)
+           width, height, real_w, real_h, rotation, font_size, font_post_script_name, fill, stroke,
+           stroke_weight)
 };
 struct OfferContainer : Record {
     float width = 1080, height = 1920;
@@ -64,7 +66,8 @@ struct PurchaseOption : Record {
     FIELDS(Record, name, offer_products, type_, value)
 
     PurchaseType kind() const;
-    std::string price() const;  // as the player reads it; throws when there is none
+    std::string price(
+        const class FontAsset& font) const;  // as the player reads it; throws when there is none
 };
 
 // The player's state, as the service judges it.
@@ -138,8 +141,11 @@ public:
 
     const PurchaseOption* option(std::string_view name) const;
 
+    bool isReady() const { return isReady_; }
+    void DeleteAllAssets();
+
     Event<> Ready;
-    Event<const Offer&> Shown, Dismissed;
+    Event<const std::vector<PurchaseOption>&> Shown, Dismissed;  // with the options whose prices it shows
     // The game sells the option and tells OfferPopup::current() how that ended.
     Event<const PurchaseOption&> PurchaseRequested;
 
@@ -148,8 +154,10 @@ public:
 private:
     friend class OfferPopup;
     static Task<> fetch(std::string url);
+    Task<> fetchPrices();
     void noteShown(const Offer& offer, const std::string& triggerPoint);
     void notePurchased(const Offer& offer);
 
     std::vector<PurchaseOption> options_;
+    bool isReady_ = false;
 };

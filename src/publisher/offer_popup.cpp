@@ -6,11 +6,13 @@
 #include "engine/template.h"
 #include "publisher/monitoring_utils.h"
 #include "publisher/vimbel.h"
+#include "publisher/vimbel_log.h"
 
 static Ref<OfferPopup> shown;
 OfferPopup* OfferPopup::current() { return shown.get(); }
 
 bool OfferPopup::show(const Offer& offer, const std::string& triggerPoint) {
+    if (shown) VimbelLog::Log("OFFERUI", "There is already a shown offer!");
     const auto asset = shown ? nullptr : AssetLibrary::load<Template>("OfferPopup");
     if (!asset) return false;
     const Ref<OfferPopup> popup = asset->instantiate().get<OfferPopup>();
@@ -20,11 +22,14 @@ bool OfferPopup::show(const Offer& offer, const std::string& triggerPoint) {
         popup->draw();
     } catch (const std::runtime_error& fault) {
         popup->object().destroyNow();
+        VimbelLog::Log("OFFERUI", format("UI Couldn't be shown in trigger point: {0} Reason: {1}",
+                                         triggerPoint, fault.what()));
         Vimbel::Event("offerui_not_shown", -1,
                       Params::New().Set("error", fault.what()).Set("trigger_point", triggerPoint));
         return false;
     }
     shown = popup;
+    VimbelLiveOpsManager::Instance().Shown(popup->options_);
     popup->report("vimbel_offer_shown");
     return true;
 }
@@ -35,18 +40,20 @@ void OfferPopup::close() {
     object().destroy();
 }
 
-void OfferPopup::report(std::string_view event) const {
-    Vimbel::Event(event, MonitoringUtils::Instance().GetCurrentLevel().level,
-                  Params::New()
-                      .Set("userSegment", offer_.segment)
-                      .Set("iapItemName", optionNames_)
-                      .Set(offer_.offer_name, triggerPoint_));
+void OfferPopup::report(std::string_view event, std::string_view closeReason) const {
+    Params parameters = Params::New()
+                            .Set("userSegment", offer_.segment)
+                            .Set("iapItemName", joined(optionNames_, ", "))
+                            .Set(offer_.offer_name, triggerPoint_);
+    if (!closeReason.empty()) parameters.Set("closeReason", closeReason);
+    Vimbel::Event(event, MonitoringUtils::Instance().GetCurrentLevel().level, parameters);
 }
 
 // --- drawing ---
 
 void OfferPopup::draw() {
     const OfferContainer& size = offer_.template_.container;
+    if (size.width <= 0 || size.height <= 0) throw std::runtime_error("The container has no size");
     get<UiCanvas>()->reference({size.width, size.height});
     for (const OfferComponent& component : offer_.template_.components) {
         if (component.type_ == "image") drawImage(component);
@@ -56,7 +63,8 @@ void OfferPopup::draw() {
     fillScreen();
 }
 
-// A background as wide as its template fills the window's width; all else fits its height.
+// A background as wide as its template fills the window's width, and is squeezed where it would be too tall;
+// all else fits the window's height.
 void OfferPopup::fillScreen() {
     float left = 1e9f, right = -1e9f;
     bool hasBackground = false;
@@ -65,8 +73,10 @@ void OfferPopup::fillScreen() {
         right = std::max(right, each.x + each.width);
         hasBackground |= each.type_ == "image" && each.name.find("background") != std::string::npos;
     }
-    const float width = offer_.template_.container.width;
-    if (hasBackground && std::abs(left) < 0.01f && std::abs(right - width) < 0.01f) get<UiCanvas>()->match(0);
+    const OfferContainer& size = offer_.template_.container;
+    if (!hasBackground || std::abs(left) > 0.01f || std::abs(right - size.width) > 0.01f) return;
+    get<UiCanvas>()->match(0);
+    Container->object().localScale({1, std::min(1.0f, rect().size().y / size.height), 1});
 }
 
 void OfferPopup::place(UiRect& rect, const OfferComponent& component, Vector2 size) const {
@@ -99,8 +109,8 @@ void OfferPopup::drawButton(const OfferComponent& component) {
         button.clicked += [this, name = component.name](PressButton&) { buy(name); };
     } else if (component.action == "close") {
         button.clicked += [this](PressButton&) {
-            VimbelLiveOpsManager::Instance().Dismissed(offer_);
-            close();
+            VimbelLiveOpsManager::Instance().Dismissed(options_);
+            if (shown == this) close();
         };
     }
 }
@@ -114,28 +124,46 @@ std::string OfferPopup::field(const std::string& name) const {
 
 static Align alignOf(const OfferComponent& component) {
     const std::string &across = component.text_align_horizontal, &down = component.text_align_vertical;
+    if (across != "LEFT" && across != "JUSTIFY" && across != "CENTER" && across != "RIGHT")
+        return Align::TopLeft;
     const int column = across == "CENTER" ? 1 : across == "RIGHT" ? 2 : 0;
     const int row = down == "CENTER" ? 1 : down == "BOTTOM" ? 2 : 0;
     return Align(3 * row + column);  // TopLeft, Top, TopRight, Left, …
 }
 
+// A font that we have is known by its whole name or by that of its family: "Quicksand-Bold".
+static std::shared_ptr<TextStyle> styleOf(const OfferComponent& component,
+                                          std::shared_ptr<FontAsset> usualFont) {
+    constexpr Color Black{0, 0, 0, 1};
+    const auto style = std::make_shared<TextStyle>();
+    style->font = std::move(usualFont);
+    const std::string& whole = component.font_post_script_name;
+    for (const std::string& name : {whole.substr(0, whole.find('-')), whole}) {
+        if (AssetLibrary::exists("FontAsset", name)) style->font = AssetLibrary::load<FontAsset>(name);
+    }
+    style->size = float(component.font_size);
+    style->color = parseColor(component.fill).value_or(Black);
+    style->outline = component.stroke_weight;
+    style->outlineColor = parseColor(component.stroke).value_or(Black);
+    return style;
+}
+
 // A price stands where the field names an option: "gold@price".
 void OfferPopup::drawText(const OfferComponent& component) {
+    TextBox& text = copyOf(*TextPattern, &Container->object());
+    place(text.rect(), component, {component.real_w, component.real_h});
+    text.style(styleOf(component, text.font()));
+
     const std::string value = field(component.name);
     std::string words = value.empty() ? component.characters : value;
     if (component.name.find("@price") != std::string::npos) {
-        optionNames_ += (optionNames_.empty() ? "" : ", ") + value;
+        optionNames_.push_back(value);
         const PurchaseOption* option = VimbelLiveOpsManager::Instance().option(value);
-        words = option ? option->price() : component.characters;
+        if (option) options_.push_back(*option);
+        words = option ? option->price(*text.font()) : component.characters;
     }
     for (std::size_t at; (at = words.find("\\n")) != words.npos;) words.replace(at, 2, "\n");
-
-    TextBox& text = copyOf(*TextPattern, &Container->object());
-    place(text.rect(), component, {component.real_w, component.real_h});
     text.text(words);
-    text.size(float(component.font_size));
-    text.color(parseColor(component.fill).value_or(Color{0, 0, 0, 1}));
-    text.outline(component.stroke_weight);
     text.align(alignOf(component));
     if (std::abs(component.rotation) > 0.001f)
         text.object().localAngles({0, 0, -component.rotation * 180 / float(M_PI)});
@@ -163,7 +191,7 @@ void OfferPopup::completePurchase() {
     close();
 }
 
-void OfferPopup::cancelPurchase() {
-    report("vimbel_offer_canceled");
+void OfferPopup::cancelPurchase(std::string_view closeReason) {
+    report("vimbel_offer_canceled", closeReason);
     enablePurchaseButtons(true);
 }

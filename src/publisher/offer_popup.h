@@ -19,7 +19,7 @@ public:
 
     // What became of a purchase that the player asked for; until then its buttons rest.
     void completePurchase();
-    void cancelPurchase();
+    void cancelPurchase(std::string_view closeReason);
     void close();
 
     Ref<UiRect> Container;
@@ -38,9 +38,11 @@ private:
     std::string field(const std::string& name) const;
     void buy(const std::string& component);
     void enablePurchaseButtons(bool enabled);
-    void report(std::string_view event) const;
+    void report(std::string_view event, std::string_view closeReason = {}) const;
 
     Offer offer_;
-    std::string triggerPoint_, optionNames_;
+    std::string triggerPoint_;
+    std::vector<std::string> optionNames_;  // that its prices name
+    std::vector<PurchaseOption> options_;   // those of them that there are
     std::vector<Ref<PressButton>> purchaseButtons_;
 };

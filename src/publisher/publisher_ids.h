@@ -8,23 +8,32 @@
 
 #include "framework/config_catalog.h"
 
+enum class VimbelEnvironment { Development, Production };
+
 struct VimbelThirdPartyIds : Config {
     std::string GameId, GameSecret;  // the secret signs every request and is never logged
     // "https://api.example.com"
     std::string ProductionHost, LiveOpsHost, NotificationHost, CheckoutHost;
+    std::string DevelopmentHost, DevelopmentCheckoutHost;  // where the web shop is tried out
     std::string FacebookAppId, FacebookClientToken, AdjustAppKey;
     std::string HelpShiftDomainAndroid, HelpShiftAppIdAndroid;
     std::string SupportAddress;  // of mail
     std::string StorePage;       // where no store program answers; the package is added
     FIELDS(Config, GameId, GameSecret, ProductionHost, LiveOpsHost, NotificationHost, CheckoutHost,
-           FacebookAppId, FacebookClientToken, AdjustAppKey, HelpShiftDomainAndroid, HelpShiftAppIdAndroid,
-           SupportAddress, StorePage)
+           DevelopmentHost, DevelopmentCheckoutHost, FacebookAppId, FacebookClientToken, AdjustAppKey,
+           HelpShiftDomainAndroid, HelpShiftAppIdAndroid, SupportAddress, StorePage)
 };
 
 inline VimbelThirdPartyIds& publisherIds() { return ConfigCatalog::Get<VimbelThirdPartyIds>(); }
 
 // The whole address of a path such as "/v3/open"; empty without a host.
-inline std::string publisherUrl(std::string_view path) {
-    const std::string& host = publisherIds().ProductionHost;
+inline std::string urlAt(const std::string& host, std::string_view path) {
     return host.empty() ? host : host + std::string(path);
 }
+inline std::string publisherUrl(std::string_view path,
+                                VimbelEnvironment environment = VimbelEnvironment::Production) {
+    const VimbelThirdPartyIds& ids = publisherIds();
+    return urlAt(environment == VimbelEnvironment::Production ? ids.ProductionHost : ids.DevelopmentHost,
+                 path);
+}
+inline std::string liveOpsUrl(std::string_view path) { return urlAt(publisherIds().LiveOpsHost, path); }

@@ -93,8 +93,9 @@ struct ComplianceTosResponse : ComplianceBaseResponse {
     FIELDS(ComplianceBaseResponse, consent_text_action_button)
 };
 struct ComplianceCcpaResponse : ComplianceBaseResponse {
-    std::string agree_text_action_button, decline_text_action_button;
-    FIELDS(ComplianceBaseResponse, agree_text_action_button, decline_text_action_button)
+    std::string agree_text_action_button, decline_text_action_button, back_to_game_text_action_button;
+    FIELDS(ComplianceBaseResponse, agree_text_action_button, decline_text_action_button,
+           back_to_game_text_action_button)
 };
 struct ComplianceBlockedResponse : Record {
     bool is_blocked = false;
@@ -126,21 +127,26 @@ struct SegmentConfig : Record {
     FIELDS(Record, segments)
 };
 
+struct PlayerData : Record {
+    std::string app_id, player_id;  // as the publishing partner knows them
+    FIELDS(Record, app_id, player_id)
+};
+
 struct OpenResponse : Record {
     std::string user_id, remote_config_json, user_country, hash;
+    PlayerData player_data;
     AdConfig ad_config;
     InternalConfig internal_config;
     std::vector<MirrorData> mirror_data;
     Compliance compliance;
     SegmentConfig segment_config;
-    FIELDS(Record, user_id, remote_config_json, user_country, hash, ad_config, internal_config, mirror_data,
-           compliance, segment_config)
+    FIELDS(Record, user_id, remote_config_json, user_country, hash, player_data, ad_config, internal_config,
+           mirror_data, compliance, segment_config)
 };
 
-struct HealthCheckResponse : Record {
-    std::int32_t retry_period = 300;  // seconds
-    FIELDS(Record, retry_period)
-};
-
+// Servers are careless about blanks and capitals, and write lists as one text.
+std::string_view trimmed(std::string_view text);
+std::string lowerCase(std::string text);
+std::string joined(const std::vector<std::string>& pieces, std::string_view separator);
 // The pieces between the separators, empty ones too.
 std::vector<std::string> splitAt(char separator, std::string_view text);

@@ -6,6 +6,7 @@
 #include "engine/format.h"
 #include "engine/json.h"
 #include "engine/log.h"
+#include "publisher/records.h"
 
 RemoteConfig& RemoteConfig::GetInstance() {
     static RemoteConfig& instance = *new RemoteConfig;
@@ -20,7 +21,10 @@ void RemoteConfig::Init(std::string_view json) {
         userTag_ = document["tag"].asText();
         const Json &keys = document["data"]["keys"], &values = document["data"]["values"];
         for (std::size_t i = 0; i < std::min(keys.size(), values.size()); ++i) {
-            variables_[keys[i].asText()] = values[i].isText() ? values[i].asText() : values[i].text();
+            if (values[i].isNull())
+                variables_.erase(keys[i].asText());
+            else
+                variables_[keys[i].asText()] = values[i].isText() ? values[i].asText() : values[i].text();
         }
         if (keys.size() > values.size()) logWarning("RemoteConfig", "The document has more keys than values");
     } catch (const JsonError& error) {
@@ -53,11 +57,7 @@ std::int32_t RemoteConfig::GetInt(std::string_view key, std::int32_t fallback) c
 bool RemoteConfig::GetBool(std::string_view key, bool fallback) const {
     const std::string* found = find(key);
     if (!found) return fallback;
-    std::string text;
-    for (const char c : *found) {
-        if (!std::isspace(static_cast<unsigned char>(c)))
-            text += char(std::tolower(static_cast<unsigned char>(c)));
-    }
+    const std::string text = lowerCase(std::string(trimmed(*found)));
     return text == "true" || (text != "false" && fallback);
 }
 

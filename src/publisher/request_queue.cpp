@@ -3,16 +3,15 @@
 #include "engine/files.h"
 #include "engine/phone.h"
 #include "publisher/signed_call.h"
+#include "publisher/vimbel_core.h"
 #include "publisher/vimbel_log.h"
 
 static constexpr std::size_t MostFailed = 250, MostUnderWay = 8, BatchSize = 10;
 static constexpr double BatchSeconds = 3, SaveSeconds = 5;
 static constexpr double TransferSeconds = 30;
 
-static std::int64_t now() { return std::int64_t(std::llround(Clock::utcNow().unixSeconds() * 1000)); }
-
 static bool isDue(const VimbelRequest& request) {
-    return now() - request.lastTryTS > (1000LL << (request.tryCount % 6));
+    return timestamp() - request.lastTryTS > (1000LL << (request.tryCount % 6));
 }
 
 // A record that the server can't make sense of won't get better by waiting.
@@ -51,6 +50,7 @@ void RequestQueue::step() {
 }
 
 void RequestQueue::flush() {
+    retry();
     postNew(MostFailed);
     save();
 }
@@ -72,8 +72,7 @@ void RequestQueue::postNew(std::size_t mostUnderWay) {
 
 // The newest first, as far as a batch reaches.
 void RequestQueue::retry() {
-    if (isServerIll || failed_.empty()) return;
-    if (usesBatches && Clock::time() < nextBatch_) return;
+    if (failed_.empty() || (usesBatches && (isServerIll || Clock::time() < nextBatch_))) return;
     nextBatch_ = Clock::time() + BatchSeconds;
     const std::size_t count = usesBatches ? std::min(failed_.size(), BatchSize) : failed_.size();
     const std::size_t end = failed_.size() - count;
@@ -86,12 +85,14 @@ void RequestQueue::retry() {
 }
 
 void RequestQueue::post(VimbelRequest request) {
+    VimbelLog::Log("POST WITH F&F", format("{0} - {1} -> {2}", request.tryCount,
+                                           timestamp() - request.lastTryTS, request.url));
     VimbelData envelope;
     envelope.data = std::move(request.data);
     envelope.current_session_id = sessionId;
     envelope.is_offline = request.isOffline;
     envelope.is_fail = request.statusCode > 0;
-    HttpRequest sent = signedRequest(std::move(request.url), envelope);
+    HttpRequest sent = signedRequest(std::move(request.url), write(envelope).text());
     sent.timeout = TransferSeconds;
     sent.attempt = request.tryCount + 1;
     poster_.post(std::move(sent));
@@ -106,7 +107,7 @@ void RequestQueue::takeBack(const HttpRequest& sent, const HttpAnswer& answer) {
         return;
     }
     VimbelRequest request = asReport(sent);
-    request.lastTryTS = now();
+    request.lastTryTS = timestamp();
     request.isOffline = Phone::network() == PhoneNetwork::None;
     request.statusCode = answer.status;
     failed_.push_back(std::move(request));

@@ -37,7 +37,7 @@ public:
 
     // Sends what is due: ten failed ones every three seconds, or all of them without batches.
     void step();
-    // Sends everything new at once and saves: the game may not come back.
+    // Sends all that is new or due at once and saves: the game may not come back.
     void flush();
     // Takes back what is under way and saves it, at the very end.
     void end();
@@ -47,7 +47,7 @@ public:
     std::int64_t sessionId = 0;  // of the running session, for the envelopes
     bool usesBatches = true;
     bool waitsForNetwork = false;
-    bool isServerIll = false;  // failed reports stay until it is well
+    bool isServerIll = false;  // batches rest until it is well
 
 private:
     void load();

@@ -7,6 +7,7 @@
 #include "publisher/ltv_manager.h"
 #include "publisher/monitoring_utils.h"
 #include "publisher/publisher_ids.h"
+#include "publisher/quorret_publishing.h"
 #include "publisher/remote_config.h"
 #include "publisher/signed_call.h"
 #include "publisher/vimbel.h"
@@ -24,16 +25,38 @@ static void tellAttribution(std::string name, Telemetry::Parameters parameters) 
     Telemetry::send(Vendor::Attribution, std::move(name), std::move(parameters));
 }
 
+static void OnAttrChange(const std::string& attribution) {
+    VimbelCore* core = VimbelCore::Instance();
+    if (!core) return;
+    std::vector<std::string> parts = splitAt(';', attribution);
+    parts.resize(5);
+    core->networkName = parts[0];
+    core->campaignName = parts[1];
+    core->adGroupName = parts[2];
+    core->creativeName = parts[3];
+    core->uaCost = parseNumber(parts[4]).value_or(core->uaCost);
+    VimbelLog::Log("Adjust attr", core->adjustId + " " + core->networkName);
+}
+
 void VimbelAdjustManager::InitAdjust() {
-    if (publisherIds().AdjustAppKey.empty()) return;
-    tellAttribution("start", {{"key", publisherIds().AdjustAppKey}});
+    const VimbelThirdPartyIds& ids = publisherIds();
+    if (ids.AdjustAppKey.empty())
+        return VimbelLog::LogError("VimbelAdjustManager",
+                                   "AdjustAppKey is not filled, check Vimbel Dashboard");
+    const bool hasOwnValues = RemoteConfig::GetInstance().GetBool("conversion_value_service_enabled", false);
+    tellAttribution("start", {{"key", ids.AdjustAppKey},
+                              {"environment", "production"},
+                              {"social_app", ids.FacebookAppId},
+                              {"store_attribution", !hasOwnValues}});
     GetAdid([](const std::string& id) {
         if (VimbelCore* core = VimbelCore::Instance()) core->adjustId = id;
         VimbelLog::LogCustomKey("adjust_id", id);
     });
-    Device::ask("attribution.network", "Organic", [](const std::string& network) {
-        if (VimbelCore* core = VimbelCore::Instance()) core->networkName = network;
+    Device::ask("attribution.network", "Organic", OnAttrChange);
+    Device::ask("attribution.link", "", [](const std::string& url) {
+        if (VimbelCore::Instance() && !url.empty()) VimbelCore::Instance()->OnDeepLink(url);
     });
+    QuorretPublishing::LogAdjustInitializedEvent();
 }
 
 void VimbelAdjustManager::TrackAdjustEvent(const std::string& token) {
@@ -70,10 +93,8 @@ void VimbelAdjustManager::SetTrackThirdPartySharingForCcpa(bool enabled) {
     tellAttribution("third_party_sharing", {{"enabled", enabled}});
 }
 
-// The service makes its own name for the phone, which stays.
 void VimbelAdjustManager::GetAdid(std::function<void(const std::string&)> hear) {
-    Device::ask("attribution.id", toHex(sha256("attribution" + Phone::deviceId())).substr(0, 32),
-                std::move(hear));
+    Device::ask("attribution.id", identityAt("attribution"), std::move(hear));
 }
 
 void VimbelAdjustManager::AddSessionCallbackParameter(const std::string& key, std::string_view value) {
@@ -88,6 +109,7 @@ void VimbelFacebookManager::ActivateFacebook() {
                     {{"app", publisherIds().FacebookAppId}, {"tracks_players", false}});
 }
 void VimbelFacebookManager::AllowDataTracking() {
+    if (publisherIds().FacebookAppId.empty()) return;
     Telemetry::send(Vendor::Social, "allow_tracking", {{"tracks_players", true}});
 }
 void VimbelFacebookManager::LogAppEvent(std::string name, std::optional<float> valueToSum,
@@ -153,8 +175,9 @@ void VimbelFirebaseManager::SetCustomKey(const std::string& key, Json value) {
         Telemetry::always(Vendor::CrashReports, key, value.isNull() ? Json("") : std::move(value));
 }
 void VimbelFirebaseManager::LogMessage(const std::string& message) {
+    constexpr std::size_t LongestLine = 512;
     if (IsAvailable() && !message.empty())
-        Telemetry::send(Vendor::CrashReports, "log", {{"message", message}});
+        Telemetry::send(Vendor::CrashReports, "log", {{"message", message.substr(0, LongestLine)}});
 }
 void VimbelFirebaseManager::LogException(const std::string& message) {
     if (IsAvailable()) Telemetry::send(Vendor::CrashReports, "exception", {{"message", message}});
@@ -166,8 +189,11 @@ static bool isHelpDeskOpen = false;
 
 void VimbelHelpShift::Init() {
     const VimbelThirdPartyIds& ids = publisherIds();
-    isHelpDeskOpen = !ids.HelpShiftDomainAndroid.empty() && !ids.HelpShiftAppIdAndroid.empty();
-    if (!isHelpDeskOpen) VimbelLog::LogError("Helpshift", "The help desk has no domain or no id");
+    if (ids.HelpShiftDomainAndroid.empty()) return VimbelLog::LogError("Helpshift", "Domain name is empty!");
+    if (ids.HelpShiftAppIdAndroid.empty()) return VimbelLog::LogError("Helpshift", "AppID is empty!");
+    Telemetry::send(Vendor::HelpDesk, "install",
+                    {{"app", ids.HelpShiftAppIdAndroid}, {"domain", ids.HelpShiftDomainAndroid}});
+    isHelpDeskOpen = true;
 }
 bool VimbelHelpShift::IsActive() { return isHelpDeskOpen; }
 
@@ -190,6 +216,11 @@ static void openHelpDesk(const char* page, const char* event) {
                      {"ltv", LtvManager::LifeTimeRevenue()},
                      {"buyer", LtvManager::IsBuyer()},
                      {"iap_ltv", LtvManager::IapLifetimeRevenue()}});
+    Device::ask({.question = "help.page",
+                 .title = "Help",
+                 .text = publisherIds().HelpShiftDomainAndroid,
+                 .choices = {"close"}},
+                [](const std::string&) {});
 }
 void VimbelHelpShift::ShowConversation() { openHelpDesk("conversation", "helpshift_show_conversation"); }
 void VimbelHelpShift::ShowFAQs() { openHelpDesk("faq", "helpshift_show_FAQ"); }
@@ -202,13 +233,15 @@ struct DeviceTokenRequest : BaseData {
 };
 
 static Task<> registerPhone(std::string token) {
+    if (token.empty() || token == "ERROR")
+        co_return VimbelLog::Log("SetDeviceToken", "Device token registration failed");
     co_await Wait::until([] { return VimbelCore::Instance() && VimbelCore::Instance()->sdkIsReady(); });
-    const std::string& host = publisherIds().NotificationHost;
-    if (host.empty()) co_return;
     DeviceTokenRequest request;
     VimbelCore::Instance()->fill(request);
     request.device_token = token;
-    const ServerReply reply = co_await signedCall(host + "/api/v1/register", request);
+    const ServerReply reply =
+        co_await signedCall(urlAt(publisherIds().NotificationHost, "/api/v1/register"), request);
+    VimbelLog::Log("SendDeviceToken", reply.isSuccess() ? std::to_string(reply.status) : reply.error);
     if (reply.isSuccess())
         Vimbel::Event("vimbel_send_device_token", -1, Params::New().Set("device_token", token));
 }
@@ -221,7 +254,7 @@ void VimbelPushManager::AskPushPermission() {
         Vimbel::Event("push_notification_permission", -1,
                       Params::New().Set("status", allowed ? "granted" : "denied"));
     });
-    Device::ask("push.token", toHex(sha256("push" + Phone::deviceId())), registerPhone);
+    Device::ask("push.token", identityAt("push"), registerPhone);
 }
 
 void VimbelPushManager::SendPushNotificationOpenEvent(std::string_view combinedIds) {

@@ -16,7 +16,9 @@ struct VimbelAdjustManager {
     static constexpr std::string_view IronSourceAdRevenueSource = "ironsource_sdk",
                                       AppLovinMAXRevenueSource = "applovin_max_sdk";
 
-    static void InitAdjust();                                // nothing without a key
+    // Nothing without a key. Scripts: "attribution.network": "network;campaign;group;creative;cost".
+    // "attribution.link": the address that the player followed to the store.
+    static void InitAdjust();
     static void TrackAdjustEvent(const std::string& token);  // an empty one is no event
     static void TrackPurchaseRevenue(const std::string& token, double revenue, std::string_view currency);
     static void TrackAdRevenue(std::string_view source, double revenue, std::string_view currency,
@@ -61,6 +63,7 @@ struct VimbelHelpShift {
 };
 
 struct VimbelPushManager {
+    // Scripts: "push.token": the token, or ERROR. "push.intent": the ids of the message that was tapped.
     // Asks for the permission once the player has known the game for a while, and registers the phone.
     static void AskPushPermission();
     // "notification;message;job;time", as the message brought it.

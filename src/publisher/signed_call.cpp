@@ -5,9 +5,9 @@
 #include "publisher/vimbel_log.h"
 
 // The server expects the mark of a packed body, though none is packed.
-HttpRequest signedRequest(std::string url, const VimbelData& envelope) {
+HttpRequest signedRequest(std::string url, std::string body) {
     const VimbelThirdPartyIds& ids = publisherIds();
-    HttpRequest request{.verb = "POST", .url = std::move(url), .body = write(envelope).text()};
+    HttpRequest request{.verb = "POST", .url = std::move(url), .body = std::move(body)};
     request.headers = {{"Content-Type", "application/json"},
                        {"Content-Encoding", "gzip"},
                        {"Authorization", toHex(hmacSha256(ids.GameSecret, *request.body))},
@@ -23,32 +23,67 @@ class ReplyReader final : public FieldReader {
     }
 };
 
-bool ServerReply::readInto(Record& record) const {
-    if (!isSuccess() || text.empty()) return false;
+static Json parsed(const ServerReply& reply) {
     try {
-        ReplyReader().read(record, Json::parse(text));
-        return true;
+        return reply.isSuccess() && !reply.text.empty() ? Json::parse(reply.text) : Json();
     } catch (const JsonError& fault) {
         VimbelLog::LogError("WEB_REQUEST", std::string("Unreadable answer: ") + fault.what());
-        return false;
+        return {};
+    }
+}
+
+bool ServerReply::readInto(Record& record) const {
+    const Json answer = parsed(*this);
+    if (answer.isObject()) ReplyReader().read(record, answer);
+    return answer.isObject();
+}
+
+std::vector<std::string> ServerReply::items() const {
+    const Json answer = parsed(*this);
+    std::vector<std::string> texts;
+    for (const Json& item : answer.items()) texts.push_back(item.text());
+    return texts;
+}
+
+// Bodies stay out of the log: they hold PINs, tokens and codes of payments.
+static void logRequest(const std::string& url, const HttpAnswer& answer) {
+    VimbelLog::Log("WEB_REQUEST", "URL: " + url);
+    VimbelLog::Log("WEB_REQUEST", format("RES CODE:{0} {1}", answer.status, answer.error));
+}
+
+Task<> PostWithResponseSocial(SocialCall social) {
+    HttpRequest request = signedRequest(social.url, std::move(social.body));
+    request.timeout = social.timeout;
+    if (social.isPut) request.verb = "PUT";
+    const HttpCall call(std::move(request));
+    co_await Wait::until([&] { return call.isDone(); });
+
+    const HttpAnswer& answer = call.answer();
+    logRequest(social.url, answer);
+    const auto fail = [&](const std::string& message) {
+        if (social.onError) social.onError(message);
+    };
+    if (!answer.isSuccess() && answer.outcome != HttpOutcome::Refused) co_return fail(answer.error);
+    try {
+        const auto& hear = answer.isSuccess() ? social.onResponse : social.onFailedResponse;
+        if (hear) hear(answer);
+    } catch (const std::exception& fault) {
+        fail(fault.what());
     }
 }
 
 Task<ServerReply> signedCall(std::string url, VimbelData envelope, float patience, std::string verb) {
     if (url.empty()) co_return ServerReply{.error = "There is no server to ask"};
-    HttpRequest request = signedRequest(url, envelope);
+    HttpRequest request = signedRequest(url, write(envelope).text());
     request.verb = std::move(verb);
     const HttpCall call(std::move(request));
     const double due = Clock::time() + patience;
     co_await Wait::until([&] { return call.isDone() || (patience > 0 && Clock::time() > due); });
 
     const HttpAnswer& answer = call.answer();
+    logRequest(url, answer);
     ServerReply reply{.status = answer.status, .text = answer.body};
-    if (!call.isDone())
-        reply.error = "Request timed out.";
-    else if (!answer.isSuccess())
-        reply.error = "Request Error: " + answer.error;
-    VimbelLog::Log("WEB_REQUEST", format("URL: {0} RES CODE: {1} {2}", url, reply.status, reply.error));
+    if (!answer.isSuccess()) reply.error = call.isDone() ? "Request Error" : "Request timed out.";
     co_return reply;
 }
 

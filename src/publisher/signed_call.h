@@ -36,7 +36,18 @@ struct ServerReply {
         return true;
     }
 
+    // The same for an answer that is a bare list; items that make no sense are left out.
+    template <class T>
+    std::vector<T> readList() const {
+        std::vector<T> all;
+        for (const std::string& item : items()) {
+            if (T record; ServerReply{.text = item}.read(record)) all.push_back(std::move(record));
+        }
+        return all;
+    }
+
 private:
+    std::vector<std::string> items() const;
     bool readInto(Record& record) const;
 };
 
@@ -46,4 +57,16 @@ Task<ServerReply> signedCall(std::string url, const BaseData& record, float pati
 Task<ServerReply> signedCall(std::string url, VimbelData envelope, float patience = 0,
                              std::string verb = "POST");
 
-HttpRequest signedRequest(std::string url, const VimbelData& envelope);
+HttpRequest signedRequest(std::string url, std::string body);
+
+// A question to the social services, which take a record as it is and tell by their status what was wrong.
+// Exactly one of the three is called, unless it throws: then onError follows with the message.
+struct SocialCall {
+    std::string url, body;
+    int timeout = 0;  // seconds of real time; 0: none
+    bool isPut = false;
+    std::function<void(const HttpAnswer&)> onResponse;
+    std::function<void(const HttpAnswer&)> onFailedResponse;  // the server refused
+    std::function<void(const std::string&)> onError;          // no answer came
+};
+Task<> PostWithResponseSocial(SocialCall call);

@@ -1,11 +1,16 @@
 #include "publisher/social_rewards.h"
 
-#include "engine/phone.h"
+#include "app/text_table.h"
+#include "engine/asset_library.h"
 #include "engine/preferences.h"
 #include "publisher/remote_config.h"
+#include "publisher/signed_call.h"
 #include "publisher/vimbel.h"
 #include "publisher/vimbel_core.h"
+#include "publisher/vimbel_log.h"
 #include "publisher/vimbel_popup.h"
+
+static constexpr std::string_view Tag = "VimbelSocialIntegration";
 
 const char* enumNames(SocialMediaType) { return "Instagram, Facebook, TikTok, Reddit, Unknown"; }
 
@@ -20,20 +25,17 @@ struct SocialButtonList : Record {
 SocialMediaType SocialButtonData::platform() const {
     for (const SocialMediaType type : {SocialMediaType::Instagram, SocialMediaType::Facebook,
                                        SocialMediaType::TikTok, SocialMediaType::Reddit}) {
-        const std::string known = nameOf(type);
-        const auto isSame = [](char a, char b) { return std::tolower(a) == std::tolower(b); };
-        if (std::equal(name.begin(), name.end(), known.begin(), known.end(), isSame)) return type;
+        if (lowerCase(name) == lowerCase(nameOf(type))) return type;
     }
     return SocialMediaType::Unknown;
 }
 
 VimbelSocialIntegration::VimbelSocialIntegration() {
-    const std::string remote = RemoteConfig::GetInstance().Get("dravin_social_popup_config", "");
-    guarded("VimbelSocialIntegration", [&] {
-        SocialButtonList list;
-        if (!remote.empty()) read(list, Json::parse(remote));
+    const ServerReply remote{.text = RemoteConfig::GetInstance().Get("dravin_social_popup_config", "")};
+    if (SocialButtonList list; remote.read(list))
         buttons_ = std::move(list.buttons);
-    });
+    else if (!remote.text.empty())
+        VimbelLog::LogError(Tag, "Error parsing social media config: " + remote.text);
     if (VimbelCore* core = VimbelCore::Instance())
         core->OnApplicationFocusTrue += {this, &VimbelSocialIntegration::CheckSocialRewardOnFocus};
 }
@@ -46,11 +48,16 @@ std::vector<SocialButtonData> VimbelSocialIntegration::GetActiveButtons() const 
     return active;
 }
 
-int VimbelSocialIntegration::GetReward(SocialMediaType type) const {
+SocialButtonData VimbelSocialIntegration::buttonOf(SocialMediaType type) const {
     for (const SocialButtonData& each : GetActiveButtons()) {
-        if (each.platform() == type) return std::max(0, each.reward);
+        if (each.platform() == type) return each;
     }
-    return 0;
+    return {};
+}
+
+std::string VimbelSocialIntegration::GetUrl(SocialMediaType type) const { return buttonOf(type).url; }
+int VimbelSocialIntegration::GetReward(SocialMediaType type) const {
+    return std::max(0, buttonOf(type).reward);
 }
 
 bool VimbelSocialIntegration::HasReceivedSocialReward(SocialMediaType type) {
@@ -64,45 +71,62 @@ static std::string invitation(const std::vector<SocialButtonData>& buttons) {
         most = std::max(most, each.reward);
         areSame = areSame && std::max(0, each.reward) == std::max(0, buttons[0].reward);
     }
-    if (most == 0) return "Follow us for updates and giveaways.";
-    return format("Follow us for updates, giveaways, and {0}{1} coins just for hopping on board.",
-                  areSame ? "" : "up to ", most);
+    std::string text = publisherText(most == 0 ? "Follow"
+                                     : areSame ? "FollowForCoins"
+                                               : "FollowForUpToCoins");
+    fillPlaceholder(text, "coins", std::to_string(most));
+    return text;
 }
 
 Task<> VimbelSocialIntegration::ShowSocialPopup() {
     const std::vector<SocialButtonData> active = GetActiveButtons();
-    PopupContent content{.text = invitation(active), .strongButton = int(active.size())};
-    std::string names;
-    for (const SocialButtonData& each : active) {
-        const bool pays = each.reward > 0 && !HasReceivedSocialReward(each.platform());
-        content.buttons.push_back(nameOf(each.platform()) +
-                                  (pays ? "  +" + std::to_string(each.reward) : ""));
-        names += (names.empty() ? "" : ",") + each.name;
-    }
-    content.buttons.push_back("Close");
-    Vimbel::Event("dravin_socials_show_popup", -1, Params::New().Set("socialButtons", names));
-    const std::size_t chosen = std::size_t(co_await VimbelPopup::ask(std::move(content)));
-    if (chosen < active.size()) SocialButtonClick(active[chosen].platform());
+    std::vector<std::string> names;
+    for (const SocialButtonData& each : active) names.push_back(each.name);
+    if (!names.empty())
+        Vimbel::Event("dravin_socials_show_popup", -1,
+                      Params::New().Set("socialButtons", joined(names, ",")));
+    return VimbelPopup::ask(PopupType::Social, {.text = invitation(active), .canBeDismissed = true});
 }
 
 void VimbelSocialIntegration::SocialButtonClick(SocialMediaType type) {
-    for (const SocialButtonData& each : GetActiveButtons()) {
-        if (each.platform() != type) continue;
-        opened_ = type;
-        Vimbel::Event("dravin_socials_button_click", -1, Params::New().Set("socialApp", nameOf(type)));
-        Phone::open(each.url);
-        return;
-    }
+    if (!IsSocialEnabled(type)) return;
+    opened_ = type;
+    Vimbel::Event("dravin_socials_button_click", -1, Params::New().Set("socialApp", nameOf(type)));
+    HyperlinkUtils::OpenURL(GetUrl(type));
 }
 
 // A reward that nobody would credit stays for another time.
 void VimbelSocialIntegration::CheckSocialRewardOnFocus() {
     const SocialMediaType type = std::exchange(opened_, SocialMediaType::Unknown);
-    if (type == SocialMediaType::Unknown || HasReceivedSocialReward(type) || OnSocialPopupRewardGrant.empty())
-        return;
+    if (type == SocialMediaType::Unknown || OnSocialPopupRewardGrant.empty()) return;
+    if (HasReceivedSocialReward(type))
+        return VimbelLog::Log(Tag, "Reward already received for " + nameOf(type));
     Preferences::setInt(rewardKey(type), 1);
     Preferences::saveNow();
     OnSocialPopupRewardGrant(type);
+    VimbelLog::Log(Tag, format("Reward granted for {0}: {1} coins", nameOf(type), GetReward(type)));
     Vimbel::Event("dravin_socials_reward_grant", -1,
                   Params::New().Set("platform", nameOf(type)).Set("reward", GetReward(type)));
+}
+
+// --- the popup ---
+
+void SocialButtonItem::Initialize(const SocialButtonData& data) {
+    const SocialMediaType platform = data.platform();
+    Logo->sprite(AssetLibrary::load<Sprite>("social_" + nameOf(platform)));
+    Name->text(nameOf(platform));
+    CoinText->text(data.reward > 0 ? format("+{0}", data.reward) : "");
+    CoinIcon->object().active(data.reward > 0 && !VimbelSocialIntegration::HasReceivedSocialReward(platform));
+    get<PressButton>()->clicked += [this, platform](PressButton&) {
+        VimbelSocialIntegration::Instance().SocialButtonClick(platform);
+        CoinIcon->object().active(false);
+    };
+}
+
+void SocialPopup::whenCreated() {
+    const std::vector<SocialButtonData> active = VimbelSocialIntegration::Instance().GetActiveButtons();
+    TopRow->active(!active.empty());
+    BottomRow->active(active.size() > 2);
+    for (std::size_t i = 0; i < active.size(); ++i)
+        ButtonTemplate.instantiate(i < 2 ? TopRow.get() : BottomRow.get()).Initialize(active[i]);
 }

@@ -7,8 +7,10 @@
 #include <string>
 #include <vector>
 
-#include "engine/event.h"
+#include "engine/controls.h"
 #include "engine/task.h"
+#include "engine/template.h"
+#include "engine/text_box.h"
 #include "framework/singleton.h"
 #include "publisher/records.h"
 
@@ -28,6 +30,8 @@ class VimbelSocialIntegration : public Singleton<VimbelSocialIntegration> {
 public:
     Task<> ShowSocialPopup();
     std::vector<SocialButtonData> GetActiveButtons() const;
+    bool IsSocialEnabled(SocialMediaType type) const { return !GetUrl(type).empty(); }
+    std::string GetUrl(SocialMediaType type) const;
     int GetReward(SocialMediaType type) const;
     void SocialButtonClick(SocialMediaType type);
     static bool HasReceivedSocialReward(SocialMediaType type);
@@ -38,8 +42,29 @@ public:
 private:
     friend class Singleton<VimbelSocialIntegration>;
     VimbelSocialIntegration();
+    SocialButtonData buttonOf(SocialMediaType type) const;  // an empty one when there is none
     void CheckSocialRewardOnFocus();
 
     std::vector<SocialButtonData> buttons_;
     SocialMediaType opened_ = SocialMediaType::Unknown;
+};
+
+class SocialButtonItem final : public Behaviour {
+public:
+    void Initialize(const SocialButtonData& data);
+
+    Ref<Picture> Logo, CoinIcon;
+    Ref<TextBox> Name, CoinText;
+    FIELDS(Behaviour, Logo, CoinIcon, Name, CoinText)
+};
+
+// The networks' buttons in the popup: two in the upper row, the others below.
+class SocialPopup final : public Behaviour {
+public:
+    TemplateOf<SocialButtonItem> ButtonTemplate;
+    Ref<SceneObject> TopRow, BottomRow;
+    FIELDS(Behaviour, ButtonTemplate, TopRow, BottomRow)
+
+protected:
+    void whenCreated() override;
 };

@@ -8,8 +8,10 @@
 #include "publisher/meta_data_utils.h"
 #include "publisher/monitoring_utils.h"
 #include "publisher/publisher_ids.h"
+#include "publisher/quorret_publishing.h"
 #include "publisher/vimbel_core.h"
 #include "publisher/vimbel_log.h"
+#include "publisher/vimbel_popup.h"
 
 static constexpr std::size_t MaxParameterCount = 8;
 static constexpr std::string_view KindNames[] = {"string", "int", "double"};
@@ -45,10 +47,26 @@ void Params::addTo(Json& record) const {
     record.set("custom_data", Json(customData_));
 }
 
+std::string Params::text() const {
+    std::vector<std::string> pairs;
+    for (const auto& values : values_) {
+        for (const auto& [key, value] : values) {
+            const bool isSecret =
+                key == "device_token" || key == "escrow_code" || key == "url";  // of a checkout
+            pairs.push_back(key + ": " + (isSecret ? "…" : value.isText() ? value.asText() : value.text()));
+        }
+    }
+    if (!customData_.empty()) pairs.push_back("customData: " + customData_);
+    return joined(pairs, ", ");
+}
+
 // Reports say first who speaks, then what happened.
 static void send(std::string_view path, const Json& what) {
     VimbelCore* core = VimbelCore::Instance();
-    if (!core) return;
+    if (!core)
+        return VimbelLog::LogError(
+            "VIMBEL",
+            "Vimbel SDK isn't working correctly, make sure you put Vimbel prefab into your first scene..");
     BaseData common;
     core->fill(common);
     Json record = write(common);
@@ -58,7 +76,6 @@ static void send(std::string_view path, const Json& what) {
 
 static void sendEvent(std::string_view path, std::string_view type, int level, std::string_view levelId,
                       std::int64_t levelTime, const Params& parameters) {
-    if (!VimbelCore::Instance()) return;
     Json event = Json::object({
         {"type", type},
         {"level", level},
@@ -76,7 +93,7 @@ static void sendLevelEvent(std::string_view type, int level, std::string_view le
     VimbelLog::LogCustomKey("last_completed_level", level);
     VimbelLog::LogCustomKey("last_completed_level_id", levelId);
     VimbelLog::LogCustomKey("total_level_completes", MetaDataUtils::LevelCompletes.get());
-    sendEvent("/v3/event", type, level, levelId, levelTime, parameters);
+    Vimbel::CustomEvent(type, level, levelId, levelTime, parameters);
 }
 
 static std::int64_t timeInLevel() {
@@ -103,16 +120,26 @@ void Vimbel::LevelFailed(int level, std::string_view originalLevelId, const Para
 
 void Vimbel::Event(std::string_view type, int level, const Params& parameters,
                    std::string_view originalLevelId) {
-    VimbelLog::Log("EVENT", format("Event: {0}, Level: {1}", type, level));
-    sendEvent("/v3/event", type, level, originalLevelId, 0, parameters);
+    CustomEvent(type, level, originalLevelId, 0, parameters);
+}
+
+void Vimbel::CustomEvent(std::string_view type, int level, std::string_view originalLevelId,
+                         std::int64_t levelTime, const Params& parameters) {
+    VimbelLog::Log("EVENT",
+                   format("Event: {0}, Level: {1}, Parameters: {2}", type, level, parameters.text()));
+    sendEvent("/v3/event", type, level, originalLevelId, levelTime, parameters);
+}
+
+void Vimbel::AdEvent(std::string_view type, int level, std::string_view originalLevelId,
+                     std::int64_t levelTime, const Params& parameters) {
+    sendEvent("/v3/ad_event", type, level, originalLevelId, levelTime, parameters);
 }
 
 void Vimbel::AdEventV2(std::string_view type, std::string json) {
     VimbelLog::Log("AD", format("Event: {0} JSON: {1}", type, json));
     const VimbelCore* core = VimbelCore::Instance();
     if (!core || !core->openResponse.ad_config.ad_callback_logs) return;
-    sendEvent("/v3/ad_event", "AdEvent_" + std::string(type), -1, "", 0,
-              Params::New().SetCustomData(std::move(json)));
+    AdEvent("AdEvent_" + std::string(type), -1, "", 0, Params::New().SetCustomData(std::move(json)));
 }
 
 void Vimbel::RewardedEvent(std::string_view eventType, int level, std::string_view type,
@@ -145,6 +172,7 @@ void Vimbel::Transaction(std::string_view type, int level, std::int64_t amount, 
                                 {"source", source},
                                 {"level", level},
                             }));
+    QuorretPublishing::LogGameEconomyEvent(source, type, amount, finalAmount - amount, finalAmount);
 }
 
 ::Event<>& Vimbel::OnLevelCompleted() {
@@ -155,6 +183,12 @@ void Vimbel::Transaction(std::string_view type, int level, std::int64_t amount, 
 void Vimbel::ResetSoundWithDelay() {
     const VimbelCore* core = VimbelCore::Instance();
     if (core && core->isSoundFixEnabled) callLater(nullptr, 3, [] { Speaker::reset(); });
+}
+
+void Vimbel::ShowAlertDialog(std::string title, std::string message) {
+    VimbelPopup::ask(
+        PopupType::Notice,
+        {.title = std::move(title), .text = std::move(message), .buttons = {publisherText("Ok")}});
 }
 
 static std::string escaped(std::string_view text) {

@@ -28,6 +28,7 @@ public:
 
     // Writes all slots, the empty ones too: the server knows them by number.
     void addTo(Json& record) const;
+    std::string text() const;  // for the log
 
 private:
     enum Kind { Text, Integer, Real };
@@ -46,6 +47,10 @@ public:
     // Level -1 is none. Without an id the level that is being played lends its own.
     static void Event(std::string_view type, int level = -1, const Params& parameters = {},
                       std::string_view originalLevelId = {});
+    static void CustomEvent(std::string_view type, int level, std::string_view originalLevelId,
+                            std::int64_t levelTime, const Params& parameters);
+    static void AdEvent(std::string_view type, int level, std::string_view originalLevelId,
+                        std::int64_t levelTime, const Params& parameters);
     static void AdEventV2(std::string_view type, std::string json);
     static void RewardedEvent(std::string_view eventType, int level, std::string_view type,
                               std::string_view source, std::string_view item, std::string_view adUuid,
@@ -60,6 +65,7 @@ public:
 
     // Takes the speaker back after an advertisement had it, on phones that the server knows to need it.
     static void ResetSoundWithDelay();
+    static void ShowAlertDialog(std::string title, std::string message);
     // A mail to the publisher, with what he needs to find the player.
     static void ShowSupportView(std::string_view subject, std::string_view body);
 };

@@ -1,5 +1,6 @@
 #include "publisher/vimbel_core.h"
 
+#include "device/device.h"
 #include "engine/files.h"
 #include "engine/phone.h"
 #include "publisher/cloud_storage.h"
@@ -7,6 +8,7 @@
 #include "publisher/meta_data_utils.h"
 #include "publisher/monitoring_utils.h"
 #include "publisher/publisher_ids.h"
+#include "publisher/quorret_publishing.h"
 #include "publisher/remote_config.h"
 #include "publisher/service_adapters.h"
 #include "publisher/signed_call.h"
@@ -18,7 +20,7 @@ static constexpr std::string_view RemoteConfigFile = "VIMBEL_REMOTE_CONFIG_DATA"
                                   OpenResponseFile = "CACHED_OPEN_RESPONSE", FirstOpenFile = "FIRST_OPEN_TS",
                                   TimeSpendFile = "Time_Spend", OfflineFile = "OFFLINE_FLAG",
                                   ConsentFile = "VIMBEL_TC_STRING";
-static constexpr float HandshakeSeconds = 10;
+static constexpr float HandshakeSeconds = 10, HealthCheckSeconds = 300;
 
 static VimbelCore* instance = nullptr;
 VimbelCore* VimbelCore::Instance() { return instance; }
@@ -53,21 +55,29 @@ void VimbelCore::whenCreated() {
 // --- the start ---
 
 Task<> VimbelCore::Init() {
-    VimbelLog::Log("VIMBEL", "Initializing SDK...");
     recallLastRun();
+    VimbelLog::Log("VIMBEL", "Initializing SDK...");
+    if (trimmed(publisherIds().GameId).empty() || trimmed(publisherIds().GameSecret).empty())
+        VimbelLog::LogError("VIMBEL INIT",
+                            "Game ID and Game Secret are not present, make sure you replace them with yours "
+                            "using Window -> Vimbel -> Edit Settings");
+    if (!publisherIds().ProductionHost.empty()) start(watchHealth());
     MetaDataUtils::beginSession();
     beginSession();
     realSessionId_ = session_.start_time;
-    VimbelFirebaseManager::InitializeFirebase();
+    VimbelFirebaseManager::InitializeFirebase([core = Ref<VimbelCore>(this)] {
+        if (core) core->setCrashKeys();
+    });
     VimbelFacebookManager::ActivateFacebook();
     VimbelAdjustManager::InitAdjust();
+    introduceToPartner(true);
 
     const double gameTime = Clock::time(), realTime = Clock::monotonicSeconds();
     const std::int64_t opened = timestamp();
     const Task<bool> handshake = openHandshake();
     co_await Wait::until([&] { return handshake.isDone() || Clock::time() - gameTime > HandshakeSeconds; });
     const bool hasAnswer = handshake.isDone() && handshake.result();
-    applyOpenResponse();
+    applyOpenResponse(hasAnswer);
     fetchUser();
 
     Vimbel::Event("open_request", -1,
@@ -77,20 +87,43 @@ Task<> VimbelCore::Init() {
                       .Set("real_time_since_startup", (Clock::monotonicSeconds() - realTime) * 1000)
                       .Set("is_using_remote_config", hasAnswer ? 1 : -1)
                       .SetCustomData(write(openResponse).text()));
-    if (!publisherIds().ProductionHost.empty()) start(watchHealth());
 }
 
 void VimbelCore::recallLastRun() {
     const std::optional<std::string> saved = Files::read(RemoteConfigFile);
     RemoteConfig& remote = RemoteConfig::GetInstance();
     remote.SetFirstOpen(!saved);
-    if (saved) remote.Init(*saved);
-    if (!saved) Files::write(FirstOpenFile, std::to_string(timestamp()));
+    saved ? remote.Init(*saved) : noteFirstOpen();
     openResponse.remote_config_json = saved.value_or("");
     VimbelLog::isLoggingEnabled(remote.GetBool("vimbel_logs_enabled", false));
     userId = openResponse.user_id = Files::read(UserFile).value_or("");
     firstOpenTimeStamp = readNumber(FirstOpenFile);
     timeSpend = readNumber(TimeSpendFile);
+}
+
+void VimbelCore::noteFirstOpen() {
+    const std::string now = std::to_string(timestamp());
+    Files::write(FirstOpenFile, now);
+    Files::write("VIMBEL_FIRST_OPEN_TIME", now);
+    Files::write("INSTALL_TIME_FOR_CV", toText(Clock::utcNow(), "yyyy-MM-dd'T'HH:mm:ss.fffffff'Z'"));
+    Device::ask("install.referrer", "", [](const std::string& referrer) {
+        if (!referrer.empty()) Vimbel::Event("referralData", -1, Params::New().SetCustomData(referrer));
+    });
+}
+
+void VimbelCore::introduceToPartner(bool isEarlyInit) {
+    const std::string& gameId = openResponse.player_data.app_id;
+    QuorretPublishing::QuorretGameId(gameId);
+    QuorretPublishing::DravinUserId(userId);
+    QuorretPublishing::Init(isEarlyInit);
+    const bool isEnabled = RemoteConfig::GetInstance().GetBool("dravin_quorret_publishing_sdk_enabled", true);
+    Vimbel::Event("pubsdk_status", -1,
+                  Params::New()
+                      .Set("quorret_game_id", gameId)
+                      .Set("dravin_user_id", userId)
+                      .Set("has_pubsdk", 1)
+                      .Set("init_status", int(isEnabled))
+                      .Set("is_early_init", int(isEarlyInit)));
 }
 
 // True when the server itself has spoken, if only to say that nothing is new.
@@ -99,6 +132,9 @@ Task<bool> VimbelCore::openHandshake() {
                   Params::New().SetCustomData(Json::object({{"appVersion", Phone::version()},
                                                             {"sdkVersion", OskelnVersion},
                                                             {"osVersion", Phone::system()},
+                                                            {"mediationVersion", nullptr},
+                                                            {"zunderVersion", Phone::version()},
+                                                            {"mediationName", nullptr},
                                                             {"oskelnVersion", OskelnVersion}})
                                                   .text()));
     OpenResponse known;
@@ -120,40 +156,97 @@ Task<bool> VimbelCore::openHandshake() {
     co_return isUnchanged;
 }
 
-void VimbelCore::applyOpenResponse() {
+// The account that an older answer names may have been replaced since.
+void VimbelCore::applyOpenResponse(bool isFresh) {
     RemoteConfig& remote = RemoteConfig::GetInstance();
     remote.Init(openResponse.remote_config_json);
     Files::write(RemoteConfigFile, openResponse.remote_config_json);
     VimbelLog::isLoggingEnabled(remote.GetBool("vimbel_logs_enabled", false));
     isSoundFixEnabled = remote.GetBool("sound_fix_enabled", false);
-    if (!openResponse.user_id.empty()) {
-        userId = openResponse.user_id;
-        Files::write(UserFile, userId);
-    }
+    if (!openResponse.user_id.empty() && (isFresh || userId.empty())) rememberUser(openResponse.user_id);
     queue_->usesBatches = openResponse.internal_config.request_logic_enabled;
     queue_->waitsForNetwork = openResponse.internal_config.reachability_check_enabled;
-    VimbelLog::LogCustomKey("user_id", userId);
-    VimbelLog::LogCustomKey("session_id", session_.start_time);
-    VimbelLog::LogCustomKey("sdk_version", OskelnVersion);
+    setCrashKeys();
 }
 
+void VimbelCore::setCrashKeys() {
+    VimbelLog::LogCustomKey("sdk_version", OskelnVersion);
+    VimbelLog::LogCustomKey("user_id", userId);
+    VimbelLog::LogCustomKey("session_id", session_.start_time);
+    VimbelLog::LogCustomKey("install_time", firstOpenTimeStamp);
+}
+
+// The report of the answer is safe first. Without its hash, the server takes this copy for none of his own,
+// and so he has the last word whenever he can be reached.
+void VimbelCore::settle(bool& isOpen) {
+    isOpen = false;
+    queue_->flush();
+    openResponse.hash.clear();
+    Files::write(OpenResponseFile, write(openResponse).text());
+}
+
+static bool isConnected() { return Phone::network() != PhoneNetwork::None; }
+
 Task<> VimbelCore::waitForNetwork() {
-    if (!openResponse.internal_config.reachability_check_enabled) co_return;
-    while (Phone::network() == PhoneNetwork::None) {
-        Files::write(OfflineFile, std::to_string(session_.start_time));
-        VimbelLog::LogCustomKey("last_offline_session", session_.start_time);
-        co_await VimbelPopup::ask({.text = "No internet connection.\nPlease check your internet settings.",
-                                   .buttons = {"Try Again"}});
+    const bool isMissed = openResponse.internal_config.reachability_check_enabled && !isConnected();
+    if (isMissed && offlineNotice_.isDone()) offlineNotice_ = showOffline();
+    return offlineNotice_;
+}
+
+Task<> VimbelCore::showOffline() {
+    VimbelLog::LogError("NETWORK", "No internet connection detected");
+    VimbelLog::LogCustomKey("last_offline_session", session_.start_time);
+    Files::write(OfflineFile, std::to_string(session_.start_time));
+    while (!isConnected()) {
+        co_await VimbelPopup::ask(PopupType::NetworkOffline, {.text = publisherText("Offline"),
+                                                              .buttons = {publisherText("TryAgain")},
+                                                              .isOver = isConnected});
     }
 }
 
 void VimbelCore::becomeReady() {
-    isReady_ = true;
+    introduceToPartner(false);
     const std::string offline = Files::read(OfflineFile).value_or("");
     if (!offline.empty())
         Vimbel::Event("previous_offline_session", -1, Params::New().Set("sessionId", offline));
     Files::remove(OfflineFile);
-    if (openResponse.internal_config.dynamic_events_enabled) fetchDynamicEvents();
+    if (openResponse.internal_config.dynamic_events_enabled)
+        DravinEventUtils::Instance().FetchTokenLogicsFromEndpoint();
+    askForIntent();
+    isReady_ = true;
+}
+
+// The message from afar that brought the player here, if one did.
+void VimbelCore::askForIntent() {
+    Device::ask("push.intent", "", [core = Ref<VimbelCore>(this)](const std::string& ids) {
+        if (!core || ids.empty()) return;
+        core->onNotificationOpened();
+        VimbelPushManager::SendPushNotificationOpenEvent(ids);
+    });
+}
+
+static void reportStatus(std::string_view event, const std::string& status) {
+    Vimbel::Event(event, -1, Params::New().Set("status", status));
+}
+
+void VimbelCore::setConsentStatus(const std::string& status) {
+    reportStatus("set_idfa_consent_result", status);
+    reportStatus("idfa_consent_change", status);
+    consentStatus = status;
+}
+
+void VimbelCore::sendUiConsentStatus(const std::string& status) {
+    if (status == "denied") reportStatus("set_idfa_consent_result", status);
+    reportStatus("idfa_ui_consent_change", status);
+    consentStatus = status;
+}
+
+// --- the account ---
+
+void VimbelCore::rememberUser(const std::string& id) {
+    userId = id;
+    Files::write(UserFile, id);
+    QuorretPublishing::DravinUserId(id);
 }
 
 Task<bool> VimbelCore::fetchUser() {
@@ -167,30 +260,19 @@ Task<bool> VimbelCore::fetchUser() {
         VimbelLog::Log("COMPLIANCE", "Error on new user creation: " + reply.error);
         co_return false;
     }
-    userId = user.user_id;
-    Files::write(UserFile, userId);
+    rememberUser(user.user_id);
     co_return true;
-}
-
-Task<> VimbelCore::fetchDynamicEvents() {
-    BaseData request;
-    fill(request);
-    const ServerReply reply = co_await signedCall(publisherUrl("/v3/event/retrieve"), request);
-    if (EventLogicResponse logic; reply.read(logic))
-        DravinEventUtils::Instance().dynamicEvents(std::move(logic.events));
 }
 
 // While the server says that it isn't well, failed reports stay here. A refusal says nothing about it.
 Routine VimbelCore::watchHealth() {
-    HealthCheckResponse health;
     co_await Wait::seconds(1);
     while (true) {
         VimbelData question;
         question.current_session_id = session_.start_time;
         const ServerReply reply = co_await signedCall(publisherUrl("/health_check"), question);
         if (reply.isSuccess()) queue_->isServerIll = reply.status != 200;
-        reply.read(health);
-        co_await Wait::seconds(float(std::max(health.retry_period, 10)));
+        co_await Wait::seconds(HealthCheckSeconds);
     }
 }
 
@@ -204,19 +286,22 @@ void VimbelCore::beginSession() {
 }
 
 void VimbelCore::endSession() {
+    VimbelLog::Log("APP STATE", "Focus Lost - Flow Start");
     leftAt_ = timestamp();
     timeSpend += leftAt_ - session_.start_time;
     Files::write(TimeSpendFile, std::to_string(timeSpend));
     DravinEventUtils::Instance().SendTimeSpendEvents(timeSpend / 60'000);
 
     fill(session_);
+    session_.create_date = session_.start_time;
     session_.end_time = leftAt_;
     report("/v3/session", session_);
     MonitoringData record = MonitoringUtils::Instance().takeRecord();
     fill(record);
     report("/v3/monitoring", record);
-    VimbelStorageManager::Instance().SaveStorage();
     queue_->flush();
+    if (VimbelStorageManager::Instance().isLoaded()) VimbelStorageManager::Instance().SaveStorage();
+    VimbelLog::Log("APP STATE", "Focus Lost Flow End");
 }
 
 void VimbelCore::whenFocused(bool focused) {
@@ -231,7 +316,9 @@ void VimbelCore::whenFocused(bool focused) {
         VimbelLog::LogCustomKey("current_session_count", MetaDataUtils::Sessions.get());
     }
     VimbelLog::LogCustomKey("total_time_spent", timeSpend);
+    VimbelLog::Log("APP STATE", "Focus Gained");
     OnApplicationFocusTrue();
+    askForIntent();
 }
 
 void VimbelCore::whenQuitting() { queue_->end(); }
@@ -239,12 +326,14 @@ void VimbelCore::whenQuitting() { queue_->end(); }
 void VimbelCore::whenDestroyed() { instance = nullptr; }
 
 void VimbelCore::eachStep() {
-    if (!isReady_ || !openResponse.internal_config.monitoring_enabled) return;
-    const bool isConnected = Phone::network() != PhoneNetwork::None;
-    if (isConnected != wasConnected_) {
-        wasConnected_ = isConnected;
-        OnInternetConnectionChanged(isConnected);
-        waitForNetwork();
+    if (!isReady_) return;
+    if (queue_->size() > 0) waitForNetwork();
+    if (!openResponse.internal_config.monitoring_enabled) return;
+    if (wasConnected_ != isConnected()) {
+        wasConnected_ = !wasConnected_;
+        VimbelLog::Log("INTERNET CONNECTION",
+                       format("Connection State Changed: {0}", wasConnected_ ? "Connected" : "Disconnected"));
+        OnInternetConnectionChanged(wasConnected_);
     }
     MonitoringUtils::Instance().step(openResponse.internal_config.memory_usage_enabled);
 }
@@ -257,7 +346,7 @@ void VimbelCore::eachLateStep() {
 
 // In the order of Phone::languages(); those after them are told as English.
 static std::string_view languageCode() {
-    static constexpr std::string_view codes[] = {"AF", "AR", "EU", "BE", "BG", "CA", "ZH", "CS", "DA", "NL",
+    static constexpr std::string_view codes[] = {"AF", "AR", "EU", "BY", "BG", "CA", "ZH", "CS", "DA", "NL",
                                                  "EN", "ET", "FO", "FI", "FR", "DE", "EL", "IW", "HU", "IS",
                                                  "IN", "IT", "JA", "KO", "LV", "LT", "NO", "PL", "PT", "RO",
                                                  "RU", "SH", "SK", "SL", "ES", "SV", "TH", "TR", "UK", "VI"};
@@ -269,9 +358,9 @@ static std::string_view languageCode() {
 
 static std::string processorKind() {
     constexpr bool is64Bit = sizeof(void*) == 8;
-    std::string processor = Phone::processor();
-    for (char& c : processor) c = char(std::toupper(static_cast<unsigned char>(c)));
-    const bool isArm = processor.find("ARM") != processor.npos || processor.find("AARCH") != processor.npos;
+    const std::string processor = lowerCase(Phone::processor());
+    if (processor == "n/a") return "unsupported_identifier";
+    const bool isArm = processor.find("arm") != processor.npos || processor.find("aarch") != processor.npos;
     return isArm ? (is64Bit ? "ARM64" : "ARM") : (is64Bit ? "x86_64" : "x86");
 }
 

@@ -36,12 +36,19 @@ public:
     RequestQueue& queue() { return *queue_; }
     // The player's account, found or made. Fails without an answer, and then the known one stays.
     Task<bool> fetchUser();
+    Task<bool> EnsureUser() { return userId.empty() ? fetchUser() : Task<bool>(true); }
+    // A question of the server has been answered, and a run that can't reach him needn't ask it again.
+    void settle(bool& isOpen);
 
     const SessionData& GetCurrentSession() const { return session_; }
     int DaysSinceFirstInstall() const;
     bool CheckAdFreePeriod() const;
     static std::string GetTCString();  // all consents in one word
     static void SetTCString(std::string_view consents);
+
+    // What the phone tells of the player's leave to be followed from one program to another.
+    void setConsentStatus(const std::string& status);
+    void sendUiConsentStatus(const std::string& status);
 
     OpenResponse openResponse;
     std::string userId;
@@ -55,7 +62,8 @@ public:
     double uaCost = 0;
 
     Event<bool> OnInternetConnectionChanged;
-    Event<> OnApplicationFocusTrue;
+    Event<> OnApplicationFocusTrue, onNotificationOpened;
+    Event<const std::string&> OnDeepLink;
 
     FIELDS(Behaviour)
 
@@ -69,15 +77,21 @@ protected:
 
 private:
     void recallLastRun();
+    void noteFirstOpen();
     Task<bool> openHandshake();
-    void applyOpenResponse();
+    void applyOpenResponse(bool isFresh);
+    void introduceToPartner(bool isEarlyInit);
+    void setCrashKeys();
+    void rememberUser(const std::string& id);
+    void askForIntent();
+    Task<> showOffline();
     Routine watchHealth();
-    Task<> fetchDynamicEvents();
     void beginSession();
     void endSession();
 
     std::unique_ptr<RequestQueue> queue_;
     SessionData session_;
+    Task<> offlineNotice_;
     std::int64_t realSessionId_ = 0;  // stays through short absences
     std::int64_t leftAt_ = 0;         // 0 while the player is here
     std::int32_t eventOrder_ = 0;

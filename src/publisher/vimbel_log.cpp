@@ -1,14 +1,13 @@
 #include "publisher/vimbel_log.h"
 
-#include "device/telemetry.h"
+#include "publisher/service_adapters.h"
 
 static bool isEnabled = false;
 
 static void write(LogLevel level, std::string_view filter, std::string_view message) {
     if (isEnabled) log(level, filter, message);
-    const std::string_view name = level == LogLevel::Error ? "ERROR|" : "INFO|";
-    Telemetry::send(Vendor::CrashReports, "log",
-                    {{"message", std::string(name) + std::string(filter) + "|" + std::string(message)}});
+    VimbelFirebaseManager::LogMessage(
+        format("{0}|{1}|{2}", level == LogLevel::Error ? "ERROR" : "INFO", filter, message));
 }
 
 void VimbelLog::Log(std::string_view filter, std::string_view message) {
@@ -17,13 +16,17 @@ void VimbelLog::Log(std::string_view filter, std::string_view message) {
 
 void VimbelLog::LogError(std::string_view filter, std::string_view message, bool isCritical) {
     write(LogLevel::Error, filter, message);
-    if (!isCritical) return;
-    Telemetry::send(Vendor::CrashReports, "exception",
-                    {{"message", "[" + std::string(filter) + "] " + std::string(message)}});
+    if (isCritical) VimbelFirebaseManager::LogException(format("[{0}] {1}", filter, message));
 }
 
 void VimbelLog::LogCustomKey(const std::string& key, Json value) {
-    Telemetry::always(Vendor::CrashReports, key, std::move(value));
+    VimbelFirebaseManager::SetCustomKey(key, std::move(value));
 }
 
-void VimbelLog::isLoggingEnabled(bool enabled) { isEnabled = enabled; }
+void VimbelLog::isLoggingEnabled(bool enabled) {
+    if (std::exchange(isEnabled, enabled) == enabled) return;
+    const auto name = [](bool isDebug) { return isDebug ? "Debug" : "Prod"; };
+    VimbelFirebaseManager::LogMessage(
+        format("CONFIG|VimbelLog|Log level updated from {0} to: {1}", name(!enabled), name(enabled)));
+    if (enabled) logInfo("VimbelLog", "Logging level changed to: Debug");
+}

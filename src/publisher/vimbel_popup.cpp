@@ -1,78 +1,199 @@
 #include "publisher/vimbel_popup.h"
 
+#include "app/localization.h"
 #include "engine/asset_library.h"
+#include "engine/delayed_call.h"
 #include "engine/phone.h"
 #include "engine/template.h"
+#include "engine/ui_group.h"
+#include "engine/user_input.h"
 #include "publisher/records.h"
+#include "publisher/remote_config.h"
+#include "publisher/vimbel_log.h"
 
-static constexpr std::string_view LinkColor = "#4A9EFF";
+static constexpr float CopiedSeconds = 1.5f;
+static constexpr const char* NativeDialog = "NativeDialog";
+
+// --- looks ---
+
+struct PopupKind {
+    const char* setting;  // its member of "popup_ui_config"
+    const char* drawn;    // its template in the game's look
+    const char* tag;      // in the log
+};
+static constexpr PopupKind Kinds[] = {
+    {"force_update", "VimbelUI/ForceUpdate/UpdatePopup", "UpdatePopup"},
+    {"blocked", "VimbelUI/BLOCKED/BLOCKEDPopup", "BLOCKEDPopup"},
+    {"ccpa", "VimbelUI/PersonalizedAds/PersonalizedAdsPopup", "PersonalizedAdsPopup"},
+    {"gdpr", "PersonalizedAdsPopup", "PersonalizedAdsPopup"},
+    {"vppa", "VimbelUI/VPPA/VPPAPopup", "TOSPopup"},
+    {"tos", "VimbelUI/TOS/TOSPopup", "TOSPopup"},
+    {"pin", "VimbelUI/PIN/PINPopup", "PINPopup"},
+    {"loading", "VimbelUI/Loading/LoadingPopup", "LoadingPopup"},
+    {"error", "VimbelUI/Error/ErrorPopup", "ErrorPopup"},
+    {"settings", "VimbelUI/Settings/SettingsPopup", "SETTINGSPopup"},
+    {"network_offline", "VimbelUI/NetworkOffline/NetworkOfflinePopup", "NetworkOfflinePopup"},
+    {nullptr, "VimbelUI/Social/SocialPopup", "SocialPopup"},
+    {nullptr, NativeDialog, NativeDialog},
+};
+static const PopupKind& kindOf(PopupType type) { return Kinds[int(type)]; }
+
+static Json readLooks() {
+    const std::string remote = RemoteConfig::GetInstance().Get("popup_ui_config", "");
+    try {
+        const Json looks = remote.empty() ? Json() : Json::parse(remote);
+        if (looks.isObject()) return looks;
+    } catch (const JsonError& fault) {
+        VimbelLog::LogError("PopupUIConfig", std::string("Error parsing popup_ui_config: ") + fault.what());
+    }
+    return Json::object({{"force_update", true}});
+}
+
+bool PopupUIConfig::UseNewPopupSystem(PopupType type) {
+    static const Json looks = readLooks();
+    const char* setting = kindOf(type).setting;
+    return setting ? looks[setting].asBool() : type == PopupType::Social;
+}
+
+// The start waits for answers, so a look that can't be had gives way to the other one.
+static TemplateOf<VimbelPopup> templateOf(PopupType type) {
+    const char *wanted = kindOf(type).drawn, *other = NativeDialog;
+    if (!PopupUIConfig::UseNewPopupSystem(type)) std::swap(wanted, other);
+    const auto asset = AssetLibrary::load<Template>(wanted);
+    if (asset && asset->get<VimbelPopup>()) return asset;
+    logError("VimbelPopupManager", format("Failed to load popup prefab: {0}", wanted));
+    return AssetLibrary::load<Template>(other);
+}
+
+// --- texts ---
+
+std::string HyperlinkUtils::ProcessHyperlinks(std::string content,
+                                              const std::vector<HyperlinkData>& hyperlinks) {
+    for (const auto& [mask, text, url] : hyperlinks) {
+        if (mask.empty() || url.empty()) continue;
+        const std::string link = TextLinks::markup(url, text);
+        for (std::size_t at = 0; (at = content.find(mask, at)) != content.npos; at += link.size())
+            content.replace(at, mask.size(), link);
+    }
+    return content;
+}
+
+std::string HyperlinkUtils::CleanText(std::string rawText) {
+    std::erase(rawText, '\t');
+    std::vector<std::string> lines = splitAt('\n', rawText);
+    for (std::string& line : lines) line = std::string(trimmed(line));
+    return joined(lines, "\n");
+}
+
+void HyperlinkUtils::OpenURL(const std::string& url) {
+    VimbelLog::Log("HyperlinkUtils", "Opening URL: " + url);
+    Phone::open(url);
+}
+
+std::string publisherText(std::string_view name) {
+    const std::string key = "Publisher." + std::string(name);
+    if (LocalizationService::Instance().current()) return Localization::find(key);
+    const std::string_view language =
+        AssetLibrary::exists("TextTable", Phone::language()) ? Phone::language() : "base";
+    return Localization(AssetLibrary::load<TextTable>("base"), AssetLibrary::load<TextTable>(language))[key];
+}
+
+// --- the popup ---
 
 static Ref<VimbelPopup> current;
+static std::int64_t closedInFrame = -1;
 
-// Servers indent their texts.
-static std::string withoutMargins(const std::string& text) {
-    std::string result;
-    for (const std::string& line : splitAt('\n', text)) {
-        const std::size_t first = line.find_first_not_of(" \t\r"), last = line.find_last_not_of(" \t\r");
-        if (!result.empty()) result += '\n';
-        if (first != line.npos) result += line.substr(first, last - first + 1);
-    }
-    return result;
+// The key that has just closed one is not for the game either.
+bool VimbelPopup::isShown() { return current || closedInFrame == Clock::frame(); }
+
+Task<PopupAnswer> VimbelPopup::ask(PopupType type, PopupContent content) {
+    while (current) co_await Wait::frame();
+    if (content.isOver && content.isOver()) co_return PopupAnswer();
+    VimbelPopup& popup = templateOf(type).instantiate();
+    current = &popup;
+    popup.type_ = type;
+    popup.content_ = std::move(content);
+    popup.fill();
+    popup.addButtons();
+    popup.fitHeight();
+    popup.arrive();
+    VimbelLog::Log("VimbelPopupManager", "✓ Popup shown: " + popup.object().name());
+    co_return co_await popup.answer_.task();
 }
 
-static std::string withLinks(std::string text, const std::vector<PopupLink>& links) {
-    for (const auto& [mask, name, url] : links) {
-        const std::string shown = url.empty() ? name : format("<color={0}>{1}</color>", LinkColor, name);
-        for (std::size_t at = 0; (at = text.find(mask, at)) != text.npos; at += shown.size())
-            text.replace(at, mask.size(), shown);
-    }
-    return text;
+static void show(TextBox& label, std::string text) {
+    label.object().active(!text.empty());
+    label.text(std::move(text));
 }
 
-Ref<VimbelPopup> VimbelPopup::show(const PopupContent& content) {
-    const auto asset = current ? nullptr : AssetLibrary::load<Template>("VimbelPopup");
-    if (!asset) return nullptr;
-    current = asset->instantiate().get<VimbelPopup>();
-    current->fill(content);
-    return current;
+void VimbelPopup::fill() {
+    show(*Title, content_.title);
+    show(*Text, HyperlinkUtils::CleanText(HyperlinkUtils::ProcessHyperlinks(content_.text, content_.links)));
+    show(*Warning, content_.warning);
+    Links->followed += HyperlinkUtils::OpenURL;
+    Spinner->object().active(type_ == PopupType::Loading);
+    Tick->object().active(!content_.tick.empty());
+    TickLabel->text(content_.tick);
+    IdButton->object().active(!content_.id.empty());
+    IdButton->clicked += {this, &VimbelPopup::copyId};
+    IdText->text(content_.idLabel + content_.id);
+    CloseButton->object().active(content_.canBeDismissed);
+    CloseButton->clicked += [this](PressButton&) { close(PopupAnswer::None); };
 }
 
-Task<int> VimbelPopup::ask(PopupContent content) {
-    co_await Wait::until([] { return !current; });
-    const Ref<VimbelPopup> popup = show(content);
-    const Completion<int> choice;
-    popup->chosen += [choice](int button) { choice.set(button); };
-    const int chosen = co_await choice;
-    popup->close();
-    co_return chosen;
-}
-
-void VimbelPopup::close() {
-    if (current == this) current = nullptr;
-    object().destroy();
-}
-
-void VimbelPopup::fill(const PopupContent& content) {
-    Content->text(withLinks(withoutMargins(content.text), content.links));
-    for (const std::string& label : content.buttons) {
-        const int number = int(buttons_.size());
-        PressButton& button = add(number == content.strongButton ? *StrongButton : *QuietButton, label);
-        button.clicked += [this, number](PressButton&) { chosen(number); };
-        buttons_.push_back(&button);
-    }
-    for (const PopupLink& link : content.links) {
-        if (link.url.empty()) continue;
-        add(*LinkButton, link.text).clicked += [url = link.url](PressButton&) { Phone::open(url); };
-    }
-}
-
-PressButton& VimbelPopup::add(const PressButton& pattern, const std::string& label) {
+static PressButton& add(const PressButton& pattern, const std::string& label) {
     PressButton& button = copyOf(pattern, pattern.object().parent());
     button.object().active(true);
     button.object().getBelow<TextBox>()->text(label);
     return button;
 }
 
-void VimbelPopup::label(int button, std::string text) {
-    buttons_.at(std::size_t(button))->object().getBelow<TextBox>()->text(std::move(text));
+void VimbelPopup::addButtons() {
+    for (const PopupEntry& entry : content_.entries) {
+        add(*Entry, entry.label).clicked += [this, &entry](PressButton&) {
+            if (entry.closes) close(PopupAnswer::None);
+            entry.act();
+        };
+    }
+    for (int i = 0; i < int(content_.buttons.size()); ++i) {
+        const std::string& label = content_.buttons[std::size_t(i)];
+        if (i > 0 && label.empty()) continue;
+        add(i == 0 ? *StrongButton : *QuietButton, label.empty() ? publisherText("Ok") : label).clicked +=
+            [this, i](PressButton&) { content_.pressed ? content_.pressed(i) : close(i); };
+    }
+    IdButton->object().makeLastSibling();
+}
+
+// The body takes what it needs of the room that the rest leaves.
+void VimbelPopup::fitHeight() {
+    UiRect& body = Body->rect();
+    const float needed = Body->Content->size().y, rest = Panel->size().y - body.size().y;
+    const float room = rect().size().y * maxScreenHeightRatio - Overhang - rest;
+    body.size({body.size().x, std::min(needed, room)});
+    Body->VerticalBar->object().active(needed > room);
+    Panel->anchoredPosition({0, -Overhang / 2});
+}
+
+void VimbelPopup::arrive() {
+    Tween::scale(Panel, 1.0f, 0.25f).from(One * 0.85f).ease(Ease::OutBack).realTime();
+    Tween::fade(*Panel->get<UiGroup>(), 1, 0.12f).from(0.0).realTime();
+}
+
+void VimbelPopup::eachStep() {
+    const bool isDismissed = content_.canBeDismissed && UserInput::backPressed();
+    if (isDismissed || (content_.isOver && content_.isOver())) close(PopupAnswer::None);
+}
+
+void VimbelPopup::copyId(PressButton&) {
+    Phone::clipboard(content_.id);
+    show(*CopyFeedback, publisherText("Copied"));
+    callLater(this, CopiedSeconds, [this] { CopyFeedback->object().active(false); }).realTime();
+}
+
+void VimbelPopup::close(int button) {
+    if (!answer_.set(PopupAnswer{button, Tick->isOn()})) return;
+    VimbelLog::Log(kindOf(type_).tag, "Closing");
+    current = nullptr;
+    closedInFrame = Clock::frame();
+    object().destroy();
 }

@@ -1,49 +1,114 @@
 // The publisher's own questions, over everything that the game shows.
 //
-//     const int choice = co_await VimbelPopup::ask({.text = terms, .buttons = {"Agree", "Not now"}});
+//     const PopupAnswer answer = co_await VimbelPopup::ask(PopupType::Tos, {.text = terms, .buttons =
+//     {"Agree"}});
 //
-// One stands at a time; the next one waits, so that none goes unanswered. Pages that the text speaks of get
-// buttons of their own, which leave the question where it is.
+// Each kind comes in two looks, the game's and the phone's own, and the server says which one is used. One
+// stands at a time; the next one waits, so that none goes unanswered. What is too long for the screen
+// scrolls.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
-#include "engine/behaviour.h"
 #include "engine/controls.h"
+#include "engine/scroll_area.h"
 #include "engine/task.h"
 #include "engine/text_box.h"
+#include "engine/text_links.h"
 
-struct PopupLink {
+enum class PopupType {
+    ForceUpdate,
+    Blocked,
+    Ccpa,
+    Gdpr,
+    Vppa,
+    Tos,
+    Pin,
+    Loading,
+    Error,
+    Settings,
+    NetworkOffline,
+    Social,  // always in the game's look
+    Notice   // always in the phone's
+};
+
+struct PopupUIConfig {
+    // Whether it has the game's look. The remote "popup_ui_config" is read once a run.
+    static bool UseNewPopupSystem(PopupType type);
+};
+
+struct HyperlinkData {
     std::string mask;  // what stands for it in the text, such as "{{terms}}"
     std::string text, url;
 };
 
+struct HyperlinkUtils {
+    static std::string ProcessHyperlinks(std::string content, const std::vector<HyperlinkData>& hyperlinks);
+    static std::string CleanText(std::string rawText);  // servers indent their texts
+    static void OpenURL(const std::string& url);
+};
+
+// "Publisher.<name>" in the player's language, also before the game has chosen it.
+std::string publisherText(std::string_view name);
+
+struct PopupEntry {
+    std::string label;
+    std::function<void()> act;
+    bool closes = false;
+};
+
+// What is empty isn't shown.
 struct PopupContent {
-    std::string text = {};
-    std::vector<PopupLink> links = {};
-    std::vector<std::string> buttons = {};
-    int strongButton = 0;
+    std::string title, text, warning;
+    std::vector<HyperlinkData> links;
+    std::vector<PopupEntry> entries;
+    std::string tick;                  // beside a switch that is on at first
+    std::vector<std::string> buttons;  // the first is the strong one
+    std::string idLabel, id;           // a tap copies the id
+    bool canBeDismissed = false;       // by a cross and the back key
+
+    std::function<void(int button)> pressed;  // with this, buttons leave the popup where it is
+    std::function<bool()> isOver;             // then it goes by itself
+};
+
+struct PopupAnswer {
+    static constexpr int None = -1;
+    int button = None;
+    bool isTicked = false;
 };
 
 class VimbelPopup final : public Behaviour {
 public:
-    // The number of the button that the player chose.
-    static Task<int> ask(PopupContent content);
-    // Stays until it is closed, whatever is pressed. None when another one is there.
-    static Ref<VimbelPopup> show(const PopupContent& content);
-    void close();
+    // Ends when the popup has gone.
+    static Task<PopupAnswer> ask(PopupType type, PopupContent content);
+    static bool isShown();
 
-    Event<int> chosen;
-    void label(int button, std::string text);
+    float maxScreenHeightRatio = 0.9f;
+    float Overhang = 0;  // how far the icon rises above the panel
+    Ref<UiRect> Panel, Spinner;
+    Ref<ScrollArea> Body;
+    Ref<TextBox> Title, Text, Warning, TickLabel, IdText, CopyFeedback;
+    Ref<TextLinks> Links;
+    Ref<TickBox> Tick;
+    Ref<PressButton> CloseButton, IdButton;
+    Ref<PressButton> Entry, StrongButton, QuietButton;  // copied for each that is needed
+    FIELDS(Behaviour, maxScreenHeightRatio, Overhang, Panel, Spinner, Body, Title, Text, Warning, TickLabel,
+           IdText, CopyFeedback, Links, Tick, CloseButton, IdButton, Entry, StrongButton, QuietButton)
 
-    Ref<TextBox> Content;
-    Ref<PressButton> StrongButton, QuietButton, LinkButton;  // copied for each that is needed
-    FIELDS(Behaviour, Content, StrongButton, QuietButton, LinkButton)
+protected:
+    void eachStep() override;
 
 private:
-    PressButton& add(const PressButton& pattern, const std::string& label);
-    void fill(const PopupContent& content);
+    void fill();
+    void addButtons();
+    void fitHeight();
+    void arrive();
+    void copyId(PressButton&);
+    void close(int button);
 
-    std::vector<Ref<PressButton>> buttons_;
+    PopupType type_ = PopupType::Notice;
+    PopupContent content_;
+    Completion<PopupAnswer> answer_;
 };

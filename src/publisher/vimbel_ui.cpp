@@ -11,6 +11,7 @@
 #include "publisher/settings_view.h"
 #include "publisher/social_rewards.h"
 #include "publisher/vimbel_core.h"
+#include "publisher/vimbel_log.h"
 #include "publisher/web_payments.h"
 
 // What no screen of the game leads to yet.
@@ -26,7 +27,11 @@ static void offerToDevelopers() {
         VimbelLiveOpsManager::Instance().ask(std::move(request));
     });
     offer("Web payment", [] {
-        VimbelPayments::Instance().Initialize({});
+        const auto confirm = [](const VimbelPayment& paid) {
+            if (paid.purchased_product.product_id == "debug")
+                VimbelPayments::Instance().ConfirmPurchase(paid);
+        };
+        VimbelPayments::Instance().Initialize({.OnPaymentPending = confirm});
         VimbelPayments::Instance().PurchaseWeb("debug");
     });
 }
@@ -38,8 +43,8 @@ Task<> VimbelUI::run() {
     co_await core.Init();
     co_await core.waitForNetwork();
     const InternalConfig& switches = core.openResponse.internal_config;
-    if (switches.storage_remote_enabled) VimbelStorageManager::Instance().RequestStorage();
     VimbelLiveOpsManager::Instance().RetrieveOfferAssetUrls();
+    if (switches.storage_remote_enabled) co_await VimbelStorageManager::Instance().RequestStorage();
     if (switches.helpshift_enabled) VimbelHelpShift::Init();
     if (compliance.IsForceUpdateNeeded()) co_return compliance.showForceUpdate();
     if (core.openResponse.compliance.blocked.is_blocked) co_await compliance.unblock();
@@ -47,6 +52,7 @@ Task<> VimbelUI::run() {
 
     if (co_await compliance.askForTerms()) compliance.askAboutAds();
     co_await VimbelUsercentricsManager::Instance().ask();
+    VimbelLog::Log("VIMBEL-FLOW", "END. VIMBELUI - LoadGameScene");
     VimbelPushManager::AskPushPermission();
     co_await loadGame();
 }
@@ -57,6 +63,7 @@ Task<> VimbelUI::loadGame() {
     const float shortest =
         RemoteConfig::GetInstance().GetFloat("vimbel_minimum_time_to_load_gamescene", 2.5f);
     if (hasPublisher) co_await Wait::until([=] { return Clock::time() > shortest; });
+    VimbelLog::Log("LOAD", "Loading Game Scene");
     loadScene(GameScene);
     co_await Wait::frame();
     Loader->destroy();

@@ -1,17 +1,19 @@
 #include "publisher/web_payments.h"
 
+#include "device/web_view.h"
 #include "engine/phone.h"
 #include "engine/preferences.h"
 #include "publisher/dravin_event_utils.h"
-#include "publisher/publisher_ids.h"
 #include "publisher/remote_config.h"
 #include "publisher/service_adapters.h"
-#include "publisher/signed_call.h"
 #include "publisher/vimbel.h"
 #include "publisher/vimbel_core.h"
 #include "publisher/vimbel_log.h"
 
 static constexpr const char* QueueKey = "VIMBEL_CONFIRM_QUEUE";
+static constexpr const char* SuccessPath = "/checkout-completed-successfully";
+
+using enum VimbelPaymentErrorType;
 
 struct StartCheckoutRequest : BaseData {
     std::string product_id;
@@ -28,24 +30,13 @@ struct PaymentCheckoutResponse : Record {
     FIELDS(Record, escrow_code, expiry)
 };
 
-// The answer is a bare list.
 template <class T>
-static std::vector<T> listIn(const ServerReply& reply) {
-    std::vector<T> all;
-    guarded("VimbelPayments", [&] {
-        if (reply.text.empty()) return;
-        const Json list = Json::parse(reply.text);
-        for (const Json& each : list.items()) read(all.emplace_back(), each);
-    });
-    return all;
-}
-
-template <class T>
-static Task<ServerReply> askShop(std::string_view operation, T request, float patience = 0) {
+Task<ServerReply> VimbelPayments::askShop(std::string_view operation, T request, float patience) const {
     VimbelCore* core = VimbelCore::Instance();
-    if (!core) return ServerReply{.error = "The publisher's core isn't there"};
+    if (!core) return ServerReply{.error = "VimbelCore.Instance is null."};
     core->fill(request);
-    return signedCall(publisherUrl("/v3/direct_store/" + std::string(operation)), request, patience);
+    return signedCall(publisherUrl(format("/v3/direct_store/{0}", operation), environment_), request,
+                      patience);
 }
 
 static Params describe(const VimbelProduct& product, const std::string& transaction) {
@@ -55,23 +46,24 @@ static Params describe(const VimbelProduct& product, const std::string& transact
         .Set("transaction_id", transaction);
 }
 
-void VimbelPayments::fail(VimbelPaymentErrorType type, const std::string& message) {
-    VimbelLog::LogError("VimbelPayments", message);
-    if (listener_.OnError) listener_.OnError(type, message);
+void VimbelPayments::RaiseError(const VimbelPaymentsError& error) const {
+    VimbelLog::LogError("VimbelPayments", "[VimbelPayments] " + error.Message +
+                                              (error.RawError.empty() ? "" : " | " + error.RawError));
+    if (listener_.OnError) listener_.OnError(error);
 }
 
 void VimbelPayments::Initialize(Listener listener) {
-    if (isInitialized_) return;
-    isInitialized_ = true;
+    if (std::exchange(isInitialized_, true)) return;
+    const RemoteConfig& remote = RemoteConfig::GetInstance();
+    isTestMode_ = remote.GetBool("ds_payments_test_enabled", false);
+    if (remote.GetBool("ds_payments_dev_env_enabled", false)) environment_ = VimbelEnvironment::Development;
     listener_ = std::move(listener);
-    const std::string stored = Preferences::getText(QueueKey);
-    guarded("VimbelPayments", [&] {
-        if (stored.empty()) return;
-        const Json ids = Json::parse(stored);
-        for (const Json& id : ids.items()) confirmed_.insert(id.asText());
-    });
-    if (VimbelCore* core = VimbelCore::Instance())
-        core->OnApplicationFocusTrue += {this, &VimbelPayments::whenBack};
+    loadQueue();
+    if (VimbelCore* core = VimbelCore::Instance()) {
+        core->OnApplicationFocusTrue += [this] {
+            if (!WebView::isOpen()) whenBack("focus");  // else he is still paying
+        };
+    }
     fetchProducts();
     CheckForPendingPurchases();
     tellServer();
@@ -80,56 +72,73 @@ void VimbelPayments::Initialize(Listener listener) {
 Task<> VimbelPayments::fetchProducts() {
     Vimbel::Event("vimbel_ds_product_fetching");
     const ServerReply reply = co_await askShop("list_products", BaseData());
-    if (!reply.isSuccess()) {
-        fail(VimbelPaymentErrorType::ProductsFetchFailed, "Failed to fetch products. " + reply.error);
-        co_return;
-    }
-    const auto products = listIn<VimbelProduct>(reply);
+    if (!reply.isSuccess())
+        co_return RaiseError({ProductsFetchFailed, "Failed to fetch products.", reply.error});
+    const auto products = reply.readList<VimbelProduct>();
     Vimbel::Event("vimbel_ds_product_fetched", -1, Params::New().Set("product_count", int(products.size())));
     if (listener_.OnProductsFetched) listener_.OnProductsFetched(products);
 }
 
 // --- paying ---
 
-static std::string checkoutUrl(const PaymentCheckoutResponse& checkout) {
-    const RemoteConfig& remote = RemoteConfig::GetInstance();
-    const std::string success = remote.Get("ds_checkout_success_path", "");
-    return publisherIds().CheckoutHost + "/checkout-v3?code=" + checkout.escrow_code +
-           "&expiry=" + std::to_string(checkout.expiry) +
-           "&checkout_context=zeroshot_direct&checkout_var=" + remote.Get("ds_checkout_var", "default") +
-           "&client_id=3" + (success.empty() ? "" : "&success_path=" + success);
-}
-
 Task<> VimbelPayments::PurchaseWeb(std::string productId, std::function<void()> onPaymentDialogueClosed) {
     const Params product = Params::New().Set("product_id", productId);
     Vimbel::Event("vimbel_ds_escrow_started", -1, product);
+    if (!isInitialized_)
+        co_return RaiseError({StartCheckoutFailed, "VimbelPayments not initialized.", "", productId});
     StartCheckoutRequest request;
     request.product_id = productId;
-    request.is_test = RemoteConfig::GetInstance().GetBool("ds_payments_test_enabled", false);
+    request.is_test = isTestMode_;
     const ServerReply reply = co_await askShop("start_checkout", request);
     PaymentCheckoutResponse checkout;
     reply.read(checkout);
     if (checkout.escrow_code.empty()) {
-        Vimbel::Event("vimbel_ds_escrow_failed", -1, product);
-        fail(reply.isSuccess() ? VimbelPaymentErrorType::NoEscrowCode
-                               : VimbelPaymentErrorType::StartCheckoutFailed,
-             "Checkout could not start. " + reply.error);
-        co_return;
+        if (reply.isSuccess())
+            RaiseError({NoEscrowCode, "Checkout could not start: no escrow code returned.", "", productId});
+        else
+            RaiseError(
+                {StartCheckoutFailed, "Purchase failed while starting checkout.", reply.error, productId});
+        co_return Vimbel::Event("vimbel_ds_escrow_failed", -1, product);
     }
     Vimbel::Event(
         "vimbel_ds_escrow_completed", -1,
         Params(product).Set("escrow_code", checkout.escrow_code).Set("expiry", double(checkout.expiry)));
+    openCheckout(checkout.escrow_code, checkout.expiry);
     whenClosed_ = std::move(onPaymentDialogueClosed);
     isPaying_ = true;
-    const std::string url = checkoutUrl(checkout);
-    Vimbel::Event("vimbel_ds_checkout_started", -1, Params::New().Set("url", url));
-    Phone::open(url);
 }
 
-void VimbelPayments::whenBack() {
+static std::string checkoutUrl(const std::string& code, std::int64_t expiry, bool usesWebView) {
+    const RemoteConfig& remote = RemoteConfig::GetInstance();
+    const bool isTrial = remote.GetBool("ds_payments_checkout_dev_url_enabled", false);
+    const std::string url = format(
+        "{0}/checkout-v3?code={1}&expiry={2}&checkout_context={3}&checkout_var={4}&client_id=3",
+        isTrial ? publisherIds().DevelopmentCheckoutHost : publisherIds().CheckoutHost, code, expiry,
+        usesWebView ? "zeroshot_webview" : "zeroshot_direct", remote.Get("ds_checkout_var", "default"));
+    if (usesWebView) return url + "&auto_redirect=true&success_path=" + SuccessPath;
+    const std::string success = remote.Get("ds_checkout_success_path", "");
+    return success.empty() ? url : url + "&success_path=" + success;
+}
+
+// On this phone a tab of the browser is the browser.
+void VimbelPayments::openCheckout(const std::string& code, std::int64_t expiry) {
+    const RemoteConfig& remote = RemoteConfig::GetInstance();
+    const bool usesTab = remote.GetBool("ds_use_chrome_custom_tabs", false);
+    const bool usesWebView = !usesTab && remote.GetBool("ds_webview_enabled", true);
+    const std::string url = checkoutUrl(code, expiry, usesWebView);
+    Params opened = Params::New().Set("url", url);
+    if (usesTab) opened.Set("method", "chrome_custom_tabs");
+    Vimbel::Event("vimbel_ds_checkout_started", -1, opened);
+    if (usesWebView)
+        WebView::open(url, SuccessPath, [this](const std::string& reason) { whenBack(reason); });
+    else
+        Phone::open(url);
+}
+
+void VimbelPayments::whenBack(const std::string& reason) {
     if (std::exchange(isPaying_, false)) {
         if (whenClosed_) whenClosed_();
-        Vimbel::Event("vimbel_ds_checkout_completed", -1, Params::New().Set("reason", "focus"));
+        Vimbel::Event("vimbel_ds_checkout_completed", -1, Params::New().Set("reason", reason));
         poll();
     } else {
         CheckForPendingPurchases();
@@ -143,10 +152,10 @@ Task<> VimbelPayments::poll() {
     const int attempts = remote.GetInt("ds_polling_max_attempts", 8), self = ++polls_;
     const float longest = remote.GetFloat("ds_polling_max_interval", 32);
     float pause = remote.GetFloat("ds_polling_initial_interval", 1);
-    const std::size_t known = given_.size();
+    const int known = handedOver_;
     for (int i = 0; i < attempts; ++i) {
         co_await CheckForPendingPurchases(remote.GetFloat("ds_polling_timeout", 5));
-        if (given_.size() > known || polls_ != self) co_return;
+        if (handedOver_ > known || polls_ != self) co_return;
         co_await Wait::seconds(pause);
         if (polls_ != self) co_return;
         pause = std::min(2 * pause, longest);
@@ -159,12 +168,10 @@ Task<> VimbelPayments::CheckForPendingPurchases(float patience) {
     Vimbel::Event("vimbel_ds_payment_checking");
     const ServerReply reply = co_await askShop("list_ds_payments", BaseData(), patience);
     isChecking_ = false;
-    if (!reply.isSuccess()) {
-        fail(VimbelPaymentErrorType::PendingCheckFailed, "Failed to check pending payments. " + reply.error);
-        co_return;
-    }
+    if (!reply.isSuccess())
+        co_return RaiseError({PendingCheckFailed, "Failed to check pending payments.", reply.error});
     pending_.clear();
-    for (const VimbelPayment& payment : listIn<VimbelPayment>(reply)) {
+    for (const VimbelPayment& payment : reply.readList<VimbelPayment>()) {
         const std::string& id = payment.transaction_id;
         if (id.empty()) continue;
         pending_.insert(id);
@@ -172,6 +179,7 @@ Task<> VimbelPayments::CheckForPendingPurchases(float patience) {
         Vimbel::Event("vimbel_ds_payment_pending", -1, describe(payment.purchased_product, id));
         if (!listener_.OnPaymentPending) continue;
         given_.insert(id);
+        ++handedOver_;
         guarded("VimbelPayments", [&] { listener_.OnPaymentPending(payment); });
     }
 }
@@ -180,9 +188,14 @@ Task<> VimbelPayments::CheckForPendingPurchases(float patience) {
 
 void VimbelPayments::ConfirmPurchase(const VimbelPayment& payment) {
     const std::string& id = payment.transaction_id;
-    if (id.empty() || (!pending_.contains(id) && !confirmed_.contains(id)))
-        return fail(VimbelPaymentErrorType::ConfirmPurchaseInvalidTransaction,
-                    "No such payment is pending: " + id);
+    if (id.empty())
+        return RaiseError(
+            {ConfirmPurchaseInvalidTransaction, "ConfirmPurchase called with null or empty transactionId."});
+    if (!pending_.contains(id) && !confirmed_.contains(id)) {
+        return RaiseError({ConfirmPurchaseInvalidTransaction,
+                           "ConfirmPurchase called for transaction that is not reported as pending.", "",
+                           payment.purchased_product.product_id, id});
+    }
     if (confirmed_.insert(id).second) {
         VimbelAdjustManager::TrackPurchaseRevenue(ConfigCatalog::Get<AdjustTokens>().Ds_payment,
                                                   payment.purchased_product.price, "USD");
@@ -192,11 +205,20 @@ void VimbelPayments::ConfirmPurchase(const VimbelPayment& payment) {
     tellServer();
 }
 
+void VimbelPayments::loadQueue() {
+    try {
+        const Json ids = Json::parse(Preferences::getText(QueueKey, "[]"));
+        for (const Json& id : ids.items()) confirmed_.insert(id.asText());
+    } catch (const JsonError& fault) {
+        RaiseError({Unknown, "Failed to load confirmation queue, clearing local data.", fault.what()});
+    }
+}
+
 void VimbelPayments::saveQueue() const {
     Json ids = Json::list();
     for (const std::string& id : confirmed_) ids.append(id);
     Preferences::setText(QueueKey, ids.text());
-    Preferences::saveNow();
+    if (!Preferences::saveNow()) RaiseError({Unknown, "Failed to save confirmation queue."});
 }
 
 void VimbelPayments::tellServer() {
@@ -210,12 +232,12 @@ Task<> VimbelPayments::markProcessed(std::string id) {
     request.transaction_id = id;
     const ServerReply reply = co_await askShop("mark_ds_payment_processed", request);
     underWay_.erase(id);
-    if (!reply.isSuccess()) {
-        fail(VimbelPaymentErrorType::ConfirmPurchaseBackendFailed,
-             "Failed to confirm purchase. " + reply.error);
-        co_return;
-    }
+    if (!reply.isSuccess())
+        co_return RaiseError(
+            {ConfirmPurchaseBackendFailed, "Failed to confirm purchase with backend.", reply.error, "", id});
     Vimbel::Event("vimbel_ds_payment_completed", -1, describe(products_[id], id));
+    given_.insert(id);  // a list that is still under way may name it
+    pending_.erase(id);
     confirmed_.erase(id);
     products_.erase(id);
     saveQueue();

@@ -1,8 +1,9 @@
 // Purchases through the publisher's own web shop.
 //
-// The game names a product, the player pays in his browser, and when he comes back the server is asked for
-// what he has paid. The game grants each payment that it is given and confirms it. A confirmed one is never
-// given again, also after a restart, and the server is told until it has understood.
+// The game names a product, the player pays on a page inside the game or in his browser, and when he comes
+// back the server is asked for what he has paid. The game grants each payment that it is given and confirms
+// it. A confirmed one is never given again, also after a restart, and the server is told until it has
+// understood.
 #pragma once
 
 #include <functional>
@@ -12,7 +13,8 @@
 
 #include "engine/task.h"
 #include "framework/singleton.h"
-#include "publisher/records.h"
+#include "publisher/publisher_ids.h"
+#include "publisher/signed_call.h"
 
 struct VimbelProduct : Record {
     std::string product_id;
@@ -36,36 +38,48 @@ enum class VimbelPaymentErrorType {
     ConfirmPurchaseBackendFailed
 };
 
+struct VimbelPaymentsError {
+    VimbelPaymentErrorType Type = VimbelPaymentErrorType::Unknown;
+    std::string Message, RawError, ProductId, TransactionId;
+};
+
 class VimbelPayments : public Singleton<VimbelPayments> {
 public:
     struct Listener {
         std::function<void(const std::vector<VimbelProduct>&)> OnProductsFetched;
         std::function<void(const VimbelPayment&)> OnPaymentPending;  // to be granted, then confirmed
-        std::function<void(VimbelPaymentErrorType, const std::string& message)> OnError;
+        std::function<void(const VimbelPaymentsError&)> OnError;
     };
     // Once a run.
     void Initialize(Listener listener);
 
     Task<> PurchaseWeb(std::string productId, std::function<void()> onPaymentDialogueClosed = {});
     Task<> CheckForPendingPurchases(float patience = 0);
+    bool isChecking() const { return isChecking_; }
     void ConfirmPurchase(const VimbelPayment& payment);
 
 private:
-    void fail(VimbelPaymentErrorType type, const std::string& message);
+    template <class T>
+    Task<ServerReply> askShop(std::string_view operation, T request, float patience = 0) const;
+    void RaiseError(const VimbelPaymentsError& error) const;
+    void loadQueue();
+    void openCheckout(const std::string& code, std::int64_t expiry);
     Task<> fetchProducts();
-    void whenBack();
+    void whenBack(const std::string& reason);
     Task<> poll();
     void tellServer();
     Task<> markProcessed(std::string id);
     void saveQueue() const;
 
     Listener listener_;
-    bool isInitialized_ = false, isPaying_ = false, isChecking_ = false;
+    VimbelEnvironment environment_ = VimbelEnvironment::Production;
+    bool isInitialized_ = false, isTestMode_ = false, isPaying_ = false, isChecking_ = false;
     std::function<void()> whenClosed_;
     std::set<std::string> pending_;                  // as the server last said
     std::set<std::string> given_;                    // to the game, in this run
     std::set<std::string> confirmed_;                // by the game, kept until the server knows
     std::set<std::string> underWay_;                 // to the server
     std::map<std::string, VimbelProduct> products_;  // of what was confirmed in this run
-    int polls_ = 0;                                  // a new one ends the one before
+    int handedOver_ = 0;
+    int polls_ = 0;  // a new one ends the one before
 };

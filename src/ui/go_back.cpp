@@ -1,7 +1,9 @@
 #include "ui/go_back.h"
 
 #include "components/app.h"
+#include "device/web_view.h"
 #include "engine/user_input.h"
+#include "publisher/vimbel_popup.h"
 
 void takeBackKey(AppContext& app, Delegate<> action) {
     app.goBackActions().Value->push_back(std::move(action));
@@ -16,5 +18,6 @@ void GoBackSystem::Initialize() { app_.SetGoBackActions(std::make_shared<std::ve
 
 void GoBackSystem::Execute() {
     const std::vector<Delegate<>>& actions = *app_.goBackActions().Value;
-    if (UserInput::backPressed() && !actions.empty()) actions.back()();
+    const bool isCovered = VimbelPopup::isShown() || WebView::isOpen();
+    if (UserInput::backPressed() && !isCovered && !actions.empty()) actions.back()();
 }

@@ -241,7 +241,7 @@ TEST_F(StoreTest, DeliversAgainWhatWasNeverAcknowledged) {
 
 TEST_F(DeviceTest, ConsentIsAskedOnce) {
     const auto start = [&] {
-        ConsentService::start({"analytics", "crashes"}, [this](bool isUp, bool mustAsk) {
+        ConsentService::start({{"a", "analytics"}, {"c", "crashes"}}, [this](bool isUp, bool mustAsk) {
             diary.push_back(std::string(isUp ? "up" : "down") + (mustAsk ? ", must ask" : ""));
         });
         return news();
@@ -251,7 +251,7 @@ TEST_F(DeviceTest, ConsentIsAskedOnce) {
     Device::script("consent.detail", "allow");
     ConsentService::askInDetail([this](const ConsentService::Result& result) {
         for (const DataConsent& each : result.consents)
-            diary.push_back(each.vendor + (each.isGranted ? " yes" : " no"));
+            diary.push_back(each.vendor.name + (each.isGranted ? " yes" : " no"));
     });
     EXPECT_THAT(news(1), ElementsAre("analytics no", "crashes yes"));
     restart();

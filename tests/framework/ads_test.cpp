@@ -5,6 +5,7 @@
 #include "framework/user_data.h"
 #include "monetization/advertising.h"
 #include "monetization/attribution.h"
+#include "publisher/service_adapters.h"
 #include "publisher/vimbel.h"
 
 using testing::ElementsAre;
@@ -27,6 +28,7 @@ struct Ads : App {
     std::shared_ptr<Advertising> ads;
 
     Ads() {
+        VimbelFirebaseManager::InitializeFirebase();
         Configs::App->FirstAdFreeSeconds = 60;
         Configs::App->AdFreeSeconds = 30;
         Configs::App->AdFreeSkips = 5;

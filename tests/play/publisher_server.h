@@ -10,7 +10,9 @@
 #include "engine/json.h"
 #include "publisher/publisher_ids.h"
 #include "publisher/remote_config.h"
-#include "support/local_server.h"
+#include "support/sample_publisher.h"
+
+inline bool isInGame() { return World::findObject("Application"); }
 
 // The network takes real time, so the game's clock goes along with it.
 inline bool eventually(const std::function<bool()>& condition) {
@@ -22,9 +24,19 @@ inline bool eventually(const std::function<bool()>& condition) {
     });
 }
 
+inline void setRemote(const std::string& key, const std::string& value) {
+    const Json data = Json::object({{"keys", Json::list({key})}, {"values", Json::list({value})}});
+    RemoteConfig::GetInstance().Init(Json::object({{"data", data}}).text());
+}
+
 class Publisher {
 public:
     explicit Publisher(std::map<std::string, std::string> answers = {}) : answers_(std::move(answers)) {}
+    // The sample publisher answers wherever these don't.
+    struct Sample {};
+    explicit Publisher(Sample, std::map<std::string, std::string> answers = {})
+        : answers_(std::move(answers)),
+          sample_(std::in_place, CONTENT_FOLDER "/../tests/sample_publisher", "secret") {}
     std::atomic<bool> refuses = false;
 
     // For the run that calls it.
@@ -32,9 +44,8 @@ public:
         VimbelThirdPartyIds& ids = publisherIds();
         ids.GameId = "game";
         ids.GameSecret = "secret";
-        ids.ProductionHost = ids.LiveOpsHost = server_.url("");
-        RemoteConfig::GetInstance().Init(
-            R"({"data": {"keys": ["vimbel_minimum_time_to_load_gamescene"], "values": ["0"]}})");
+        ids.ProductionHost = ids.LiveOpsHost = ids.NotificationHost = ids.CheckoutHost = server_.url("");
+        setRemote("vimbel_minimum_time_to_load_gamescene", "0");
     }
     std::string url(const std::string& target) const { return server_.url(target); }
 
@@ -56,10 +67,11 @@ public:
 
 private:
     const std::map<std::string, std::string> answers_;
+    std::optional<SamplePublisher> sample_;
     LocalServer server_{[this](const LocalServer::Request& request) -> LocalServer::Answer {
         if (refuses) return {.status = 503};
         const auto found = answers_.find(request.target);
-        if (found == answers_.end()) return {.body = "{}"};
+        if (found == answers_.end()) return sample_ ? (*sample_)(request) : LocalServer::Answer{.body = "{}"};
         return {.status = found->second.empty() ? 204 : 200, .body = found->second};
     }};
 };

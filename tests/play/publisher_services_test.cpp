@@ -1,5 +1,7 @@
+#include <numeric>
+
+#include "device/web_view.h"
 #include "engine/phone.h"
-#include "engine/pixels.h"
 #include "play/player.h"
 #include "play/publisher_server.h"
 #include "publisher/cloud_storage.h"
@@ -12,7 +14,7 @@
 
 static void startGameWith(const Publisher& publisher) {
     publisher.connect();
-    ASSERT_TRUE(eventually([] { return World::findObject("Application"); }));
+    ASSERT_TRUE(eventually(isInGame));
 }
 
 static void leaveAndReturn() {
@@ -30,6 +32,7 @@ TEST(WebPayments, APaidProductIsGivenAndConfirmedOnce) {
              R"([{"transaction_id": "t1", "purchased_product": {"product_id": "gems", "price": 1.5}}])"},
         });
         startGameWith(publisher);
+        setRemote("ds_webview_enabled", "false");
         publisherIds().CheckoutHost = "https://pay.example.com";
         std::string page;
         Phone::opener("https://pay.example.com", [&](const std::string& address) {
@@ -58,43 +61,72 @@ TEST(WebPayments, APaidProductIsGivenAndConfirmedOnce) {
     });
 }
 
+static constexpr const char* NoGates = R"({"user_id": "player 7"})";
+
+TEST(WebPayments, TheServerIsAskedEverMoreSeldomUntilHeKnowsOfThePayment) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        const Publisher publisher(Publisher::Sample{}, {{"/v3/open", NoGates}});
+        startGameWith(publisher);
+        int given = 0;
+        VimbelPayments& payments = VimbelPayments::Instance();
+        payments.Initialize({.OnPaymentPending = [&](const VimbelPayment&) { ++given; }});
+        const auto openShop = [&] {
+            payments.PurchaseWeb("debug");
+            return eventually([&] { return player.text("Page").find("Pay now") != std::string::npos; });
+        };
+        const auto checkingTimes = [&] {
+            std::vector<double> times;
+            for (const Json& record : publisher.records("/v3/direct_store/list_ds_payments"))
+                times.push_back(record["real_time_since_start_up"].asNumber());
+            return times;
+        };
+        // The game's time stands still while an answer is under way, so that the pauses alone count.
+        const auto pass = [&](double seconds) {
+            for (; seconds > 0; seconds -= 0.1) {
+                frameUntil([&] { return Engine::frame(0), !payments.isChecking(); });
+                Engine::frame(0.1);
+            }
+        };
+        ASSERT_TRUE(openShop());
+        pass(0.1);
+        World::find<WebView>()->CloseButton->click();
+        pass(170);
+        std::vector<double> pauses = checkingTimes();  // the first was at the start, before he left
+        std::adjacent_difference(pauses.begin(), pauses.end(), pauses.begin());
+        ASSERT_EQ(pauses.size(), 9u);
+        EXPECT_THAT(std::span(pauses).subspan(2),
+                    testing::Pointwise(testing::DoubleNear(0.25), {1, 2, 4, 8, 16, 32, 32}));
+
+        ASSERT_TRUE(openShop());
+        World::find<WebView>()->Links->followed("/checkout-completed-successfully");
+        ASSERT_TRUE(eventually([&] { return given == 1; }));
+        EXPECT_FALSE(player.sees("WebView"));
+        pass(10);
+        EXPECT_EQ(checkingTimes().size(), 10u);
+    });
+}
+
 TEST(LiveOps, AnOfferIsDrawnWholeOrNotAtAll) {
-    const char* offer =
-        R"({"show": true, "offer_name": "spring", "template_fields": [{"key": "gold@price", "value": "gold"}],
-        "template": {"container": {"width": 1080, "height": 1920}, "components": [
-            {"type": "button", "name": "gold@price", "action": "purchase", "url": "PICTURE", "x": 300, "y": 900, "width": 480, "height": 200},
-            {"type": "text", "name": "gold@price", "characters": "?", "x": 300, "y": 900, "width": 480, "height": 200,
-             "real_w": 480, "real_h": 200, "font_size": 80, "fill": "FFFFFF"}]}})";
     Profile profile;
     play(profile, [&](Player& player) {
-        const std::vector<std::uint8_t> picture = Pixels({4, 4}).png();
-        const Publisher pictures({{"/a.png", std::string(picture.begin(), picture.end())}});
-        std::string whole = offer;
-        whole.replace(whole.find("PICTURE"), 7, pictures.url("/a.png"));
-        const Publisher publisher({
-            {"/api/v2/offers/assets",
-             R"({"image_urls": [")" + pictures.url("/a.png") +
-                 R"("], "purchase_options": [{"name": "gold", "type": "soft_currency", "value": "250"}]})"},
-            {"/api/v2/offers", whole},
-        });
-        RemoteConfig::GetInstance().Init(
-            R"({"data": {"keys": ["live_ops_tool_enabled"], "values": ["true"]}})");
-        bool isReady = false;
+        const Publisher publisher(Publisher::Sample{}, {{"/v3/open", NoGates}});
+        setRemote("live_ops_tool_enabled", "true");
         VimbelLiveOpsManager& liveOps = VimbelLiveOpsManager::Instance();
-        liveOps.Ready += [&] { isReady = true; };
         startGameWith(publisher);
-        ASSERT_TRUE(eventually([&] { return isReady; }));
+        ASSERT_TRUE(eventually([&] { return liveOps.isReady(); }));
 
         OfferRequest request;
         request.trigger_point = "menu";
         liveOps.ask(request);
         ASSERT_TRUE(eventually([&] { return player.sees("250"); }));
+        EXPECT_EQ(player.find("Spring Sale")->get<TextBox>()->font()->address(), "CherryBomb");
         int wishes = 0;
-        liveOps.PurchaseRequested += [&](const PurchaseOption& option) { wishes += option.name == "gold"; };
+        liveOps.PurchaseRequested += [&](const PurchaseOption& option) { wishes += option.name == "hints"; };
         player.tap("250");
         player.tap("250");  // in vain, while the first wish is open
         EXPECT_EQ(wishes, 1);
-        OfferPopup::current()->cancelPurchase();
+        OfferPopup::current()->cancelPurchase("too few coins");
         player.tap("250");
         EXPECT_EQ(wishes, 2);
         OfferPopup::current()->completePurchase();
@@ -128,7 +160,7 @@ TEST(CloudStorage, ANewerCopyIsRestoredAndPresentsArePutIntoIt) {
             {"/api/v2/collectibles",
              R"([{"id": 3, "message": "A present!", "button_name": "Take it", "payload": [
                 {"key": "coins/amount", "value": 50}, {"key": "coins/none", "value": 1}, {"key": "score", "value": 1, "operation": "add"},
-                {"key": "coins/amount", "value": "many"}, {"key": "coins/amount", "value": 7, "operation": "ADD"},
+                {"key": "coins/amount", "value": "many"}, {"key": "coins/amount", "value": "7", "operation": "ADD"},
                 {"key": "score", "value": 9}]}])"},
         });
         startGameWith(publisher);
@@ -148,26 +180,20 @@ TEST(CloudStorage, ANewerCopyIsRestoredAndPresentsArePutIntoIt) {
 TEST(SocialRewards, EachNetworkPaysOnce) {
     Profile profile;
     play(profile, [](Player& player) {
-        RemoteConfig::GetInstance().Init(
-            Json::object(
-                {{"data",
-                  Json::object({
-                      {"keys", Json::list({"dravin_social_popup_config"})},
-                      {"values",
-                       Json::list(
-                           {R"({"buttons": [{"name": "instagram", "url": "https://social.example.com", "active": true, "reward": 50}]})"})},
-                  })}})
-                .text());
+        setRemote(
+            "dravin_social_popup_config",
+            R"({"buttons": [{"name": "instagram", "url": "https://social.example.com", "active": true, "reward": 50}]})");
         Phone::opener("https://social.example.com", [](const std::string&) { return true; });
         startGameWith(Publisher());
         VimbelSocialIntegration& social = VimbelSocialIntegration::Instance();
         int coins = 0;
         social.OnSocialPopupRewardGrant += [&](SocialMediaType type) { coins += social.GetReward(type); };
-        for (const char* button : {"Instagram  +50", "Instagram"}) {
-            social.ShowSocialPopup();
-            ASSERT_TRUE(eventually([&] { return player.sees(button); }));
-            player.tap(button);
-            player.wait(0.1);
+        player.wait(2);
+        social.ShowSocialPopup();
+        for (int visit = 0; visit < 2; ++visit) {
+            player.wait(0.5);
+            EXPECT_EQ(World::find<SocialButtonItem>()->CoinIcon->object().active(), visit == 0);
+            player.tap("Instagram");
             leaveAndReturn();
             EXPECT_EQ(coins, 50);
         }
@@ -185,10 +211,13 @@ TEST(PublisherSettings, TheServerListsWhatCanBeDone) {
         startGameWith(publisher);
         VimbelSettings::ShowSettingsView();
         ASSERT_TRUE(eventually([&] { return player.sees("Consent Settings"); }));
+        player.wait(0.5);
+        EXPECT_GT(player.find("Sell my data?")->position().y, player.find("Consent Settings")->position().y);
         player.tap("player 7");
+        player.wait(1.4);
         EXPECT_TRUE(player.sees("Copied!"));
-        player.wait(1.6);
-        EXPECT_TRUE(player.sees("player 7"));
+        player.wait(0.2);
+        EXPECT_FALSE(player.sees("Copied!"));
         player.tap("Sell my data?");
         ASSERT_TRUE(eventually([&] { return player.sees("No"); }));
         player.tap("No");

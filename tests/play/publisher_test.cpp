@@ -3,6 +3,7 @@
 #include "device/device.h"
 #include "device/telemetry.h"
 #include "ecs/contexts.h"
+#include "engine/files.h"
 #include "engine/phone.h"
 #include "framework/configs.h"
 #include "framework/framework_configs.h"
@@ -10,8 +11,131 @@
 #include "play/publisher_server.h"
 #include "publisher/vimbel.h"
 #include "publisher/vimbel_core.h"
+#include "publisher/vimbel_popup.h"
 
-static bool isInGame() { return World::findObject("Application"); }
+// Taps the first link of the popup's text.
+static void tapLink(Player& player) {
+    const TextBox& text = *World::find<VimbelPopup>()->Text;
+    const Rect box = text.rect().screenRect();
+    for (float y = box.y + box.height; y > box.y; y -= 10) {
+        for (float x = box.x; x < box.x + box.width; x += 10) {
+            if (!text.linkAt({x, y}).empty()) return player.tap(Vector2{x, y});
+        }
+    }
+}
+
+TEST(Publisher, AHostThatIsNotThereCostsOnlyHisPicturesTime) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        publisherIds().ProductionHost = Publisher().url("");
+        ASSERT_TRUE(
+            eventually([] { return VimbelCore::Instance() && VimbelCore::Instance()->sdkIsReady(); }));
+        ASSERT_TRUE(player.waitUntil(isInGame));
+        EXPECT_NEAR(Clock::time(), 2.6, 0.1);
+    });
+    play(profile, [](Player& player) {
+        const Json queue = Json::parse(Files::read(RequestQueue::File).value())["queue"];
+        const auto isFailedOpening = [](const Json& request) {
+            const Json record = Json::parse(request["data"].asText());
+            return record["type"].asText() == "open_request" && record["value_int1"].asInteger() == -1;
+        };
+        EXPECT_EQ(std::ranges::count_if(queue.items(), isFailedOpening), 1);
+        EXPECT_TRUE(player.waitUntil(isInGame, 0.2)) << "without any host there is nothing to wait for";
+    });
+}
+
+TEST(Publisher, WhatWasAcceptedIsNotAskedAgainWithoutHim) {
+    Profile profile;
+    play(
+        profile,
+        [](Player& player) {
+            const Publisher publisher(Publisher::Sample{});
+            publisher.connect();
+            std::string page;
+            Phone::opener("https://example.com",
+                          [&](const std::string& address) { return page = address, true; });
+            ASSERT_TRUE(eventually([&] { return player.sees("Agree to Terms"); }));
+            player.wait(0.5);
+            tapLink(player);
+            EXPECT_EQ(page, "https://example.com/terms");
+            player.tap("Agree to Terms");
+            ASSERT_TRUE(player.seesWithin(1, "I Agree"));
+        },
+        EndOfRun::Killed);
+    for (const bool hasQuestionLeft : {true, false}) {
+        play(profile, [&](Player& player) {
+            Publisher publisher;
+            publisher.refuses = true;
+            publisher.connect();
+            if (hasQuestionLeft) {
+                ASSERT_TRUE(eventually([&] { return player.sees("I Agree"); }));
+                player.tap("I Agree");
+            }
+            ASSERT_TRUE(eventually(isInGame));
+        });
+    }
+}
+
+TEST(Publisher, ChoosesTheLookOfEachQuestion) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        const Publisher publisher(Publisher::Sample{});
+        publisher.connect();
+        setRemote("popup_ui_config", R"({"tos": true, "ccpa": true, "vppa": false})");
+        ASSERT_TRUE(eventually([&] { return player.sees("TOSPopup"); }));
+        player.tap("Agree to Terms");
+        ASSERT_TRUE(player.seesWithin(1, "NativeDialog"));
+        player.tap("I Agree");
+        ASSERT_TRUE(player.seesWithin(1, "Submit"));
+        player.wait(0.5);
+        player.tap("Tick");
+        player.tap("Submit");
+        ASSERT_TRUE(eventually([&] { return !publisher.records("/v3/ccpa/status").empty(); }));
+        EXPECT_FALSE(publisher.records("/v3/ccpa/status")[0]["accepted"].asBool(true));
+        EXPECT_FALSE(PopupUIConfig::UseNewPopupSystem(PopupType::ForceUpdate))
+            << "what isn't named is native";
+    });
+}
+
+TEST(Publisher, ALongTextScrollsAndLeavesItsButtonOnTheScreen) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        std::string terms;
+        for (int i = 0; i < 100; ++i) terms += "One more rule.\n";
+        const Task<PopupAnswer> answer =
+            VimbelPopup::ask(PopupType::Tos, {.text = terms, .buttons = {"Agree"}});
+        player.wait(0.5);
+        const VimbelPopup& popup = *World::find<VimbelPopup>();
+        EXPECT_NEAR(popup.Panel->size().y, popup.maxScreenHeightRatio * 1920, 1);
+        player.drag({540, 600}, {540, 1200});
+        EXPECT_LT(popup.Body->verticalPosition(), 1);
+        player.tap("Agree");
+        EXPECT_TRUE(answer.isDone());
+    });
+}
+
+TEST(Publisher, ALongAbsenceBeginsANewSession) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        const Publisher publisher;
+        publisher.connect();
+        ASSERT_TRUE(eventually(isInGame));
+        const auto recordAfter = [&](double absence) {
+            World::focus(false);
+            player.minimise(absence);
+            World::focus(true);
+            BaseData record;
+            VimbelCore::Instance()->fill(record);
+            return record;
+        };
+        const BaseData soon = recordAfter(299), late = recordAfter(301);
+        EXPECT_LT(soon.real_session_id, soon.session_id);
+        EXPECT_GT(soon.order, 0);
+        EXPECT_EQ(late.real_session_id, late.session_id);
+        EXPECT_EQ(late.order, 0);
+        EXPECT_TRUE(eventually([&] { return publisher.records("/v3/session").size() == 2; }));
+    });
+}
 
 TEST(Publisher, AsksForConsentsAndSetsValuesBeforeTheGameBegins) {
     const Json terms = Json::object({{"required", true},
@@ -171,6 +295,8 @@ TEST(Publisher, AnOldVersionMustBeUpdated) {
         ASSERT_TRUE(eventually([&] { return player.sees("Update"); }));
         player.wait(5);
         EXPECT_FALSE(isInGame());
+        World::focus(false);  // to the store
+        EXPECT_TRUE(eventually([&] { return publisher.events("force_update_seen").size() == 1; }));
     });
     play(profile, [](Player&) {
         const std::string present(Phone::version());
@@ -192,12 +318,15 @@ TEST(Publisher, ReportsOfARunWithoutAnswersArriveInTheNext) {
         Vimbel::LevelStarted(5, "five");
     });
     publisher.refuses = false;
-    const std::size_t refused = publisher.events("level_started").size();
+    const auto fives = [&] {
+        return std::ranges::count_if(publisher.events("level_started"),
+                                     [](const Json& event) { return event["level_id"].asText() == "five"; });
+    };
+    const auto refused = fives();
     play(profile, [&](Player& player) {
         publisher.connect();
         player.wait(4);  // until it may try again
         ASSERT_TRUE(eventually([] { return VimbelCore::Instance()->queue().size() == 0; }));
     });
-    ASSERT_GT(publisher.events("level_started").size(), refused);
-    EXPECT_EQ(publisher.events("level_started").back()["level_id"].asText(), "five");
+    EXPECT_GT(fives(), refused);
 }

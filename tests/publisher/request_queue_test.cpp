@@ -9,7 +9,9 @@
 #include "engine/codec.h"
 #include "engine/files.h"
 #include "engine/inbox.h"
+#include "engine/wait.h"
 #include "publisher/publisher_ids.h"
+#include "publisher/signed_call.h"
 #include "publisher/vimbel.h"
 #include "publisher/vimbel_core.h"
 #include "support/local_server.h"
@@ -76,6 +78,35 @@ TEST_F(Reports, AThousandEventsArriveOnceAndInOrderThroughAServerThatRefusesEver
     std::sort(events.begin(), events.end());
     ASSERT_EQ(events.size(), 1000u);
     for (int i = 0; i < 1000; ++i) ASSERT_EQ(events[std::size_t(i)], std::pair(i, i));
+}
+
+TEST_F(Reports, ASocialCallTellsHowItEnded) {
+    LocalServer server([](const LocalServer::Request& request) {
+        const bool isSigned = request.headers.at("Authorization") == toHex(hmacSha256("secret", "{}"));
+        return LocalServer::Answer{.status = isSigned && request.verb == "PUT" ? 200 : 409,
+                                   .body = request.target,
+                                   .breaksOff = request.target == "/gone"};
+    });
+    const auto outcome = [&](const char* path, bool isPut) {
+        std::string told;
+        const Task<> call = PostWithResponseSocial(
+            {.url = server.url(path),
+             .body = "{}",
+             .isPut = isPut,
+             .onResponse =
+                 [&](const HttpAnswer& answer) {
+                     if (answer.body == "/odd") throw std::runtime_error("odd");
+                     told += "answer";
+                 },
+             .onFailedResponse = [&](const HttpAnswer& answer) { told += std::to_string(answer.status); },
+             .onError = [&](const std::string& message) { told += message == "odd" ? message : "error"; }});
+        frameUntil([&] { return Clock::beginFrame(0), Wait::step(), call.isDone(); });
+        return told;
+    };
+    EXPECT_EQ(outcome("/team", true), "answer");
+    EXPECT_EQ(outcome("/team", false), "409");
+    EXPECT_EQ(outcome("/gone", true), "error");
+    EXPECT_EQ(outcome("/odd", true), "odd");
 }
 
 TEST_F(Reports, SurviveAnEndInTheMiddle) {

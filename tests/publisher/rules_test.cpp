@@ -1,7 +1,9 @@
 #include "publisher/expression_parser.h"
 #include "publisher/meta_data_utils.h"
+#include "publisher/remote_config.h"
 #include "publisher/vimbel.h"
 #include "publisher/vimbel_core.h"
+#include "publisher/vimbel_popup.h"
 
 TEST(ExpressionParser, Conditions) {
     const ExpressionParser::Context player{{"level", 25}, {"totalInterstitialCount", 4}, {"timespend", 5},
@@ -18,6 +20,7 @@ TEST(ExpressionParser, Conditions) {
         {"unknown < 5", false},
         {"level => 3", false},
         {"(level > 3", true},
+        {"(tag && true) || level > 3", true},
         {"level >", false},
         {"", false},
     };
@@ -31,6 +34,27 @@ TEST(Versions, Compare) {
     EXPECT_EQ(CompareVersions("2.0_internal", "2.0"), 0);
     EXPECT_EQ(CompareVersions("1.9.9", "2"), -1);
     EXPECT_EQ(CompareVersions("", "2"), 0);
+}
+
+TEST(RemoteConfig, WhatCanNotBeReadGivesTheFallback) {
+    RemoteConfig remote;
+    remote.Init(R"({"data": {"keys": ["old", "gone"], "values": ["kept", "soon"]}})");
+    remote.Init(R"({"data": {"keys": ["loud", "wide", "one", "real", "comma", "gone", "lost"],
+                           "values": ["TRUE", " false ", "1", "12.0", "1,5", null]}})");
+    EXPECT_TRUE(remote.GetBool("loud", false));
+    EXPECT_FALSE(remote.GetBool("wide", true));
+    EXPECT_FALSE(remote.GetBool("one", false));
+    EXPECT_EQ(remote.GetInt("real", 7), 7);
+    EXPECT_EQ(remote.GetFloat("comma", 0), 15);
+    EXPECT_EQ(remote.Get("old", "") + remote.Get("gone", "-") + remote.Get("lost", "-"), "kept--");
+}
+
+TEST(PopupTexts, AreTidiedAndGetTheirLinks) {
+    EXPECT_EQ(HyperlinkUtils::CleanText("  o\tne \n\n\t two"), "one\n\ntwo");
+    const std::string link = "<link=\"u\"><color=#4A9EFF><u>A</u></color></link>";
+    EXPECT_EQ(
+        HyperlinkUtils::ProcessHyperlinks("{{a}} {{b}} {{a}}", {{"{{a}}", "A", "u"}, {"{{b}}", "B", ""}}),
+        link + " {{b}} " + link);
 }
 
 TEST(LevelCounters, FollowTheSession) {

@@ -1,0 +1,23 @@
+// A publisher to try the game against. His answers and pictures lie in tests/sample_publisher.
+//
+// He refuses what isn't signed, asks for nothing that was accepted, and knows what was paid in his web shop.
+#pragma once
+
+#include <set>
+
+#include "engine/json.h"
+#include "support/local_server.h"
+
+class SamplePublisher {
+public:
+    SamplePublisher(std::string folder, std::string secret);
+    LocalServer::Answer operator()(const LocalServer::Request& request);
+
+private:
+    void note(const std::string& path, const Json& record);
+    Json answerTo(const std::string& path) const;
+
+    std::string folder_, secret_;
+    Json answers_;
+    std::set<std::string> accepted_, unclaimed_;
+};
