@@ -137,11 +137,10 @@ Task<bool> VimbelCore::openHandshake() {
                                                             {"mediationName", nullptr},
                                                             {"oskelnVersion", OskelnVersion}})
                                                   .text()));
-    OpenResponse known;
-    const bool isKnown = ServerReply{.text = Files::read(OpenResponseFile).value_or("")}.read(known);
+    const bool isKnown = ServerReply{.text = Files::read(OpenResponseFile).value_or("")}.read(openResponse);
     OpenData request;
     fill(request);
-    request.hash = known.hash;
+    request.hash = openResponse.hash;
     request.tc_string = GetTCString();
 
     const ServerReply reply = co_await signedCall(publisherUrl("/v3/open"), request);
@@ -152,7 +151,6 @@ Task<bool> VimbelCore::openHandshake() {
     if (!isKnown) co_return false;
     const bool isUnchanged = reply.isSuccess() && reply.status == 204;
     Vimbel::Event(isUnchanged ? "hashed_open_response" : "fallback_open_response");
-    openResponse = known;
     co_return isUnchanged;
 }
 

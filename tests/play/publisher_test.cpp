@@ -298,6 +298,12 @@ TEST(Publisher, AnOldVersionMustBeUpdated) {
         World::focus(false);  // to the store
         EXPECT_TRUE(eventually([&] { return publisher.events("force_update_seen").size() == 1; }));
     });
+    play(profile, [](Player& player) {
+        const LocalServer silent(
+            [](const LocalServer::Request&) { return LocalServer::Answer{.isSilent = true}; });
+        publisherIds().ProductionHost = silent.url("");
+        EXPECT_TRUE(player.seesWithin(21, "Update")) << "when patience ends, the last answer counts";
+    });
     play(profile, [](Player&) {
         const std::string present(Phone::version());
         Publisher publisher(
