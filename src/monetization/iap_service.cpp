@@ -9,6 +9,7 @@
 #include "framework/user_data.h"
 #include "monetization/ad_service.h"
 #include "monetization/ltv_service.h"
+#include "monetization/no_ads_period.h"
 #include "monetization/purchase_tracking.h"
 
 static constexpr float StorePatienceSeconds = 15;
@@ -18,15 +19,11 @@ std::string ScriptableIapItem::GrantMessage() const { return Localization::IapSu
 
 // --- the product that ends advertisements ---
 
-void NoAdsScriptableIapItem::Grant() {
-    const auto ads = OskelnService::Instance().AdService;
-    if (!ads) throw std::runtime_error("There are no advertisements to switch off yet");
-    ads->AdsDisabled(true);
-}
+void NoAdsScriptableIapItem::Grant() { NoAdsPeriod::makeEndless(); }
 
 bool NoAdsScriptableIapItem::IsItemGranted() const {
     const auto ads = OskelnService::Instance().AdService;
-    return ads && ads->AdsDisabled();
+    return ads && ads->AdsDisabled() && !NoAdsPeriod::isStored();
 }
 
 std::string NoAdsScriptableIapItem::GrantMessage() const { return Localization::NoAdsIapSuccess(); }

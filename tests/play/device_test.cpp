@@ -27,12 +27,12 @@ TEST(Reminders, AreWithThePhoneOnlyWhileThePlayerIsAway) {
     play(profile, [](Player& player) {
         ASSERT_TRUE(player.waitUntil(&isPlaying));
         NotificationService::Instance().ScheduleNotification(
-            {.Id = 7, .Title = "Lives", .DeliveryTime = Clock::now().addDays(1)});
+            {.Id = 7, .Title = "Lives", .DeliveryTime = Clock::now().addDays(0.5)});
         player.wait(0.1);
         EXPECT_TRUE(NotificationCenter::waiting().empty());
     });
     play(profile, [](Player& player) {
-        ASSERT_EQ(NotificationCenter::waiting().size(), 1u);
+        ASSERT_FALSE(NotificationCenter::waiting().empty());
         EXPECT_EQ(NotificationCenter::waiting()[0].title, "Lives");
         ASSERT_TRUE(player.waitUntil(&isPlaying));
         EXPECT_TRUE(NotificationCenter::waiting().empty());

@@ -10,6 +10,7 @@
 #include "engine/engine.h"
 #include "engine/text_box.h"
 #include "engine/user_input.h"
+#include "features/boosters/booster_service.h"
 #include "features/game_module/start_game.h"
 
 static constexpr double FrameSeconds = 1.0 / 60;
@@ -99,6 +100,11 @@ void Player::minimise(double seconds) {
 
 void Player::picture(const std::string& file) const { Engine::picture(file); }
 
+// Tests jump to the level that they need, and shouldn't find all boosters waiting there to be introduced.
+static void knowBoosters() {
+    for (const BoosterType type : BoosterService::Kinds) BoosterService::SetTutorialShown(type);
+}
+
 void play(const Profile& profile, const std::function<void(Player&)>& session, EndOfRun end) {
     std::fflush(nullptr);
     const pid_t run = ::fork();
@@ -108,7 +114,9 @@ void play(const Profile& profile, const std::function<void(Player&)>& session, E
         options.contentFolder = CONTENT_FOLDER;
         options.dataFolder = profile.folder();
         options.hasWindow = false;
+        const bool isFirstRun = std::filesystem::is_empty(profile.folder());
         Engine::start(options);
+        if (isFirstRun) knowBoosters();
         startGame();
         Player player;
         session(player);

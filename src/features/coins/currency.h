@@ -6,6 +6,7 @@
 // coin counter that is on the screen.
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "components/game.h"
@@ -14,11 +15,11 @@
 
 struct PrefabCurrencyConfig : Config {
     float FlyingMoneyCurveDistance = 0.35f;  // how far a flight bows, as a part of its length
-    float FlyingMoneyDuration = 1.1f,
-          FlyingMoneyDelay = 0.4f;  // seconds: a flight; at most, until one starts
-    std::int32_t FlyingMoneyMaxParticles = 16;
-    std::shared_ptr<Curve>
-        FlyingMoneyParticlesCurve;  // how many fly for so many coins; none: one for each two
+    float FlyingMoneyDuration = 1.3f;        // seconds, until the last coin has arrived
+    float FlyingMoneyDelay = 0.45f;          // the latest start of a coin, as a part of its flight
+    std::int32_t FlyingMoneyMaxParticles = 24;
+    // How many fly for so many coins.
+    Curve FlyingMoneyParticlesCurve = Curve::through({{0, 0}, {5, 5}, {25, 12}, {100, 18}, {500, 24}});
     FIELDS(Config, FlyingMoneyCurveDistance, FlyingMoneyDuration, FlyingMoneyDelay, FlyingMoneyMaxParticles,
            FlyingMoneyParticlesCurve)
 };
@@ -26,6 +27,8 @@ struct PrefabCurrencyConfig : Config {
 struct CurrencyService {
     static constexpr const char* GoldCurrencyId = "GC";
     static std::int32_t GetGoldCurrencyBalance();
+    static bool TryTakeGoldCurrency(std::int32_t quantity);  // false, and nothing taken, when they are short
+    static void AddGoldCurrency(std::int32_t quantity);
     static std::int32_t GetParticlesCountForReward(std::int32_t amount, const Curve* customCurve = nullptr);
 };
 
@@ -35,9 +38,11 @@ GameEntity& CollectCurrencyAt(GameContext& game, std::int32_t amount, Vector2 sc
 GameEntity& CollectCurrencyFromWorld(GameContext& game, std::int32_t amount, Vector3 position,
                                      std::shared_ptr<Curve> customCurve = {});
 
-// Where they came from or what they were spent on: "level_end", "main", and what it was in detail.
+// Where they came from or what they were spent on: "level_end", "main", and what it was in detail. The balance
+// is the purse's as it stands, unless one is named: coins that were just collected are not in it yet.
 void reportCurrencyReceived(const std::string& location, const std::string& subLocation, std::int32_t amount,
-                            const std::string& details = {},
-                            const std::string& currencyType = "SoftCurrency");
+                            const std::string& details = {}, const std::string& currencyType = "SoftCurrency",
+                            std::optional<std::int32_t> balance = {});
 void reportCurrencySpent(const std::string& location, const std::string& subLocation, std::int32_t amount,
-                         const std::string& details = {}, const std::string& currencyType = "SoftCurrency");
+                         const std::string& details = {}, const std::string& currencyType = "SoftCurrency",
+                         std::optional<std::int32_t> balance = {});

@@ -13,6 +13,7 @@
 #include "features/board_camera/board_camera.h"
 #include "features/game_module/main_features.h"
 #include "features/levels/coilvane_config.h"
+#include "features/notifications/churn_notifications.h"
 #include "framework/oskeln_service.h"
 #include "framework/random_service.h"
 #include "ui/banner.h"
@@ -27,6 +28,7 @@ GameFeatures::GameFeatures(Contexts& contexts) {
     Add<SettingsFeature>(contexts);
     Add<CoilvaneEventSystems>(contexts);
     Add<CoilvaneCleanupSystems>(contexts);
+    Add<NotificationsFeature>();
     Add<PersistentGameDataFeature>(contexts);
     Add<UiBannerFeature>(contexts);
     Add<LightingFeature>(contexts);

@@ -1,10 +1,12 @@
 #include "features/game_module/main_features.h"
 
+#include "features/boosters/booster_feature.h"
 #include "features/coins/currency_feature.h"
 #include "features/game_module/migration.h"
 #include "features/level_flow/game_ui.h"
 #include "features/level_flow/level_feature.h"
 #include "features/level_limits/level_limits.h"
+#include "features/no_ads/no_ads_temp.h"
 #include "features/obstacles/gems_ui.h"
 #include "features/obstacles/obstacle_tutorials.h"
 #include "features/obstacles/obstacles_feature.h"
@@ -30,7 +32,9 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
     Add<CurrencyFeature>(contexts);
     Add<LevelFeature>(contexts);
     Add<FirstLevelTutorialSystem>(contexts);
+    Add<NoAdsTempFeature>(contexts);
     Add<StoreFeature>(contexts);
+    Add<BoosterFeature>(contexts);
     Add<ObstacleTutorialPopupSystem>(contexts);
     Add<ObstaclesFeature>(contexts);
     Add<GemsInitializeSystem>(contexts);

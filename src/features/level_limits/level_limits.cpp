@@ -3,6 +3,7 @@
 #include "components/game_state.h"
 #include "engine/clock.h"
 #include "engine/delayed_call.h"
+#include "features/boosters/booster_service.h"
 #include "features/level_flow/level_tables.h"
 #include "features/level_limits/level_lives_settings.h"
 #include "features/levels/coilvane_config.h"
@@ -171,7 +172,7 @@ void TimeStopSystem::Execute(Entities entities) {
     const float seconds = entities.back().timeStop().Value;
     thaw_.kill();
     if (seconds <= -1) return;  // until the level ends
-    thaw_ = callLater(nullptr, seconds, [this] {
+    thaw_ = callLater(nullptr, seconds + Configs::Boosters->SnowBallTravelTime, [this] {
                 if (contexts_.game.hasTimeStop()) contexts_.game.RemoveTimeStop();
             }).realTime();
 }

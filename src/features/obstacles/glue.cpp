@@ -75,6 +75,14 @@ void Glue::KillTweens() {
 
 // --- the pair ---
 
+void Glue::tearOff(CoilvaneEntity& snake) {
+    const Ref<Glue> glue = snake.hasGluedSnake() ? snake.gluedSnake().Glue : nullptr;
+    if (!glue) return;
+    glue->Spit();
+    for (const Ref<Rider>& bone : {glue->RightBone, glue->LeftBone}) bone->snakeEntity()->RemoveGluedSnake();
+    glue->object().destroy();
+}
+
 static bool canJoin(SnakeController& partner) {
     const CoilvaneEntity* entity = partner.SnakeEntity();
     return entity && !entity->isSnakeOutOfScreen() && !entity->isSnakeLeavingScreen() && !partner.IsMoving();

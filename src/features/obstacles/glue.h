@@ -16,6 +16,7 @@ public:
     FIELDS(Behaviour, RightBone, LeftBone, Strand)
 
     void Setup(std::shared_ptr<GlueConfig> config, const Snakes& snakes);
+    static void tearOff(CoilvaneEntity& snake);  // for a booster that takes it away alone
     void CreateStretchSound();
     void ShakeSlime(bool doLoop);
     void Spit();

@@ -2,8 +2,10 @@
 
 #include "features/snakes/snake_controller.h"
 
+// A booster never costs the player the snake that it helps.
 void Hazard::touchedBy(SnakeController& snake) {
-    if (hasStruck_ || spares(snake)) return;
+    const CoilvaneEntity* entity = snake.SnakeEntity();
+    if (hasStruck_ || spares(snake) || (entity && entity->isSnakeUnstoppable())) return;
     hasStruck_ = true;
     strike(snake);
 }

@@ -90,10 +90,7 @@ void Trap::snap() {
     playObstacleSound("trap", 0.25f);
 }
 
-bool Trap::spares(const SnakeController& snake) const {
-    const CoilvaneEntity* entity = snake.SnakeEntity();
-    return contexts().game.isLevelFailed() || (entity && entity->isSnakeUnstoppable());
-}
+bool Trap::spares(const SnakeController&) const { return contexts().game.isLevelFailed(); }
 
 void Trap::strike(SnakeController& snake) {
     if (CoilvaneEntity* own = entity()) own->isTrapFired(true);

@@ -9,6 +9,7 @@
 #include "ecs/contexts.h"
 #include "engine/camera.h"
 #include "engine/delayed_call.h"
+#include "features/boosters/booster_service.h"
 #include "features/levels/gameplay_factory.h"
 #include "features/levels/level_container_view.h"
 #include "features/levels/level_service.h"
@@ -229,6 +230,18 @@ void SnakeController::countMove(CoilvaneEntity& entity) const {
     game.ReplaceMovesUsed((game.hasMovesUsed() ? game.movesUsed().Value : 0) + 1);
 }
 
+// Wings that are ready wait for a tap: they aren't for one that slides already, or that a rocket drives.
+static bool getsWings(CoilvaneContext& coilvane, const CoilvaneEntity& snake) {
+    return coilvane.areSnakeWingsReady() && !snake.isSnakeMoving() && !snake.isSnakeUnstoppable();
+}
+
+void SnakeController::takeWings(CoilvaneEntity& entity) {
+    contexts().coilvane.areSnakeWingsReady(false);
+    BoosterService::ConsumeBooster(BoosterType::Wings);
+    Configs::Boosters->BoosterWingsPrefab.instantiate(&HeadTransform());
+    entity.isSnakeUnstoppable(true);  // nothing harms it while it takes off
+}
+
 void SnakeController::TryMovingForward(bool doWiggle) {
     CoilvaneEntity* entity = SnakeEntity();
     if (!entity || isRefused()) return;
@@ -242,7 +255,7 @@ void SnakeController::TryMovingForward(bool doWiggle) {
             movingForward_ = start(slideForward());
         return;
     }
-    const bool passesAll = entity->isSnakeUnstoppable() || contexts().coilvane.areSnakeWingsReady();
+    const bool passesAll = entity->isSnakeUnstoppable() || getsWings(contexts().coilvane, *entity);
     if (entity->hasLockAttached() && !passesAll) {
         WiggleWithoutMovingForward(1);
         if (entity->lockAttached().Value) entity->lockAttached().Value->ShakeLockBodies();
@@ -279,10 +292,10 @@ void SnakeController::probeAhead(bool doWiggle) {
         RayHit tube = CheckForwardHit(maskOf(Layer::Tube)).hit;
         const RayHit border = CheckForwardHit(maskOf(Layer::Border)).hit;
         if (entity.isSnakeUnstoppable()) snake = {};
-        const bool flies = coilvane.areSnakeWingsReady() && border;
+        const bool flies = getsWings(coilvane, entity) && border;
         if (flies) {
             ray.direction = normalized(ray.direction + Up * 1.25f);
-            coilvane.areSnakeWingsReady(false);
+            takeWings(entity);
             snake = tube = {};
         }
         if (snake && (!tube || snake.distance < tube.distance))

@@ -132,6 +132,7 @@ private:
     void countMove(CoilvaneEntity& entity) const;
     std::vector<SnakeController*> snakesOnTop() const;
     void probeAhead(bool doWiggle);
+    void takeWings(CoilvaneEntity& entity);
     void dropCoins();
     void PerformTubeEntry(const RayHit& tubeEntryHit);
     void UpdateFinalPointDirect(const Ray& ray, float travelDistance);

@@ -6,6 +6,7 @@
 #include "engine/camera.h"
 #include "engine/user_input.h"
 #include "features/levels/plexen3d_config.h"
+#include "features/obstacles/glue.h"
 #include "features/snakes/snake_controller.h"
 #include "ui/modal_service.h"
 
@@ -60,8 +61,10 @@ void InputSystem::ProcessTapInput() {
     if (!CheckAvoidInputOnSnake(snake)) OnSnakeTapped(*snake, hitPoint);
 }
 
+// While rockets fly, a move could only lose what they are about to win.
 bool InputSystem::CheckAvoidInputOnSnake(const SnakeController* snake) const {
     CoilvaneContext& coilvane = contexts_.coilvane;
+    if (coilvane.GetGroup(CoilvaneMatcher::SnakeMarkedWithRocket()).count() > 0) return true;
     return !snake ||
            (coilvane.hasTutorialCurrentSnakeID() && coilvane.tutorialCurrentSnakeID().Value != snake->ID);
 }
@@ -69,7 +72,8 @@ bool InputSystem::CheckAvoidInputOnSnake(const SnakeController* snake) const {
 // Glued snakes move together: the glue answers to SnakeTapped.
 void InputSystem::OnSnakeTapped(SnakeController& snakeController, Vector3 hitPoint) {
     if (snakeController.IsMoving()) return;
-    const CoilvaneEntity* entity = snakeController.SnakeEntity();
+    CoilvaneEntity* entity = snakeController.SnakeEntity();
+    if (entity && !entity->isFrozenSnake() && contexts_.coilvane.areSnakeWingsReady()) Glue::tearOff(*entity);
     if (!entity || !entity->hasGluedSnake()) snakeController.TryMovingForward(true);
     snakeController.TouchSnake(hitPoint);
     contexts_.coilvane.ReplaceSnakeTapped(&snakeController);

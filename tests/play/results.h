@@ -1,0 +1,55 @@
+// Short cuts to the end of a level, for tests of what happens there.
+#pragma once
+
+#include "components/game.h"
+#include "device/device.h"
+#include "device/telemetry.h"
+#include "ecs/contexts.h"
+#include "engine/format.h"
+#include "features/coins/currency.h"
+#include "features/levels/coilvane_config.h"
+#include "features/levels/level_service.h"
+#include "play/player.h"
+
+namespace results {
+
+inline GameContext& game() { return Contexts::sharedInstance().game; }
+inline std::int32_t coins() { return CurrencyService::GetGoldCurrencyBalance(); }
+
+inline void begin(Player& player) {
+    ASSERT_TRUE(player.waitUntil([] { return LevelService::IsPlayingLevel(); }));
+    player.wait(3);  // until videos and prices are there
+}
+
+// By the number that the player sees; past what it explains.
+inline void goTo(Player& player, int level) {
+    LevelService::StartLevel(level - 1);
+    for (player.wait(1.5); player.sees("AcceptButton"); player.wait(1.5)) player.tap("AcceptButton");
+}
+
+// Both wait until the popup has all its buttons.
+inline void win(Player& player) {
+    game().isLevelComplete(true);
+    player.wait(3);
+}
+inline void lose(Player& player) {
+    game().isLevelFailed(true);
+    player.wait(3.2);
+}
+
+// Without moves and time the plain popups come.
+inline void switchLimitsOff() { Configs::Coilvane->LevelMovesEnabled = false; }
+
+// The last such event, as "location sublocation amount details".
+inline std::string reported(std::string_view event) {
+    std::string last;
+    for (const Report& report : Telemetry::log()) {
+        if (report.name != event) continue;
+        const Json facts{Json::Members(report.parameters)};
+        last = format("{0} {1} {2} {3}", facts["location"].asText(), facts["sublocation"].asText(),
+                      facts["amount"].text(), facts["details"].asText());
+    }
+    return last;
+}
+
+}  // namespace results
