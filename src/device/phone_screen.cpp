@@ -4,6 +4,7 @@
 #include "device/device.h"
 #include "engine/asset_library.h"
 #include "engine/engine.h"
+#include "engine/phone.h"
 #include "engine/template.h"
 
 static Ref<PhoneScreen> screen;
@@ -41,6 +42,9 @@ static std::string labelFor(std::string choice) {
 void PhoneScreen::show() {
     Banner->object().active(AdMediation::isBannerVisible());
     Banner->color(AdMediation::bannerColor());
+    const float pixelsPerUnit = rect().screenRect().height / rect().size().y;
+    Banner->rect().anchoredPosition(
+        {0, Banner->rect().size().y / 2 + float(Phone::insets().bottom) / pixelsPerUnit});
 
     const DeviceDialog* dialog = Device::dialog();
     Dialog->object().active(dialog);

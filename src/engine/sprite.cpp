@@ -103,6 +103,7 @@ std::shared_ptr<Asset> readSprite(const std::string& file, std::string_view addr
     return sprite;
 }
 
+// A drawing (.svg) becomes pixels once, at the width and height that it names.
 const bool isKnown =
     (AssetLibrary::add("Sprite", {"sprites", {".png", ".jpg", ".svg", ".emoji", ".shape"}, readSprite}),
      true);

@@ -71,6 +71,12 @@ bool standsAlone(std::string_view text, std::size_t at) {
     return first >= 0xe3 && first <= 0xe9;
 }
 
+// But none begins with a closing mark or a small kana: these make a word with the character before them.
+bool clingsToTheLast(std::string_view text, std::size_t at) {
+    constexpr std::string_view Clinging = "、。！？：」）ーっゃゅょッャュョァィゥェォ";
+    return std::uint8_t(text[at]) >= 0xe3 && Clinging.find(text.substr(at, 3)) != std::string_view::npos;
+}
+
 }  // namespace
 
 float TextLayout::Letter::width(const TextSpacing& spacing) const {
@@ -99,6 +105,11 @@ void TextLayout::read(std::string_view text, const FontAsset& font, const TextSp
         glyphs.clear();
         font.shape(part, glyphs);
         for (const ShapedGlyph& glyph : glyphs) {
+            if (clingsToTheLast(part, glyph.start) && !letters_.empty()) {
+                if (letters_.back().kind == Letter::Whole) letters_.back().kind = Letter::Part;
+                add(glyph, Letter::Part);
+                continue;
+            }
             const bool isSpace = part[glyph.start] == ' ';
             add(glyph, isSpace                          ? Letter::Space
                        : standsAlone(part, glyph.start) ? Letter::Whole

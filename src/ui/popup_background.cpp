@@ -18,14 +18,14 @@ void UiPopupBackground::OnAnyModalStack(AppEntity&, ModalCategory category,
     if (stack->empty()) return show(false);
     const GameEntity& top = *stack->back();
     if (!top.hasView()) return;
-    standBehind(top.view().Value->object());
+    const SceneObject& view = top.view().Value->object();
+    if (view.parent() != object().parent()) return show(false);  // its own canvas has a backdrop too
+    standBehind(view);
     show(!top.isHidePopupBackground() && !top.isGameUiIgnorePopupBackground());
 }
 
-// A popup of the application's canvas lies above everything on this one.
+// Counted without the backdrop itself, which leaves its place as it takes the new one.
 void UiPopupBackground::standBehind(const SceneObject& view) {
-    if (view.parent() != object().parent()) return object().makeLastSibling();
-    // Counted without the backdrop itself, which leaves its place as it takes the new one.
     const int place = view.siblingIndex();
     object().siblingIndex(object().siblingIndex() < place ? place - 1 : place);
 }

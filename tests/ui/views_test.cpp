@@ -22,6 +22,7 @@
 #include "ui/modal_service.h"
 #include "ui/modal_ui_screen.h"
 #include "ui/opening_views.h"
+#include "ui/popup_background.h"
 #include "ui/settings_screen_view.h"
 #include "ui/system_popups.h"
 #include "ui/ui_services.h"
@@ -397,15 +398,22 @@ TEST_F(Views, SettingsSwitchAndTell) {
     EXPECT_FALSE(contexts.audio.isMuted());
 }
 
-TEST_F(Views, APopupOfTheApplicationDimsEverythingOfTheGame) {
-    CreateGameScreen(game, "SettingsScreen");
-    CreateGameScreen(game, "Coilvane MainMenu");
+TEST_F(Views, TheBackdropFollowsTheTopPopupFromCanvasToCanvas) {
+    const auto isDimmedBehind = [](const GameEntity& popup) {
+        const SceneObject& view = viewOf(popup).object();
+        const SceneObject& behind = *view.parent()->children().at(std::size_t(view.siblingIndex() - 1));
+        return behind.get<UiPopupBackground>() && behind.active();
+    };
+    GameEntity& ofTheGame = CreateGamePopup(game, "NoAdsPopup");
+    CreateModalPopup(game, "IapFailPopup");
     settle();
-    CreateAppPopup(game, "ReachabilityPopup");
+    GameEntity& ofTheApplication = CreateAppPopup(game, "ReachabilityPopup");
     settle();
-    const SceneObject& top = *game.gameCanvasEntity()->view().Value->object().children().back();
-    EXPECT_EQ(top.name(), "Backdrop");
-    EXPECT_TRUE(top.active());
+    EXPECT_TRUE(isDimmedBehind(ofTheApplication));
+    EXPECT_FALSE(isDimmedBehind(ofTheGame));
+    ofTheApplication.isDestroyed(true);
+    settle();
+    EXPECT_TRUE(isDimmedBehind(ofTheGame));
 }
 
 TEST_F(Views, AnImageWaitsFliesAndVanishes) {

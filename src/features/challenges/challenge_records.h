@@ -33,5 +33,14 @@ struct PlayerChallengeSave : Record {
     FIELDS(Record, RewardClaimed, ScoreMove, ScoreTime, State, MetaData)
 };
 
+// What analytics calls the steps of a challenge.
+struct TrackingEvents {
+    static constexpr const char* ChallengeLevelUnlock = "challenge_unlock";
+    static constexpr const char* ChallengeLevelStart = "level_start_challenge_normal";
+    static constexpr const char* ChallengeLevelComplete = "level_complete_challenge_normal";
+    static constexpr const char* ChallengeLevelStartHard = "level_start_challenge_hard";
+    static constexpr const char* ChallengeLevelCompleteHard = "level_complete_challenge_hard";
+};
+
 // The key of a row's record: "Coilvane.CN.0", and "Coilvane.CH.0" among the hard ones.
 std::string GetChallengeDataPath(Contexts& contexts, std::int32_t row, ChallengeDifficulty difficulty);
