@@ -22,12 +22,15 @@
 #include "engine/window.h"
 #include "engine/world.h"
 
+using RealClock = std::chrono::steady_clock;
+
 static bool quitting = false;
 static bool paused = false;
 static bool away = false;       // the window is hidden or closed
 static bool leaving = false;    // the last frame before that
 static bool wasPaused = false;  // by somebody else, when that happened
 static int frameRate = 60;
+static int hurriedFrames = 0;
 
 // Where this system keeps what belongs to one player.
 static std::string ownDataFolder() {
@@ -68,6 +71,16 @@ static void comeBack() {
     World::focus(true);
 }
 
+static void draw() {
+    constexpr auto LongestStill = std::chrono::milliseconds(100);
+    static RealClock::time_point lastDrawn;
+    if (!Window::isOpen() || (hurriedFrames > 0 && RealClock::now() - lastDrawn < LongestStill)) return;
+    Drawing::frame();
+    lastDrawn = RealClock::now();
+}
+
+void Engine::hurry() { hurriedFrames = 3; }
+
 void Engine::frame(double seconds) {
     // The phone lives on while the game rests: an advertisement ends, and the game goes on.
     if (!away) Device::step(seconds);
@@ -95,12 +108,12 @@ void Engine::frame(double seconds) {
         SplineMesh::rebuildChanged();
         // 6. Layout and drawing.
         UiRect::tellResized();
-        if (Window::isOpen() && !leaving) Drawing::frame();
+        if (!leaving) draw();
         Speaker::step(seconds);
     } else if (!away && PhoneScreen::coversGame()) {
         UserInput::deliver();
         UiRect::tellResized();
-        if (Window::isOpen()) Drawing::frame();
+        draw();
     }
     // 7. The end of what was destroyed in this frame.
     World::bury();
@@ -112,13 +125,15 @@ void Engine::frame(double seconds) {
 }
 
 void Engine::run() {
-    using RealClock = std::chrono::steady_clock;
     auto last = RealClock::now();
     while (!quitting) {
         const auto now = RealClock::now();
         frame(std::chrono::duration<double>(now - last).count());
         last = now;
-        std::this_thread::sleep_until(now + std::chrono::microseconds(1'000'000 / frameRate));
+        if (hurriedFrames > 0)
+            --hurriedFrames;
+        else
+            std::this_thread::sleep_until(now + std::chrono::microseconds(1'000'000 / frameRate));
     }
     stop();
 }

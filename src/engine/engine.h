@@ -23,6 +23,9 @@ public:
     static void frame(double seconds);
     // Frames in real time until quit() is called or the window is closed; then the end.
     static void run();
+    // The next few frames have steps to take and little to show, as during the start: they follow each other
+    // at once, and only now and then one is drawn.
+    static void hurry();
     static void quit();
     static bool isQuitting();
     // Tells everyone to finish, writes what must be saved, and takes the scene down.

@@ -63,17 +63,27 @@ GpuTexture::GpuTexture(Vector2Int size, Format format, const void* pixels) : siz
     if (pixels) write({}, size, pixels);
 }
 
-GpuTexture::GpuTexture(const Pixels& pixels) : size_(pixels.size) {
-    Window::needGraphics();
-    std::vector<std::uint8_t> bytes = pixels.bytes;
+static Pixels premultiplied(Pixels pixels) {
+    std::vector<std::uint8_t>& bytes = pixels.bytes;
     for (std::size_t i = 0; i < bytes.size(); i += 4) {
         for (std::size_t c = i; c < i + 3; ++c)
             bytes[c] = std::uint8_t((bytes[c] * bytes[i + 3] + 127) / 255);
     }
+    return pixels;
+}
+
+// The smaller levels are made here: a driver that draws in software would compile a program for it first.
+GpuTexture::GpuTexture(const Pixels& pixels) : size_(pixels.size) {
+    Window::needGraphics();
     glGenTextures(1, &name_.value);
     bindTexture(WorkUnit, name_.value);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, size_.x, size_.y, 0, GL_RGBA, GL_UNSIGNED_BYTE, bytes.data());
-    glGenerateMipmap(GL_TEXTURE_2D);
+    Pixels image = premultiplied(pixels);
+    for (int level = 0;; ++level) {
+        glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, image.size.x, image.size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                     image.bytes.data());
+        if (!image || image.size == Vector2Int{1, 1}) break;
+        image = image.scaled({std::max(1, image.size.x / 2), std::max(1, image.size.y / 2)});
+    }
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);

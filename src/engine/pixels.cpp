@@ -65,3 +65,38 @@ std::vector<MovingPixels> MovingPixels::readFile(const std::string& path) {
     }
     return result;
 }
+
+// The two columns or rows that a new one lies between, and how near it is to the second.
+namespace {
+struct Between {
+    int first, second;
+    float share;
+};
+}  // namespace
+
+static Between sourceOf(int place, int count, int sourceCount, Pixels::Filter filter) {
+    const float ratio = float(sourceCount) / float(count);
+    const float at = filter == Pixels::Filter::Point ? std::floor(float(place) * ratio)
+                                                     : std::max(0.0f, (float(place) + 0.5f) * ratio - 0.5f);
+    const int first = std::min(int(at), sourceCount - 1);
+    return {first, std::min(first + 1, sourceCount - 1), at - float(first)};
+}
+
+Pixels Pixels::scaled(Vector2Int to, Filter filter) const {
+    Pixels result(to);
+    if (!*this) return result;
+    const auto mix = [](float a, float b, float share) { return a + (b - a) * share; };
+    for (int y = 0; y < to.y; ++y) {
+        const Between rows = sourceOf(y, to.y, size.y, filter);
+        for (int x = 0; x < to.x; ++x) {
+            const Between columns = sourceOf(x, to.x, size.x, filter);
+            for (int c = 0; c < 4; ++c) {
+                const auto in = [&](int row) {
+                    return mix(at(columns.first, row)[c], at(columns.second, row)[c], columns.share);
+                };
+                result.at(x, y)[c] = std::uint8_t(mix(in(rows.first), in(rows.second), rows.share) + 0.5f);
+            }
+        }
+    }
+    return result;
+}

@@ -118,6 +118,13 @@ std::string Preferences::getText(std::string_view key, std::string_view fallback
     return value ? *value : std::string(fallback);
 }
 
+std::vector<Preferences::Entry> Preferences::all() {
+    std::vector<Entry> entries;
+    for (const auto& [key, value] : table().values)
+        entries.push_back({key, Entry::Kind(value.index()), textOf(value)});
+    return entries;
+}
+
 void Preferences::setInt(std::string_view key, std::int32_t value) { put(key, value); }
 void Preferences::setFloat(std::string_view key, float value) { put(key, value); }
 void Preferences::setText(std::string_view key, std::string_view value) { put(key, std::string(value)); }

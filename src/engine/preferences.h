@@ -11,6 +11,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 class Preferences {
 public:
@@ -18,6 +19,12 @@ public:
     static std::int32_t getInt(std::string_view key, std::int32_t fallback = 0);
     static float getFloat(std::string_view key, float fallback = 0);
     static std::string getText(std::string_view key, std::string_view fallback = {});
+    struct Entry {
+        std::string key;
+        enum Kind { Integer, Float, Text } kind;
+        std::string text;  // the value, whatever its kind
+    };
+    static std::vector<Entry> all();  // in the order of their keys
 
     static void setInt(std::string_view key, std::int32_t value);
     static void setFloat(std::string_view key, float value);
