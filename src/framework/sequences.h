@@ -20,6 +20,10 @@ constexpr bool IsInIntervalSequence(int n, int start, int interval) {
 constexpr bool IsInIntervalSequence(int n, int start, int end, int interval) {
     return n <= end && IsInIntervalSequence(n, start, interval);
 }
+// The same count for any n, whether it comes in between or not.
+constexpr int GetIndexInSequence(int n, int start, int interval) {
+    return interval == 0 ? 0 : (n - start) / interval;
+}
 
 // The element there, counting round or staying at the nearer end; none in an empty list.
 template <class List>
@@ -29,4 +33,16 @@ auto* GetAtIndexWrapped(List& list, int index) {
 template <class List>
 auto* GetAtIndexClamped(List& list, int index) {
     return list.empty() ? nullptr : &list[std::size_t(std::clamp(index, 0, int(list.size()) - 1))];
+}
+// Past the end it goes round from that index on: the first few come only once.
+template <class List>
+auto* GetAtIndexWrapped(List& list, int index, int wrapOffset) {
+    const int beyond = index - int(list.size()), span = int(list.size()) - wrapOffset;
+    if (index >= 0 && beyond < 0) return &list[std::size_t(index)];
+    return GetAtIndexClamped(list, wrapOffset + (span == 0 ? beyond : beyond % span));
+}
+// None beyond the ends.
+template <class List>
+auto* TryGetAtIndex(List& list, int index) {
+    return index >= 0 && index < int(list.size()) ? &list[std::size_t(index)] : nullptr;
 }

@@ -7,6 +7,16 @@
 std::string GetReadableTimeSpan(TimeSpan span);
 // The same in two digits: "1d 02h", "01h 30m", "00m 45s".
 std::string ToStringWithMostRelevantPairDHMS(TimeSpan span);
+// All units from the largest that counts: "1d 02h 05m 09s", "45s".
+std::string ToStringRelevantDHMS(TimeSpan span);
+std::string ToStringHMS(TimeSpan span);  // "02:05:09", without the days
+std::string ToStringDMY(DateTime date);  // "31-01-2026"
+
+// With both ends; an end before the start is an error.
+bool IsBetween(DateTime time, DateTime start, DateTime end);
+inline TimeSpan TimeSpanSinceEpoch(DateTime date) { return date - DateTime::ofUnixSeconds(0); }
+// To so many decimals; a negative number of them leaves it as it is.
+double SecondsSince(DateTime universal, int precision = 2);
 
 // Whole seconds since 1970; a date of no particular kind is a local one.
 inline std::int64_t ToEpochUnixTimestamp(DateTime date) {

@@ -56,6 +56,7 @@ void UiSequentialShowAnimationView::PlayHide() {
 }
 
 void AutoRotateView::eachStep() {
-    const Vector3 angle = DegreesPerSecond * Clock::delta();
-    object().localRotation(object().localRotation() * Quaternion::euler(angle));
+    SceneObject& turned = Target ? *Target : object();
+    const float speed = length(DegreesPerSecond);
+    if (speed > 0) turned.turn(DegreesPerSecond / speed, speed * Clock::delta());
 }

@@ -36,8 +36,9 @@ private:
 // Turns steadily: a flare behind a prize, a gear.
 class AutoRotateView final : public Behaviour {
 public:
-    Vector3 DegreesPerSecond{0, 0, -30};
-    FIELDS(Behaviour, DegreesPerSecond)
+    Vector3 DegreesPerSecond{0, 0, -30};  // about the own axis that points this way
+    RefOrNone<SceneObject> Target;        // none: itself
+    FIELDS(Behaviour, DegreesPerSecond, Target)
 
 protected:
     void eachStep() override;

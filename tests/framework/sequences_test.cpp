@@ -21,3 +21,9 @@ TEST(Sequences, GoRoundOrStopAtTheirEnds) {
     EXPECT_EQ(GetAtIndexWrapped(none, 0), nullptr);
     EXPECT_EQ(GetAtIndexClamped(none, 0), nullptr);
 }
+
+TEST(Sequences, RepeatFromTheirMiddle) {
+    const std::vector<int> list{0, 1, 2, 3, 4, 5, 6, 7, 8, 9};
+    for (const auto& [index, entry] : {std::pair{9, 9}, {10, 3}, {16, 9}, {17, 3}, {-1, 0}, {-4, 3}})
+        EXPECT_EQ(*GetAtIndexWrapped(list, index, 3), entry) << index;
+}
