@@ -13,6 +13,7 @@ std::vector<DebugLine> fresh;  // under the lock: any thread may log
 std::deque<DebugLine> taken;
 std::vector<DebugFact> allFacts;
 std::vector<DebugOption> allOptions;
+std::map<std::string, DebugConsole::Page> allPages;
 
 template <class Entry>
 void put(std::vector<Entry>& entries, Entry entry) {
@@ -49,3 +50,5 @@ void DebugConsole::information(std::string category, std::string name, std::stri
 const std::vector<DebugFact>& DebugConsole::facts() { return allFacts; }
 void DebugConsole::option(DebugOption option) { put(allOptions, std::move(option)); }
 const std::vector<DebugOption>& DebugConsole::options() { return allOptions; }
+void DebugConsole::page(std::string title, Page page) { allPages[std::move(title)] = std::move(page); }
+const std::map<std::string, DebugConsole::Page>& DebugConsole::pages() { return allPages; }

@@ -5,6 +5,7 @@
 
 #include <deque>
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -22,7 +23,8 @@ struct DebugFact {
 struct DebugOption {
     std::string category, name;
     std::function<void()> act = {};
-    std::function<std::string()> read = {};  // a value to show beside the name, if there is one
+    std::function<std::string()> read = {};              // a value to show beside the name, if there is one
+    std::function<void(const std::string&)> write = {};  // makes that a value to type over; may throw
 };
 
 class DebugConsole {
@@ -33,6 +35,10 @@ public:
     static const std::vector<DebugFact>& facts();
     static void option(DebugOption option);  // likewise
     static const std::vector<DebugOption>& options();
+    // Options that belong together, made anew each time they are shown.
+    using Page = std::function<std::vector<DebugOption>()>;
+    static void page(std::string title, Page page);  // likewise
+    static const std::map<std::string, Page>& pages();
 
     static void start();
     static void step();

@@ -1,72 +1,129 @@
 #include "device/debug_screen.h"
 
-#include <algorithm>
-
-#include "device/debug_console.h"
 #include "engine/asset_library.h"
 #include "engine/user_input.h"
 
 static constexpr int OpeningKey = '`';
+static constexpr std::size_t MostLines = 60, LongestLine = 300;
 
 static Ref<DebugScreen> screen;
 
-void DebugScreen::update() {
-    const auto& events = UserInput::events();
-    const bool isCalled = std::any_of(events.begin(), events.end(), [](const InputEvent& event) {
-        return event.kind == InputEvent::KeyDown && event.key == OpeningKey;
-    });
-    if (!isCalled) return;
+static void openOrClose() {
     if (screen)
         screen->object().destroy();
     else if (const auto made = AssetLibrary::load<Template>("DebugScreen"))
         screen = made->instantiate().get<DebugScreen>();
 }
 
-void DebugScreen::whenCreated() {
-    for (const Ref<PressButton>& tab : {LogTab, FactsTab, OptionsTab})
-        tab->clicked += {this, &DebugScreen::choose};
-    Close->clicked += [this](PressButton&) { object().destroy(); };
-    choose(*LogTab);
+void DebugScreen::update() {
+    for (const InputEvent& event : UserInput::events()) {
+        if (event.kind == InputEvent::KeyDown && event.key == OpeningKey) return openOrClose();
+        if (screen && screen->typing_) screen->type(event);
+    }
 }
 
-void DebugScreen::choose(PressButton& tab) {
+void DebugScreen::whenCreated() {
+    for (const Ref<PressButton>& tab : {LogTab, FactsTab, OptionsTab, SettingsTab})
+        tab->clicked += [this](PressButton& tapped) { open(tapped); };
+    Close->clicked += [this](PressButton&) { object().destroy(); };
+    open(*LogTab);
+}
+
+void DebugScreen::open(PressButton& tab, std::string page) {
     chosen_ = &tab;
+    page_ = std::move(page);
     fill();
+    List->verticalPosition(1);
 }
 
 void DebugScreen::fill() {
+    typing_.reset();
     const std::vector<SceneObject*> old = List->Content->object().children();
     for (SceneObject* row : old) row->destroy();
 
+    if (chosen_ == LogTab) addLog();
+    if (chosen_ == FactsTab) addFacts();
+    if (chosen_ == OptionsTab) addOptions(DebugConsole::options());
+    if (chosen_ == SettingsTab) addPages();
+}
+
+// The latest line first.
+void DebugScreen::addLog() {
+    static constexpr const char* colors[] = {"#5b7f8c", "#17465c", "#d98a00", "#ff4d6d"};
+    const auto& lines = DebugConsole::lines();
     std::string text;
-    if (chosen_ == LogTab) {
-        static constexpr const char* colors[] = {"#5b7f8c", "#17465c", "#d98a00", "#ff4d6d"};
-        const auto& lines = DebugConsole::lines();
-        for (std::size_t i = lines.size(); i-- > 0 && lines.size() - i <= 60;) {
-            text += std::string("<color=") + colors[int(lines[i].level)] + ">" + lines[i].source + ": " +
-                    lines[i].text + "</color>\n";
-        }
-    } else if (chosen_ == FactsTab) {
-        for (const DebugFact& fact : DebugConsole::facts())
-            text += fact.category + " · <b>" + fact.name + "</b>  " + fact.value + "\n";
+    for (std::size_t i = lines.size(); i-- > 0 && lines.size() - i <= MostLines;) {
+        text += std::string("<color=") + colors[int(lines[i].level)] + ">" + lines[i].source + ": " +
+                lines[i].text.substr(0, LongestLine) + "</color>\n";
     }
-    if (!text.empty()) addLines(text);
-    if (chosen_ == OptionsTab) addOptions();
-    List->verticalPosition(1);
+    addLines(text);
+}
+
+void DebugScreen::addFacts() {
+    std::string text;
+    for (const DebugFact& fact : DebugConsole::facts())
+        text += fact.category + " · <b>" + fact.name + "</b>  " + fact.value + "\n";
+    addLines(text);
+}
+
+void DebugScreen::addPages() {
+    if (!page_.empty()) {
+        addRow("‹ <b>" + page_ + "</b>").clicked += [this](PressButton&) { open(*SettingsTab); };
+        return addOptions(DebugConsole::pages().at(page_)());
+    }
+    for (const auto& page : DebugConsole::pages()) {
+        addRow(page.first, "›").clicked +=
+            [this, title = page.first](PressButton&) { open(*SettingsTab, title); };
+    }
 }
 
 void DebugScreen::addLines(const std::string& text) {
     Lines.instantiate(&List->Content->object()).text(text);
 }
 
-void DebugScreen::addOptions() {
-    for (const DebugOption& option : DebugConsole::options()) {
-        PressButton& button = Option.instantiate(&List->Content->object());
-        const std::string value = option.read ? ": " + option.read() : "";
-        button.object().getBelow<TextBox>()->text(option.category + " · " + option.name + value);
-        button.clicked += [this, act = option.act](PressButton&) {
-            if (act) act();
+static TextBox& textIn(PressButton& row, std::string_view name) {
+    return *row.object().child(name)->get<TextBox>();
+}
+
+PressButton& DebugScreen::addRow(const std::string& name, const std::string& value) {
+    PressButton& row = Option.instantiate(&List->Content->object());
+    textIn(row, "Name").text(name);
+    textIn(row, "Value").text(value);
+    return row;
+}
+
+void DebugScreen::addOptions(const std::vector<DebugOption>& options) {
+    for (const DebugOption& option : options) {
+        const std::string value = option.read ? option.read() : "";
+        PressButton& row = addRow(option.name, value);
+        textIn(row, "Category").text(option.category);
+        row.clicked += [this, option, value](PressButton& tapped) {
+            if (option.write && !typing_) {
+                typing_ = {option, &textIn(tapped, "Value"), value};
+                return typing_->shown->text(value + "|");
+            }
+            if (option.act && !typing_) option.act();
             fill();  // it may have changed any of the values
         };
     }
+}
+
+static void eraseLastLetter(std::string& text) {
+    while (!text.empty() && (text.back() & 0xC0) == 0x80) text.pop_back();
+    if (!text.empty()) text.pop_back();
+}
+
+void DebugScreen::type(const InputEvent& event) {
+    const int key = event.kind == InputEvent::KeyDown ? event.key : 0;
+    if (key == Key::Enter) return finishTyping();
+    if (key == Key::Backspace) eraseLastLetter(typing_->text);
+    if (key == Key::Delete) typing_->text.clear();
+    if (event.kind == InputEvent::Text) typing_->text += event.text;
+    if (key || event.kind == InputEvent::Text) typing_->shown->text(typing_->text + "|");
+}
+
+// What is refused turns red and stays to be mended; the log says why.
+void DebugScreen::finishTyping() {
+    if (guarded("DebugConsole", [this] { typing_->option.write(typing_->text); })) return fill();
+    typing_->shown->text("<color=#ff4d6d>" + typing_->text + "|</color>");
 }

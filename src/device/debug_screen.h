@@ -1,18 +1,24 @@
 // The debug console as developers see it. The key left of "1" opens and closes it.
+//
+// A tap on a value that can be written lets the keyboard type over it; Enter sets it, any other tap leaves
+// it.
 #pragma once
 
+#include "device/debug_console.h"
 #include "engine/controls.h"
 #include "engine/scroll_area.h"
 #include "engine/template.h"
 #include "engine/text_box.h"
 
+struct InputEvent;
+
 class DebugScreen final : public Behaviour {
 public:
-    Ref<PressButton> LogTab, FactsTab, OptionsTab, Close;
+    Ref<PressButton> LogTab, FactsTab, OptionsTab, SettingsTab, Close;
     Ref<ScrollArea> List;
     TemplateOf<TextBox> Lines;
     TemplateOf<PressButton> Option;
-    FIELDS(Behaviour, LogTab, FactsTab, OptionsTab, Close, List, Lines, Option)
+    FIELDS(Behaviour, LogTab, FactsTab, OptionsTab, SettingsTab, Close, List, Lines, Option)
 
     static void update();
 
@@ -20,10 +26,24 @@ protected:
     void whenCreated() override;
 
 private:
-    void choose(PressButton& tab);
+    struct Typing {
+        DebugOption option;
+        Ref<TextBox> shown;
+        std::string text;
+    };
+
+    void open(PressButton& tab, std::string page = {});
     void fill();
+    void addLog();
+    void addFacts();
+    void addPages();
     void addLines(const std::string& text);
-    void addOptions();
+    PressButton& addRow(const std::string& name, const std::string& value = {});
+    void addOptions(const std::vector<DebugOption>& options);
+    void type(const InputEvent& event);
+    void finishTyping();
 
     Ref<PressButton> chosen_;
+    std::string page_;  // none: the list of all pages
+    std::optional<Typing> typing_;
 };

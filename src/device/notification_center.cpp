@@ -72,7 +72,7 @@ void NotificationCenter::addChannel(NotificationChannel channel) {
 const std::vector<NotificationChannel>& NotificationCenter::channels() { return knownChannels; }
 
 void NotificationCenter::askPermission(std::function<void(bool)> hear) {
-    if (memory().isAllowed) return Device::later(0, [hear = std::move(hear)] { hear(isAllowed()); });
+    if (wasAsked()) return Device::later(0, [hear = std::move(hear)] { hear(isAllowed()); });
     Device::ask({.question = "notifications.permission",
                  .title = "Notifications",
                  .text = "May this game remind you of it?",
@@ -83,10 +83,11 @@ void NotificationCenter::askPermission(std::function<void(bool)> hear) {
                     hear(isAllowed());
                 });
 }
+bool NotificationCenter::wasAsked() { return memory().isAllowed.has_value(); }
 bool NotificationCenter::isAllowed() { return memory().isAllowed.value_or(false); }
 
 int NotificationCenter::schedule(PhoneNotification notification) {
-    if (notification.id == 0) notification.id = ++memory().lastId;
+    if (notification.id == PhoneNotification::NoId) notification.id = ++memory().lastId;
     const int id = notification.id;
     auto& waiting = memory().waiting;
     erase(waiting, id);

@@ -13,7 +13,8 @@
 #include "engine/fields.h"
 
 struct PhoneNotification : Record {
-    int id = 0;  // 0: the phone gives it one
+    static constexpr int NoId = -1;  // the phone gives it one
+    int id = NoId;
     std::string title, body, data, channel, smallIcon, largeIcon;
     std::optional<int> badge;
     bool goesWhenTapped = true;
@@ -35,6 +36,7 @@ public:
 
     // Asks once; from then on the answer stands.
     static void askPermission(std::function<void(bool allowed)> hear);
+    static bool wasAsked();
     static bool isAllowed();
 
     static int schedule(PhoneNotification notification);  // replaces a waiting one of the same id

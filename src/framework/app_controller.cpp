@@ -24,12 +24,14 @@ Task<> AppController::load() {
 
 void AppController::eachStep() { step(); }
 
+bool AppController::isFrameworkThere() const {
+    return !loading_ || loading_->Loaders.GetLoader(loaderOf<class InitOskelnLoader>())->IsOver();
+}
+
 // The main loop begins when the framework is there.
 void AppController::step() {
     const float progress = loading_ ? loading_->UpdateProgress() : 1;
-    const Loader* framework =
-        loading_ ? loading_->Loaders.GetLoader(loaderOf<class InitOskelnLoader>()) : nullptr;
-    if (framework && !framework->IsLoaded()) return;
+    if (!isFrameworkThere()) return;
     OskelnService& service = OskelnService::Instance();
     service.LoadingProgress(progress);
     service.Update();
@@ -38,6 +40,7 @@ void AppController::step() {
 // Handlers of the pause store their last values; they must reach the disk, since a resting game may be
 // killed.
 void AppController::whenPaused(bool paused) {
+    if (!isFrameworkThere()) return;
     OskelnService::Instance().AppPausedService.IsPaused(paused);
     if (paused) PlayerPrefs::Save();
 }
@@ -46,7 +49,9 @@ void AppController::whenFocused(bool focused) { OskelnService::Instance().FocusC
 
 void AppController::whenMemoryIsLow() {
     logInfo("AppController", "OnLowMemory");
-    if (!loading_) AssetLibrary::forgetUnused();
+    if (loading_) return logDebug("AppController", "Unused assets stay while the game is loading");
+    logDebug("AppController", "Unloading unused assets");
+    AssetLibrary::forgetUnused();
 }
 
 void AppController::whenQuitting() {

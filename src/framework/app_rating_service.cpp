@@ -6,6 +6,7 @@
 #include "framework/oskeln_service.h"
 #include "framework/player_prefs.h"
 #include "framework/popups_ui_service.h"
+#include "framework/web_request.h"
 #include "monetization/tracking.h"
 
 static constexpr const char* RatedKey = "Oskeln.AppRating.IsAppRated";
@@ -45,4 +46,8 @@ Task<> AppRatingService::review(bool doStoreFallback, std::function<void()> onCo
     if (onComplete) onComplete();
 }
 
-void AppRatingService::openStore() { Phone::open("market://details?id=" + std::string(Phone::package())); }
+void AppRatingService::openStore() { OpenPlayStore(Phone::package()); }
+
+void OpenPlayStore(std::string_view appId) {
+    Phone::open("market://details?" + ToQueryString({{"id", std::string(appId)}}));
+}

@@ -6,6 +6,9 @@
 
 #include "engine/task.h"
 
+// The store's page of this game or of another one.
+void OpenPlayStore(std::string_view appId);
+
 class AppRatingService {
 public:
     // The game has asked by itself once; nobody needs to ask again.

@@ -3,12 +3,16 @@
 #include "engine/asset_library.h"
 #include "engine/json.h"
 #include "engine/log.h"
+#include "framework/settings_records.h"
 #include "publisher/remote_config.h"
 
 namespace {
 
 struct State {
     std::vector<std::shared_ptr<Config>> all;
+    // By the class that is asked for: the one in use, and the one that was loaded. That one outlives its
+    // replacement, since somebody may be reading it just then.
+    std::unordered_map<const ClassInfo*, std::shared_ptr<Config>> present, loaded;
     bool isRemoteFetched = false;
     Event<Config&> added, updated, remoteUpdated;
 };
@@ -26,15 +30,7 @@ void updateRemote(Config& config) {
 
 }  // namespace
 
-std::string Config::feature() const {
-    std::string_view name = type().name;
-    name.remove_prefix(std::min(name.rfind(':') + 1, name.size()));
-    for (const std::string_view start : {"Scriptable", "Prefab"}) {
-        if (name.starts_with(start)) name.remove_prefix(start.size());
-    }
-    if (name.ends_with("Config")) name.remove_suffix(6);
-    return std::string(name);
-}
+std::string Config::feature() const { return featureOf(type()); }
 
 std::vector<Config::RemoteValue> Config::remoteValues() {
     std::vector<RemoteValue> result;
@@ -74,36 +70,42 @@ void Config::Update() {
     }
 }
 
+// A copy of what the content says, so that the content stays as it is whatever the server or the game sets.
+static std::shared_ptr<Config> load(const ClassInfo& info) {
+    std::shared_ptr<Config> written;
+    if (AssetLibrary::exists("DataAsset", info.name))
+        written = std::dynamic_pointer_cast<Config>(AssetLibrary::load("DataAsset", info.name));
+    std::shared_ptr<Config> config(dynamic_cast<Config*>((written ? written->type() : info).make()));
+    if (written) FieldCopier().copy(*written, *config);
+    return config;
+}
+
 Config& ConfigCatalog::get(const ClassInfo& info) {
-    for (const auto& config : state().all) {
-        if (&config->type() == &info) return *config;
-    }
-    std::shared_ptr<Config> config;
-    if (AssetLibrary::exists("DataAsset", info.name)) {
-        config = std::dynamic_pointer_cast<Config>(AssetLibrary::load("DataAsset", info.name));
-    }
-    if (!config) config.reset(dynamic_cast<Config*>(info.make()));
-    return enter(info, std::move(config), &ConfigAdded());
+    if (const auto known = state().present.find(&info); known != state().present.end()) return *known->second;
+    const std::shared_ptr<Config> config = load(info);
+    state().loaded[&info] = config;
+    return enter(info, config, &ConfigAdded());
 }
 
 Config* ConfigCatalog::find(std::string_view feature) {
-    for (const std::string kind : {"Scriptable", "Prefab"}) {
-        if (const ClassInfo* info = ClassInfo::find(kind + std::string(feature) + "Config")) return &get(*info);
+    for (const ClassInfo* record : settingsRecords()) {
+        if (featureOf(*record) == feature) return &get(*record);
     }
     return nullptr;
 }
 
 Config& ConfigCatalog::enter(const ClassInfo& info, std::shared_ptr<Config> config, Event<Config&>* event) {
     if (!config) throw std::invalid_argument("No " + std::string(info.name) + " was given");
-    remove(info);
     updateRemote(*config);
-    Config& entered = *state().all.emplace_back(std::move(config));
-    (*event)(entered);
-    return entered;
+    std::erase(state().all, std::exchange(state().present[&info], config));
+    state().all.push_back(config);
+    (*event)(*config);
+    return *config;
 }
 
 void ConfigCatalog::remove(const ClassInfo& info) {
-    std::erase_if(state().all, [&](const auto& config) { return &config->type() == &info; });
+    if (const auto entry = state().present.extract(&info)) std::erase(state().all, entry.mapped());
+    state().loaded.erase(&info);
 }
 
 void ConfigCatalog::UpdateRemoteConfigs() {

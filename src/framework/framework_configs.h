@@ -6,6 +6,12 @@
 
 #include "framework/config_catalog.h"
 
+// A stored value whose key has changed its name.
+struct KeyMigration : Record {
+    std::string OldKey, NewKey;
+    FIELDS(Record, OldKey, NewKey)
+};
+
 struct ScriptableAppConfig : Config {
     // Advertisements
     std::int32_t FirstAdFreeSeconds = 120;  // before the first interstitial
@@ -15,7 +21,8 @@ struct ScriptableAppConfig : Config {
     std::int32_t TargetFrameRate = 60;
     bool EnableInstagramButton = false;
     std::vector<std::string> CurrencyIds = {"GC"};
-    bool UseRemoteConfig = true;  // in debug builds; others always do
+    std::vector<KeyMigration> LocalMigrations;  // run before the player's progress is read
+    bool UseRemoteConfig = true;                // in debug builds; others always do
     std::string MinimumAppVersion, LatestAppVersion;
     // The network
     std::string ReachabilityHost;
@@ -24,10 +31,16 @@ struct ScriptableAppConfig : Config {
     float ReachabilityOnlineInterval = 30, ReachabilityOfflineInterval = 5;  // seconds
     bool ReachabilityShowOfflinePopup = false;
     bool TapticFeedbackEnabledByDefault = true;
+    // For the tools that pack and watch the game.
+    std::string AppId;
+    std::vector<std::string> AssociatedDomains;
+    std::string LoggingHost;
+    std::int32_t LoggingPort = 0, ConversionValueTimeWindow = 0;
     FIELDS(Config, FirstAdFreeSeconds, AdFreeSeconds, AdFreeSkips, TargetFrameRate, EnableInstagramButton,
-           CurrencyIds, UseRemoteConfig, MinimumAppVersion, LatestAppVersion, ReachabilityHost,
-           UseReachability, RegionHost, ReachabilityOnlineInterval, ReachabilityOfflineInterval,
-           ReachabilityShowOfflinePopup, TapticFeedbackEnabledByDefault)
+           CurrencyIds, LocalMigrations, UseRemoteConfig, MinimumAppVersion, LatestAppVersion,
+           ReachabilityHost, UseReachability, RegionHost, ReachabilityOnlineInterval,
+           ReachabilityOfflineInterval, ReachabilityShowOfflinePopup, TapticFeedbackEnabledByDefault, AppId,
+           AssociatedDomains, LoggingHost, LoggingPort, ConversionValueTimeWindow)
 
     const char* remote() const override {
         return "FirstAdFreeSeconds = oskeln_ads_first_interstitial_delay,"
@@ -46,19 +59,21 @@ struct ScriptableServiceConfig : Config {
     std::string AdjustAppToken, AdjustPurchase, AdjustPurchaseFailed, AdjustNotificationPermission,
         AdjustAdClicked, AdjustLevelComplete, AdjustNotificationOpen, AdjustDeeplinkOpen,
         AdjustConversionValue;
+    float ValidationTimeOut = 10;  // seconds
+    std::string IosAppId;
     float IapStoreCommission = 0.3f;
     ::BannerPosition BannerPosition = ::BannerPosition::Bottom;
     // Advertisements on returning to the game
-    std::string AndroidAppOpenAdUnitId = "app_open";
+    std::string AndroidAppOpenAdUnitId = "app_open", IosAppOpenAdUnitId;
     bool AppOpenAdsEnabled = true;
     std::int32_t AppOpenAdsInitialAdFreeSeconds = 300, AppOpenAdsMinAppPauseSeconds = 30;
     bool AppOpenAdsSplashWarningDisplayed = false;
     float AppOpenMaxAdLoadingWaitTime = 2;  // seconds
     FIELDS(Config, AdjustAppToken, AdjustPurchase, AdjustPurchaseFailed, AdjustNotificationPermission,
            AdjustAdClicked, AdjustLevelComplete, AdjustNotificationOpen, AdjustDeeplinkOpen,
-           AdjustConversionValue, IapStoreCommission, BannerPosition, AndroidAppOpenAdUnitId,
-           AppOpenAdsEnabled, AppOpenAdsInitialAdFreeSeconds, AppOpenAdsMinAppPauseSeconds,
-           AppOpenAdsSplashWarningDisplayed, AppOpenMaxAdLoadingWaitTime)
+           AdjustConversionValue, ValidationTimeOut, IosAppId, IapStoreCommission, BannerPosition,
+           AndroidAppOpenAdUnitId, IosAppOpenAdUnitId, AppOpenAdsEnabled, AppOpenAdsInitialAdFreeSeconds,
+           AppOpenAdsMinAppPauseSeconds, AppOpenAdsSplashWarningDisplayed, AppOpenMaxAdLoadingWaitTime)
 
     const char* remote() const override {
         return "IapStoreCommission, AppOpenAdsEnabled, AppOpenAdsInitialAdFreeSeconds, "

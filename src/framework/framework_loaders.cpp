@@ -7,6 +7,7 @@
 #include "framework/app_rating_service.h"
 #include "framework/build_info.h"
 #include "framework/framework_configs.h"
+#include "framework/key_migration.h"
 #include "framework/loading_sequence.h"
 #include "framework/locale_service.h"
 #include "framework/notification_service.h"
@@ -17,6 +18,7 @@
 #include "framework/user_data.h"
 #include "framework/wallet.h"
 #include "monetization/attribution.h"
+#include "monetization/iap_service.h"
 #include "monetization/ltv_service.h"
 #include "monetization/start.h"
 #include "monetization/tracking.h"
@@ -50,6 +52,12 @@ static void trackSteps(const LoaderCollection& loaders) {
     }
 }
 
+static void loadProgress() {
+    for (const KeyMigration& each : Configs::App->LocalMigrations) moveStoredValue(each.OldKey, each.NewKey);
+    Wallet::Instance().LoadWallet(Configs::App->CurrencyIds);
+    UserData::Instance().FinishLoading();
+}
+
 void addFrameworkLoaders(LoaderCollection& loaders, LoadingProgress& progress,
                          Ref<SceneObject> firstLoadingScreen) {
     const auto add = [&](auto... row) { loaders.Add(makeLoader(std::move(row)...)); };
@@ -69,7 +77,7 @@ void addFrameworkLoaders(LoaderCollection& loaders, LoadingProgress& progress,
         [=]() -> Task<> { *isAnalyticsUp = co_await start(Vendor::Analytics); });
     add("AddressablesLoader", "addressables_async", "", "", [] {});
     add("ConfigLoader", "configs_addressables", "AddressablesLoader", "",
-        [] { *Configs::App, *Configs::Service; });
+        [] { *Configs::App, *Configs::Service, *Configs::Iap; });
     add("LocaleServiceLoader", "locale_service_async", "InitOskelnLoader", "",
         [] { return LocaleService::Instance().Load(); });
     add("CreateAdsLoader", "create_ads_async",
@@ -108,9 +116,10 @@ void addFrameworkLoaders(LoaderCollection& loaders, LoadingProgress& progress,
         "ConfigLoader, CreateTrackingLoader, InitOskelnLoader, InitNotificationsLoader, "
         "IBackendUserDataLoader",
         "", [&service] { service.SessionsService = std::make_shared<SessionsService>(); });
+    // The start doesn't wait for the player's answer.
     add("CheckNotificationsPermissionsLoader", "check_notifications_permissions_ui",
         "InitSessionServiceLoader, InitNotificationsLoader, CreateTrackingLoader, InitOskelnLoader", "",
-        [] { return NotificationService::Instance().CheckPermission(); });
+        [] { NotificationService::Instance().CheckPermission(); });
     add("ReachabilityLoader", "reachability", "IUILoader, CreateTrackingLoader, InitOskelnLoader",
         "DisableSplashScreenLoader", [] {
             ReachabilityService::Instance().Init();
@@ -133,10 +142,8 @@ std::vector<std::unique_ptr<Loader>> LocalBackendFeature::GetLoaders() {
     loaders.push_back(makeLoader("CreateLocalBackendLoader", "create_local_backend", "InitOskelnLoader", "",
                                  [] { UserData::Instance(); }));
     loaders.push_back(makeLoader("IBackendUserDataLoader", "local_backend_user_data_async",
-                                 "InitOskelnLoader, CreateLocalBackendLoader, ConfigLoader", "", [] {
-                                     Wallet::Instance().LoadWallet(Configs::App->CurrencyIds);
-                                     UserData::Instance().FinishLoading();
-                                 }));
+                                 "InitOskelnLoader, CreateLocalBackendLoader, ConfigLoader", "",
+                                 &loadProgress));
     loaders.push_back(makeLoader("InitIapServiceLoader", "init_iap_service_async",
                                  "CreateIapServiceLoader, CreateAdsLoader, ZunderServicesLoader", "",
                                  &openStore));

@@ -1,22 +1,19 @@
 #include "framework/key_migration.h"
 
-#include <limits>
-
 #include "engine/preferences.h"
 
 void moveStoredValue(std::string_view oldKey, std::string_view newKey) {
-    if (!Preferences::has(oldKey)) return;
-    // A value reads back as the kind that it was written as; as any other it gives the fallback.
-    constexpr std::int32_t low = std::numeric_limits<std::int32_t>::min(),
-                           high = std::numeric_limits<std::int32_t>::max();
-    const std::int32_t whole = Preferences::getInt(oldKey, low);
-    const float real = Preferences::getFloat(oldKey, std::numeric_limits<float>::quiet_NaN());
-    if (whole == Preferences::getInt(oldKey, high))
-        Preferences::setInt(newKey, whole);
-    else if (real == real)
-        Preferences::setFloat(newKey, real);
-    else
-        Preferences::setText(newKey, Preferences::getText(oldKey));
+    if (oldKey == newKey || !Preferences::has(oldKey)) return;
+    for (const Preferences::Entry& entry : Preferences::all()) {
+        if (entry.key != oldKey) continue;
+        switch (entry.kind) {
+            case Preferences::Entry::Integer: Preferences::setInt(newKey, Preferences::getInt(oldKey)); break;
+            case Preferences::Entry::Float:
+                Preferences::setFloat(newKey, Preferences::getFloat(oldKey));
+                break;
+            case Preferences::Entry::Text: Preferences::setText(newKey, entry.text); break;
+        }
+    }
     Preferences::remove(oldKey);
     Preferences::save();
 }

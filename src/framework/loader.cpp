@@ -11,13 +11,14 @@ Task<> Loader::LoadAsync(PerformanceService& profiler) {
     profiler.StartWatch(key_);
     try {
         co_await work_();
-        duration_ = profiler.StopWatch(key_);
-    } catch (const std::exception& failure) {
-        logError("Loader", name_ + " failed: " + failure.what());
+    } catch (...) {
+        hasFailed_ = true;
+        reportException("Loader " + name_ + " failed");
     }
+    duration_ = profiler.StopWatch(key_);
     co_await Wait::frame();
     OnLoaderFinished(*this);
-    isLoaded_ = duration_ > 0;
+    isOver_ = true;
 }
 
 static Loader::Keys keysOf(std::string_view names) {
@@ -88,17 +89,29 @@ void LoaderCollection::PrepareLoading(LoaderKey highPriority, std::function<void
     preferWhatLeadsTo(highPriority);
 }
 
-void LoaderCollection::preferWhatLeadsTo(LoaderKey key) {
-    preferred_ = {key};
-    for (std::size_t i = 0; i < preferred_.size(); ++i) {
-        const Loader* loader = GetLoader(preferred_[i]);
-        if (!loader) continue;
-        for (const LoaderKey previous : loader->PreviousLoaders()) {
-            if (std::find(preferred_.begin(), preferred_.end(), previous) == preferred_.end()) {
-                preferred_.push_back(previous);
-            }
+// The key itself, then all that lie behind it, each once.
+static Loader::Keys reachedFrom(LoaderKey key, const std::function<Loader::Keys(LoaderKey)>& behind) {
+    Loader::Keys all{key};
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        for (const LoaderKey next : behind(all[i])) {
+            if (std::find(all.begin(), all.end(), next) == all.end()) all.push_back(next);
         }
     }
+    return all;
+}
+
+void LoaderCollection::preferWhatLeadsTo(LoaderKey key) {
+    preferred_ = reachedFrom(key, [this](LoaderKey each) {
+        const Loader* loader = GetLoader(each);
+        return loader ? loader->PreviousLoaders() : Loader::Keys();
+    });
+}
+
+int LoaderCollection::TotalLoadersBefore(LoaderKey key) const {
+    const auto awaited = [this](LoaderKey each) {
+        return waitsFor_.contains(each) ? waitsFor_.at(each) : Loader::Keys();
+    };
+    return int(reachedFrom(key, awaited).size()) - 1;
 }
 
 Task<> LoaderCollection::Load() {
@@ -148,8 +161,8 @@ std::string LoaderCollection::StillLoading() const {
     for (const Loader* loader : loading_) text += (loader == loading_.front() ? "" : ", ") + loader->Name();
     text += "\nTo load:";
     for (const auto& [key, keys] : waitsFor_) {
-        text += "\n" + shortName(key) + " waits for:";
-        for (const LoaderKey each : keys) text += " " + shortName(each);
+        text += "\n" + shortName(key) + " waits for: ";
+        for (const LoaderKey each : keys) text += (each == keys.front() ? "" : ", ") + shortName(each);
     }
     return text;
 }

@@ -15,8 +15,8 @@
 #include <vector>
 
 #include "ecs/system.h"
-#include "engine/event.h"
 #include "engine/task.h"
+#include "framework/guarded_event.h"
 
 class PerformanceService;
 
@@ -45,11 +45,12 @@ public:
     LoaderKey Type() const { return key_; }
     const Keys& PreviousLoaders() const { return after_; }
     const Keys& NextLoaders() const { return before_; }
-    bool IsLoaded() const { return isLoaded_; }
-    double Duration() const { return duration_; }  // milliseconds that its work took; 0 until it is done
+    bool IsOver() const { return isOver_; }  // its finish was heard, however its work went
+    bool IsLoaded() const { return isOver_ && !hasFailed_; }
+    double Duration() const { return duration_; }  // milliseconds that its work took
 
     // Heard once, while IsLoaded still says no.
-    Event<Loader&> OnLoaderFinished;
+    GuardedEvent<Loader&> OnLoaderFinished{"Loader"};
 
 private:
     friend class LoaderCollection;
@@ -60,7 +61,7 @@ private:
     const Keys after_, before_;
     const Work work_;
     double duration_ = 0;
-    bool isLoaded_ = false;
+    bool isOver_ = false, hasFailed_ = false;
 };
 
 // Whom it waits for and who waits for it stand in texts: "ConfigLoader, IUILoader". Its work is over with the
@@ -92,8 +93,9 @@ public:
     Task<> Load();
     void StopLoading();  // those that run go on; no other starts
 
-    std::vector<std::string> order() const;  // names, as ordered
-    std::string StillLoading() const;        // who runs and who waits for whom, for people
+    int TotalLoadersBefore(LoaderKey key) const;  // that it still waits for, directly or through others
+    std::vector<std::string> order() const;       // names, as ordered
+    std::string StillLoading() const;             // who runs and who waits for whom, for people
 
 private:
     void preferWhatLeadsTo(LoaderKey key);

@@ -1,9 +1,12 @@
 #include "framework/loading_sequence.h"
 
 #include "engine/clock.h"
+#include "engine/engine.h"
 #include "engine/log.h"
+#include "engine/phone.h"
 #include "framework/feature_service.h"
 #include "framework/framework_loaders.h"
+#include "framework/settings_pages.h"
 #include "monetization/tracking.h"
 
 void LoadingProgress::OnProgressChanged(int step) {
@@ -19,17 +22,31 @@ float LoadingProgress::UpdateProgress() const {
 }
 
 LoadingSequence::LoadingSequence(Ref<SceneObject> firstLoadingScreen) {
+    profiler_.StartWatch(SystemClass::of<LoadingSequence>());
     addFrameworkLoaders(Loaders, progress_, std::move(firstLoadingScreen));
+    profiler_.StopWatch(SystemClass::of<LoadingSequence>());
 }
 
-Task<> LoadingSequence::Start() {
-    co_await Wait::frame();
+void LoadingSequence::addLoadersOfFeatures() {
+    profiler_.StartWatch(SystemClass::of<FeatureService>());
     for (const auto& feature : FeatureService::GetFeatures()) {
         for (auto& loader : feature->GetLoaders()) Loaders.Add(std::move(loader));
     }
-    Loaders.PrepareLoading(loaderOf<class DisableSplashScreenLoader>(), [this] { progress_.NextStep(); });
+    profiler_.StopWatch(SystemClass::of<FeatureService>());
+}
+
+// Each loader's finish takes a frame; the player needn't see them all.
+Task<> LoadingSequence::Start() {
+    Engine::hurry();
+    co_await Wait::frame();
+    addLoadersOfFeatures();
+    Loaders.PrepareLoading(loaderOf<class DisableSplashScreenLoader>(), [this] {
+        progress_.NextStep();
+        Engine::hurry();
+    });
     progress_.Init(int(Loaders.loaders().size()));
     co_await Loaders.Load();
+    if (Phone::isDebugBuild()) addSettingsPages();
     isComplete_ = true;
     track("loading_end", 1, {{"duration_msec", profiler_.EndLoading()}});
     logInfo("LoadingSequence", "Loading finished.");

@@ -30,6 +30,8 @@ public:
     bool IsComplete() const { return isComplete_; }
 
 private:
+    void addLoadersOfFeatures();
+
     PerformanceService profiler_;
 
 public:

@@ -16,10 +16,10 @@ static std::string channelId() { return std::string(Phone::package()) + ".channe
 
 static void show(const NotificationData& notification, std::optional<int> badge) {
     PhoneNotification shown;
-    shown.id = notification.Id.value_or(0);
+    shown.id = notification.Id.value_or(PhoneNotification::NoId);
     shown.title = notification.Title;
     shown.body = notification.Body;
-    shown.data = "ln_" + notification.TrackingId;
+    shown.data = std::string(NotificationsFile::TrackingMark) + notification.TrackingId;
     shown.channel = channelId();
     shown.smallIcon = "small";
     shown.largeIcon = "large";
@@ -32,6 +32,7 @@ static void show(const NotificationData& notification, std::optional<int> badge)
 NotificationService::NotificationService() {
     OskelnService::Instance().Updating += {this, &NotificationService::Update};
     OskelnService::Instance().FocusChanged += {this, &NotificationService::OnFocusChanged};
+    NotificationCenter::received() += {this, &NotificationService::OnReceived};
 }
 
 void NotificationService::Init() {
@@ -46,6 +47,7 @@ void NotificationService::Init() {
                                                     .TrackingId = "test_notification",
                                                     .DeliveryTime = Clock::now() + TimeSpan::ofSeconds(5)});
                           }});
+    PlayerPrefs::SetBool(PermissionKey, HasPermissions());
     pending_ = NotificationsFile::read();
     OnFocusChanged(true);
 }
@@ -79,6 +81,16 @@ void NotificationService::Update() {
     for (const NotificationData& each : expired) LocalNotificationExpired(each);
 }
 
+void NotificationService::OnReceived(const PhoneNotification& shown) {
+    if (!isInForeground_ || !shown.data.starts_with(NotificationsFile::TrackingMark)) return;
+    LocalNotificationDelivered({.Id = shown.id,
+                                .Title = shown.title,
+                                .Body = shown.body,
+                                .TrackingId = shown.data.substr(NotificationsFile::TrackingMark.size()),
+                                .ShouldAutoCancel = shown.goesWhenTapped});
+}
+
+// The file follows every change, so that a game that is killed neither loses a reminder nor revives one.
 void NotificationService::ScheduleNotification(NotificationData notification) {
     if (!notification.DeliveryTime) return show(notification, std::nullopt);
     if (!notification.Id) {
@@ -88,16 +100,18 @@ void NotificationService::ScheduleNotification(NotificationData notification) {
     }
     std::erase_if(pending_, [&](const NotificationData& each) { return each.Id == notification.Id; });
     pending_.push_back(std::move(notification));
-    if (!isInForeground_) handOver();
+    isInForeground_ ? NotificationsFile::write(pending_) : handOver();
 }
 
 void NotificationService::CancelNotification(std::int32_t id) {
     NotificationCenter::cancel(id);
-    std::erase_if(pending_, [id](const NotificationData& each) { return each.Id == id; });
+    if (std::erase_if(pending_, [id](const NotificationData& each) { return each.Id == id; }) > 0)
+        NotificationsFile::write(pending_);
 }
 void NotificationService::CancelAllNotifications() {
     NotificationCenter::cancelAll();
     pending_.clear();
+    NotificationsFile::write(pending_);
 }
 void NotificationService::DismissNotification(std::int32_t id) { NotificationCenter::dismiss(id); }
 void NotificationService::DismissAllNotifications() { NotificationCenter::dismissAll(); }
@@ -114,8 +128,9 @@ std::optional<std::string> NotificationService::LastNotificationTrackingId() con
 
 bool NotificationService::HasPermissions() const { return PlayerPrefs::GetBool(PermissionKey); }
 
-// The question takes the screen; coming back from it is no new session.
 Task<> NotificationService::CheckPermission() {
+    if (IsGoodMomentToAsk && !NotificationCenter::wasAsked()) co_await Wait::until(IsGoodMomentToAsk);
+    // The question takes the screen; coming back from it is no new session.
     bool& isChecking = OskelnService::Instance().AppPausedService.IsCheckingNotificationPermissions;
     isChecking = true;
     const Completion<bool> answer;

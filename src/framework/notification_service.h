@@ -6,8 +6,8 @@
 //                                                           .DeliveryTime = Clock::now() + rest});
 //
 // While the player is in the game nothing may interrupt him, so reminders wait here. When he leaves, the
-// phone gets them all, numbered on the game's icon in the order of their times, and a file remembers them;
-// when he comes back, also after a restart, the phone gives them up and what lies ahead waits here again.
+// phone gets them all, numbered on the game's icon in the order of their times. When he comes back the phone
+// gives them up, and what lies ahead waits here again; a file carries it over a restart.
 #pragma once
 
 #include <optional>
@@ -18,6 +18,8 @@
 #include "engine/event.h"
 #include "engine/task.h"
 #include "framework/singleton.h"
+
+struct PhoneNotification;
 
 struct NotificationData {
     std::optional<std::int32_t> Id = {};  // a new one replaces an older one of the same id
@@ -39,12 +41,17 @@ public:
     bool IsEventScheduled(std::int32_t id) const;
     // Its time came while the player was in the game, so it is never shown.
     Event<const NotificationData&> LocalNotificationExpired;
+    // The phone showed it while the player was in the game: it had no time of its own.
+    Event<const NotificationData&> LocalNotificationDelivered;
 
     // "ln_life_ready" when the player came to the game through that reminder; none after an ordinary start.
     std::optional<std::string> LastNotificationTrackingId() const;
 
     bool HasPermissions() const;
-    Task<> CheckPermission();  // asks the player once; a new answer is reported
+    // Learns what the player allows, and reports it when it is news. He is asked once, and not before the
+    // game finds the moment right: who hasn't played yet can't know whether he wants to be reminded.
+    Task<> CheckPermission();
+    static inline std::function<bool()> IsGoodMomentToAsk;  // none: any
 
 private:
     friend class Singleton<NotificationService>;
@@ -53,6 +60,7 @@ private:
     void takeBack();
     void handOver();
     void Update();
+    void OnReceived(const PhoneNotification& shown);
 
     std::vector<NotificationData> pending_;
     bool isInForeground_ = true;

@@ -4,7 +4,7 @@
 #include "framework/notification_service.h"
 
 static constexpr const char* FileName = "notifications.bin";
-static constexpr std::string_view DataStart = "ln_";
+static constexpr std::string_view DataStart = NotificationsFile::TrackingMark;
 
 namespace {
 

@@ -1,4 +1,4 @@
-// "notifications.bin": the reminders that were waiting when the player left.
+// "notifications.bin": the reminders that are waiting.
 //
 // Little-endian: the version 1 as one byte, the number of reminders as 4, then each of them:
 //
@@ -11,12 +11,15 @@
 // and its bytes.
 #pragma once
 
+#include <string_view>
 #include <vector>
 
 struct NotificationData;
 
 class NotificationsFile {
 public:
+    static constexpr std::string_view TrackingMark = "ln_";  // the data is this and the tracking id
+
     // Nothing, with a line in the log, when the file is damaged.
     static std::vector<NotificationData> read();
     static void write(const std::vector<NotificationData>& notifications);

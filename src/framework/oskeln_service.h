@@ -1,15 +1,15 @@
 // Where the results of the start meet the main loop.
 //
 // Loaders attach the services that they make; a reader allows for none of them before the start is over. Once
-// a frame, unless the application is paused, update() advances the sessions, runs what other threads asked
-// for, and raises Updated, on which the game's systems run.
+// a frame, unless the application is paused, Update() advances the sessions and timers and raises Updated,
+// on which the game's systems run. A handler that fails takes nobody else's turn away.
 #pragma once
 
 #include <functional>
 #include <memory>
 
 #include "engine/clock.h"
-#include "engine/event.h"
+#include "framework/guarded_event.h"
 #include "framework/singleton.h"
 
 class AdService;
@@ -23,8 +23,8 @@ class SessionsService;
 // Whether the application rests, and whether an advertisement covers it.
 class AppPausedService {
 public:
-    Event<bool> PauseChanged;
-    Event<bool> ShowingAdChanged;
+    GuardedEvent<bool> PauseChanged{"PauseChanged"};
+    GuardedEvent<bool> ShowingAdChanged{"ShowingAdChanged"};
     bool IsPurchasing = false;
     bool IsCheckingNotificationPermissions = false;
 
@@ -34,7 +34,7 @@ public:
     void IsShowingAd(bool value) { change(isShowingAd_, value, ShowingAdChanged); }
 
 private:
-    static void change(bool& flag, bool value, const Event<bool>& event) {
+    static void change(bool& flag, bool value, const GuardedEvent<bool>& event) {
         if (flag == value) return;
         flag = value;
         event(value);
@@ -60,9 +60,9 @@ private:
 class OskelnService : public Singleton<OskelnService> {
 public:
     Event<float> LoadingProgressed;
-    Event<> Updated;
+    GuardedEvent<> Updated{"Updated"};
     Event<bool> FocusChanged;  // the player looks at the game again, or at something else
-    Event<> Deinited;
+    GuardedEvent<> Deinited{"Deinited"};
 
     ::AppPausedService AppPausedService;
     std::shared_ptr<::SessionsService> SessionsService;
@@ -83,12 +83,12 @@ public:
     void Deinit();
 
     // Handlers that have their part in the frame or at the end without the service knowing more of them.
-    Event<> Updating;  // first in every update
-    Event<> Deiniting;
+    GuardedEvent<> Updating{"Updating"};  // first in every update
+    GuardedEvent<> Deiniting{"Deiniting"};
 
 private:
     float loadingProgress_ = 0;
 };
 
-// Runs a piece of work on the main thread: now when this is it, or else in the next update.
+// Runs a piece of work on the main thread: now when this is it, or else at the beginning of the next frame.
 void onMainThread(std::function<void()> work);

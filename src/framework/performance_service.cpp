@@ -6,16 +6,19 @@
 #include "engine/json.h"
 #include "engine/log.h"
 
+static constexpr const char* Source = "PerformanceService";
+
 static std::int64_t memoryInUse() { return std::int64_t(mallinfo2().uordblks); }
 
-PerformanceService::PerformanceService() { logDebug("PerformanceService", "Performance Service Start"); }
+PerformanceService::PerformanceService() { logInfo(Source, "Performance Service Start"); }
 
 double PerformanceService::milliseconds() const {
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start_).count();
 }
 
 void PerformanceService::StartWatch(SystemClass type) {
-    watches_[type.name()] = {milliseconds(), memoryInUse()};
+    if (!watches_.emplace(type.name(), Watch{milliseconds(), memoryInUse()}).second)
+        throw std::logic_error(type.name() + " is measured already");
 }
 
 double PerformanceService::StopWatch(SystemClass type) {
@@ -36,9 +39,18 @@ void PerformanceService::SetFrame(std::int64_t frame) {
     snapshot_.Frames.push_back(data);
 }
 
+// Whole, and again in pieces for consoles that cut long lines short.
+static void logRecord(const std::string& packed) {
+    constexpr std::size_t LongestLine = 1000;
+    logInfo(Source, "Performance Service End:");
+    logInfo(Source, packed);
+    for (std::size_t at = 0; at < packed.size(); at += LongestLine)
+        logInfo(Source, packed.substr(at, LongestLine));
+}
+
 std::int64_t PerformanceService::EndLoading() {
     const auto total = std::int64_t(milliseconds());
     snapshot_.Duration = double(total);
-    logDebug("PerformanceService", "Performance Service End: " + toBase64(gzip(write(snapshot_).text())));
+    logRecord(toBase64(gzip(write(snapshot_).text())));
     return total;
 }

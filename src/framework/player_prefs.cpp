@@ -17,6 +17,8 @@ double PlayerPrefs::GetDouble(std::string_view key, double fallback) {
 void PlayerPrefs::SetDouble(std::string_view key, double value) { SetString(key, toText(value)); }
 
 DateTime PlayerPrefs::GetDateTime(std::string_view key, DateTime fallback) {
-    return DateTime::parse(GetString(key)).value_or(fallback);
+    static const double end = DateTime(9999, 12, 31).unixSeconds();
+    const double seconds = GetDouble(key, -1);
+    return seconds >= 0 && seconds < end ? DateTime::ofUnixSeconds(seconds) : fallback;
 }
-void PlayerPrefs::SetDateTime(std::string_view key, DateTime value) { SetString(key, value.text()); }
+void PlayerPrefs::SetDateTime(std::string_view key, DateTime value) { SetDouble(key, value.unixSeconds()); }

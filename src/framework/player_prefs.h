@@ -46,6 +46,16 @@ public:
     // point; what can't be read is the fallback.
     static double GetDouble(std::string_view key, double fallback = 0);
     static void SetDouble(std::string_view key, double value);
+    // Kept as seconds since 1970, and read as universal time whatever it was meant in.
     static DateTime GetDateTime(std::string_view key, DateTime fallback = {});
     static void SetDateTime(std::string_view key, DateTime value);
+    // Kept as its number, also one that has no name.
+    template <class Enum>
+    static Enum GetEnum(std::string_view key, Enum fallback = {}) {
+        return Enum(GetInt(key, std::int32_t(fallback)));
+    }
+    template <class Enum>
+    static void SetEnum(std::string_view key, Enum value) {
+        SetInt(key, std::int32_t(value));
+    }
 };

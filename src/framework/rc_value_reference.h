@@ -6,6 +6,7 @@
 #pragma once
 
 #include "engine/fields.h"
+#include "engine/format.h"
 
 // Reads the setting into the value; a name that means nothing is logged and leaves it as it is.
 void readSetting(const std::string& name, const FieldType& type, void* value);
@@ -29,6 +30,7 @@ struct RcValueReference : Record {
         return value;
     }
     operator T() const { return Value(); }
+    std::string GetValueStr() const { return toText(Value()); }
 };
 using BoolRcValueReference = RcValueReference<bool>;
 using IntRcValueReference = RcValueReference<std::int32_t>;

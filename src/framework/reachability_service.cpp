@@ -23,12 +23,15 @@ void ReachabilityService::trackNetworkStatus() {
     trackUserProperty("network_status", names[int(networkStatus_)]);
 }
 
-Task<bool> ReachabilityService::IsOnline() {
+Task<bool> ReachabilityService::IsOnline(Cancellation cancellation) {
     if (Phone::network() == PhoneNetwork::None) co_return false;
     if (Configs::App->ReachabilityHost.empty()) co_return true;
-    const HttpAnswer answer =
-        co_await sendWebRequest({.url = Configs::App->ReachabilityHost, .timeout = HostPatienceSeconds});
-    if (answer.outcome == HttpOutcome::NoConnection) logWarning("ReachabilityService", answer.error);
+    const double start = Clock::monotonicSeconds();
+    const HttpAnswer answer = co_await sendWebRequest(
+        {.url = Configs::App->ReachabilityHost, .timeout = HostPatienceSeconds}, cancellation);
+    const TimeSpan waited = TimeSpan::ofSeconds(Clock::monotonicSeconds() - start);
+    if (answer.outcome == HttpOutcome::NoConnection && waited.totalSeconds() >= HostPatienceSeconds)
+        logWarning("ReachabilityService", format("IsOnline check failed for timeout: {0}", waited));
     co_return answer.isSuccess() || answer.outcome == HttpOutcome::UnreadableData ||
         answer.status == TooManyRequests;
 }

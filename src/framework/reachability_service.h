@@ -16,8 +16,8 @@ public:
     void Init();
     Task<> StartCheckingReachability();  // never ends
 
-    // Asks right now. A host that is silent for 15 seconds isn't there.
-    Task<bool> IsOnline();
+    // Asks right now. A host that is silent for 15 seconds isn't there; who cancels hears no as well.
+    Task<bool> IsOnline(Cancellation cancellation = nullptr);
 
     PhoneNetwork NetworkStatus() const { return networkStatus_; }
     ::Reachability Reachability() const { return reachability_; }

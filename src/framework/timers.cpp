@@ -40,12 +40,27 @@ void Timer::Restart(float delay) {
     Start(delay);
 }
 
-void Timer::Destroy() { TimerService::Instance().UnregisterTimer(*this); }
+void Timer::Destroy() {
+    unwatch();
+    TimerService::Instance().UnregisterTimer(*this);
+}
 
 void Timer::AutoDestroyWithEntity(GameEntity& entity) {
-    entity.OnDestroyEntity += [timer = weak_from_this()](Entity&) {
-        if (const auto living = timer.lock()) living->Destroy();
-    };
+    unwatch();
+    destroyer_ = &entity;
+    entity.OnComponentAdded += {this, &Timer::OnComponentAdded};
+    entity.OnDestroyEntity += {this, &Timer::OnEntityGone};
+}
+
+void Timer::OnComponentAdded(Entity&, int, IComponent&) {
+    if (destroyer_ && destroyer_->isDestroyed()) Destroy();
+}
+
+void Timer::unwatch() {
+    if (!destroyer_) return;
+    destroyer_->OnComponentAdded -= {this, &Timer::OnComponentAdded};
+    destroyer_->OnDestroyEntity -= {this, &Timer::OnEntityGone};
+    destroyer_ = nullptr;
 }
 
 bool Timer::mayTick() const {
@@ -56,9 +71,10 @@ bool Timer::mayTick() const {
     return !CanTick || CanTick();
 }
 
-void Timer::step(float delta) {
-    if (state_ == TimerState::Started) return Tick(delta);
-    startDelay_ -= delta;
+void Timer::TryTick() {
+    if (!mayTick()) return;
+    if (state_ == TimerState::Started) return Tick(Clock::delta());
+    startDelay_ -= Clock::delta();
     if (startDelay_ > 0) return;
     state_ = TimerState::Started;
     OnStarted();
@@ -112,6 +128,11 @@ bool TimerService::UnregisterTimer(const Timer& timer) {
     return std::erase_if(timers_, [&](const auto& each) { return each.get() == &timer; }) > 0;
 }
 
+bool TimerService::UnregisterTimer(std::string_view id) {
+    const auto timer = FindTimerById(id);
+    return timer && UnregisterTimer(*timer);
+}
+
 std::shared_ptr<Timer> TimerService::FindTimerById(std::string_view id) const {
     const auto found =
         std::find_if(timers_.begin(), timers_.end(), [id](const auto& each) { return each->Id() == id; });
@@ -123,10 +144,7 @@ void TimerService::tick() {
     const auto present = timers_;
     for (auto timer = present.rbegin(); timer != present.rend(); ++timer) {
         const bool isThere = std::find(timers_.begin(), timers_.end(), *timer) != timers_.end();
-        if (isThere)
-            guarded("Timer", [&] {
-                if ((*timer)->mayTick()) (*timer)->step(Clock::delta());
-            });
+        if (isThere) guarded("Timer", [&] { (*timer)->TryTick(); });
     }
 }
 

@@ -18,13 +18,15 @@
 #include "engine/text_box.h"
 #include "framework/singleton.h"
 
+class Entity;
 class GameEntity;
+struct IComponent;
 
 enum class TimerState : std::int32_t { Stopped, StartingDelayed, Started, Paused };
 
-class Timer : public std::enable_shared_from_this<Timer> {
+class Timer {
 public:
-    virtual ~Timer() = default;
+    virtual ~Timer() { unwatch(); }
     Timer(const Timer&) = delete;
 
     Event<> OnStarted, OnTicked, OnPaused, OnResumed, OnStopped;
@@ -40,8 +42,10 @@ public:
     void Pause();
     void Stop();
     void Restart(float delay = 0);
+    void TryTick();  // one frame's step, if it may take one; the service does that for all it keeps
     void Destroy();
-    void AutoDestroyWithEntity(GameEntity& entity);
+    void AutoDestroyWithEntity(GameEntity& entity);  // in place of the one named before
+    bool HasDestroyerEntity() const { return destroyer_ != nullptr; }
 
 protected:
     explicit Timer(std::string id) : id_(std::move(id)) {}
@@ -50,13 +54,15 @@ protected:
     float seconds_ = 0;
 
 private:
-    friend class TimerService;
     bool mayTick() const;
-    void step(float delta);
+    void OnComponentAdded(Entity& entity, int index, IComponent& component);
+    void OnEntityGone(Entity&) { Destroy(); }
+    void unwatch();
 
     const std::string id_;
     TimerState state_ = TimerState::Stopped;
     float startDelay_ = 0;
+    GameEntity* destroyer_ = nullptr;
 };
 
 class CountdownTimer final : public Timer {
@@ -65,19 +71,23 @@ public:
 
     // Each loop lasts a random time between the two.
     CountdownTimer(std::string id, float shortest, float longest, int loopCount)
-        : Timer(std::move(id)), shortest_(shortest), longest_(longest), loopCount_(loopCount) {}
+        : Timer(std::move(id)), shortest_(shortest), longest_(longest), loopCount_(loopCount) {
+        if (shortest == longest) seconds_ = shortest;
+    }
 
     Event<> OnLoopComplete;       // after every loop but the last
     Event<> OnCountdownComplete;  // after the last
     float InitialDuration() const { return duration_; }
     float CountdownPercent() const { return duration_ > 0 ? seconds_ / duration_ : 0; }  // what is left of 1
+    void SetLoopCount(int left) { loopsLeft_ = left; }  // until the next start
+    void SetDuration(float seconds) { shortest_ = longest_ = seconds_ = seconds; }
 
 private:
     void PrepareStart() override;
     void Tick(float delta) override;
     void beginLoop();
 
-    const float shortest_, longest_;
+    float shortest_, longest_;
     const int loopCount_;
     int loopsLeft_ = 0;
     float duration_ = 0;
@@ -110,6 +120,7 @@ public:
     // A timer takes the place of an older one of its id; those without an id don't mind each other.
     void RegisterTimer(std::shared_ptr<Timer> timer);
     bool UnregisterTimer(const Timer& timer);
+    bool UnregisterTimer(std::string_view id);
     std::shared_ptr<Timer> FindTimerById(std::string_view id) const;
     const std::vector<std::shared_ptr<Timer>>& AllTimers() const { return timers_; }
 

@@ -8,15 +8,15 @@
 #include <string>
 #include <string_view>
 
-#include "engine/event.h"
 #include "engine/json.h"
+#include "framework/guarded_event.h"
 #include "framework/singleton.h"
 
 class UserData : public Singleton<UserData> {
 public:
     // Once in a run, when the progress is there and has moved from older keys. IsLoaded() still says no
     // meanwhile.
-    Event<> Loaded;
+    GuardedEvent<> Loaded{"UserData"};
     bool IsLoaded() const { return isLoaded_; }
     void FinishLoading();
     // Calls now when everything is loaded already, and at every loading from then on.

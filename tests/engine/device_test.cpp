@@ -315,5 +315,5 @@ TEST_F(DeviceTest, ConsolePullsSwitches) {
     screen->OptionsTab->click();
     screen->List->Content->object().getBelow<PressButton>()->click();
     EXPECT_EQ(level, 6);
-    EXPECT_EQ(screen->List->Content->object().getBelow<TextBox>()->text(), "Level · Next: 6");
+    EXPECT_EQ(screen->List->Content->object().below("Value")->get<TextBox>()->text(), "6");
 }

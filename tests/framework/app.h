@@ -34,7 +34,7 @@ struct App : testing::Test {
     const std::shared_ptr<SteppedClock> clock =
         std::make_shared<SteppedClock>(DateTime(2026, 3, 2, 9, 0, 0, 0, DateKind::Universal));
     const std::shared_ptr<ShownPopups> popups = std::make_shared<ShownPopups>();
-    const std::string folder = testing::TempDir() + "framework";
+    const std::string folder = testing::TempDir() + "framework_test_profile";
     OskelnService& service = OskelnService::Instance();
 
     App() {

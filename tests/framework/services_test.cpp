@@ -114,12 +114,13 @@ TEST_F(App, WhatFailsIsTriedAgainAFewTimes) {
             if (++attempts < 4) throw std::runtime_error("no luck");
             co_return 7;
         };
-        const Task<int> task = retryOnException<int>(attempt, retries, [](int i) { return 0.1f * i; });
+        const Task<int> task = RetryOnException<int>(attempt, retries, [](int i) { return 0.1f * i; });
         frames(60);
         ASSERT_TRUE(task.isDone());
         EXPECT_EQ(attempts, retries + 1);
         if (retries == 2)
-            EXPECT_THROW(task.result(), std::runtime_error);
+            EXPECT_THAT([&] { task.result(); },
+                        testing::ThrowsMessage<RetryException>("Error after 3 tries."));
         else
             EXPECT_EQ(task.result(), 7);
     }

@@ -50,6 +50,18 @@ TEST_F(App, TheStartGetsThroughInABadWorld) {
     FeatureService::GetFeatures().clear();
 }
 
+TEST(GuardedEvent, AFailingHandlerTakesNobodysTurnAway) {
+    GuardedEvent<int> event("Test");
+    int heard = 0;
+    const Delegate<int> hear = [&](int value) { heard += value; };
+    event += [](int) { throw std::runtime_error("no luck"); };
+    event += hear;
+    event(2);
+    event -= hear;
+    event(3);
+    EXPECT_EQ(heard, 2);
+}
+
 TEST_F(App, OnlyWhatFailedIsLoadedAgain) {
     const Content content(
         {{"data/first/A.json", R"({"type": "ScriptableAppConfig"})"}, {"data/second/B.json", "{"}});

@@ -1,6 +1,7 @@
 #include "engine/preferences.h"
 #include "framework/framework_configs.h"
 #include "framework/key_migration.h"
+#include "framework/player_prefs.h"
 #include "framework/user_data.h"
 #include "framework/wallet.h"
 #include "publisher/remote_config.h"
@@ -47,6 +48,17 @@ TEST(UserData, ValuesFollowTheirKeysWhateverTheirKind) {
     EXPECT_EQ(Preferences::getText("z"), "text");
     EXPECT_FALSE(Preferences::has("a") || Preferences::has("b") || Preferences::has("c") ||
                  Preferences::has("w"));
+}
+
+TEST(PlayerPrefs, DatesAreSecondsInAnyLanguage) {
+    const DateTime date(2026, 3, 2, 9, 0, 0, 500), fallback(2000, 1, 1);
+    PlayerPrefs::SetDateTime("end", date);
+    EXPECT_EQ(Preferences::getText("end"), "1772442000.5");
+    for (const auto& [stored, read] :
+         {std::pair{"1772442000,5", date}, {"-1", fallback}, {"", fallback}, {"1e300", fallback}}) {
+        Preferences::setText("end", stored);
+        EXPECT_EQ(PlayerPrefs::GetDateTime("end", fallback), read) << stored;
+    }
 }
 
 TEST(Configs, TheServersValuesReplaceWhatCanBeRead) {

@@ -1,10 +1,20 @@
 #include "features/game_module/start_game.h"
 
 #include "app/game_feature.h"
+#include "components/game.h"
 #include "engine/template.h"
 #include "features/game_module/coilvane.h"
 #include "framework/framework_loaders.h"
+#include "framework/notification_service.h"
 #include "ui/ui_feature.h"
+
+// The third win: the player has seen what the game is, and no clock is running.
+static bool hasJustWonAFewLevels() {
+    constexpr std::int32_t LevelsBefore = 2;
+    GameContext& game = Contexts::sharedInstance().game;
+    return game.isLevelComplete() && !game.isLevelFailed() && game.hasCompletedLevels() &&
+           game.completedLevels().Value >= LevelsBefore;
+}
 
 void startGame() {
     Contexts::sharedInstance(nullptr);
@@ -13,5 +23,6 @@ void startGame() {
     features.push_back(std::make_unique<GameFeature>(Games{std::make_shared<Coilvane>()}));
     features.push_back(std::make_unique<UiFeature>());
     features.push_back(std::make_unique<LocalBackendFeature>());
+    NotificationService::IsGoodMomentToAsk = &hasJustWonAFewLevels;
     loadScene("Boot");
 }
