@@ -1,14 +1,19 @@
 #include <numeric>
 
+#include "device/device.h"
+#include "device/telemetry.h"
 #include "device/web_view.h"
+#include "engine/files.h"
 #include "engine/phone.h"
 #include "play/player.h"
 #include "play/publisher_server.h"
 #include "publisher/cloud_storage.h"
+#include "publisher/dravin_event_utils.h"
 #include "publisher/offer_popup.h"
 #include "publisher/remote_config.h"
 #include "publisher/settings_view.h"
 #include "publisher/social_rewards.h"
+#include "publisher/vimbel.h"
 #include "publisher/vimbel_core.h"
 #include "publisher/web_payments.h"
 
@@ -139,6 +144,48 @@ TEST(LiveOps, AnOfferIsDrawnWholeOrNotAtAll) {
         EXPECT_FALSE(OfferPopup::current());
         ASSERT_TRUE(eventually([&] { return publisher.events("offerui_not_shown").size() == 1; }));
     });
+}
+
+static std::vector<std::string> attributedTokens() {
+    std::vector<std::string> tokens;
+    for (const Report& report : Telemetry::log()) {
+        if (report.to == Vendor::Attribution && report.name == "event")
+            tokens.push_back(report.parameters[0].second.asText());
+    }
+    return tokens;
+}
+
+TEST(Milestones, AUniqueOneIsToldOnceForAllRuns) {
+    Profile profile;
+    for (const std::vector<std::string>& expected :
+         {std::vector<std::string>{"twenty", "tenth"}, {"twenty"}}) {
+        play(profile, [&](Player&) {
+            const Publisher publisher(Publisher::Sample{}, {{"/v3/open", NoGates}});
+            ConfigCatalog::Get<AdjustTokens>().Level_20 = "twenty";
+            ConfigCatalog::Get<AdjustTokens>().Level_50 = "TEMP_OSKELN_50";
+            startGameWith(publisher);
+            ASSERT_TRUE(eventually([&] { return !publisher.events("level_started").empty(); }));
+            for (const int level : {20, 50, 51}) Vimbel::LevelStarted(level, "id");
+            EXPECT_EQ(attributedTokens(), expected);
+        });
+    }
+}
+
+TEST(MessagesFromAfar, AreAskedForFromTheSecondDay) {
+    Profile profile;
+    for (const bool isSecondDay : {false, true}) {
+        play(profile, [&](Player& player) {
+            if (isSecondDay) Files::write("FIRST_OPEN_TS", std::to_string(timestamp() - 25 * 3'600'000));
+            Device::script("push.intent", "n;m;j;9");
+            const Publisher publisher;
+            startGameWith(publisher);
+            ASSERT_TRUE(
+                eventually([&] { return !publisher.events("vimbel_push_notification_open").empty(); }));
+            player.wait(1);
+            EXPECT_TRUE(
+                eventually([&] { return publisher.records("/api/v1/register").size() == isSecondDay; }));
+        });
+    }
 }
 
 struct SavedCoins : Record {
