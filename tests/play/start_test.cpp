@@ -41,16 +41,25 @@ TEST(Start, AGameLeavesNothingBehindAndComesBack) {
     play(profile, [](Player& player) {
         ASSERT_TRUE(player.waitUntil(&isPlaying));
         Contexts& contexts = Contexts::sharedInstance();
+        addLogSink([](LogLevel level, std::string_view source, std::string_view text) {
+            EXPECT_NE(level, LogLevel::Error) << source << ": " << text;
+        });
+        player.wait(1);
         contexts.audio.isMuted(true);
         GameSwitcherService::Instance().SwitchGame("");
         player.wait(0.1);
         EXPECT_FALSE(isPlaying());
         EXPECT_FALSE(contexts.app.isActiveGame());
         EXPECT_TRUE(GetEntitiesWithGameTag(contexts.game, "Coilvane").empty());
+        EXPECT_EQ(contexts.coilvane.count(), 0);
         EXPECT_TRUE(contexts.audio.isMuted());
         GameSwitcherService::Instance().SwitchGame("Coilvane");
         EXPECT_TRUE(player.waitUntil(&isPlaying));
         EXPECT_TRUE(player.seesWithin(1, "Level 1"));
+        GameSwitcherService::Instance().SwitchGame("Coilvane");  // out and in within one frame
+        player.wait(1);
+        EXPECT_TRUE(isPlaying());
+        EXPECT_TRUE(player.sees("Level 1"));
     });
 }
 

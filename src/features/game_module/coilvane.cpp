@@ -1,11 +1,19 @@
 #include "features/game_module/coilvane.h"
 
+#include "components/coilvane.h"
 #include "features/game_module/game_features.h"
 #include "features/level_flow/level_provider.h"
 
 std::shared_ptr<Feature> Coilvane::ViewBarrierSystems() {
     if (!systems_) systems_ = std::make_shared<GameFeatures>(Contexts::sharedInstance());
     return systems_;
+}
+
+// Its own context bears no tags, since all that is in it is this game's. Features must find it empty when
+// they begin again.
+void Coilvane::Reset() {
+    systems_.reset();
+    for (CoilvaneEntity& entity : Contexts::sharedInstance().coilvane.GetEntities()) entity.Destroy();
 }
 
 std::shared_ptr<ILevelProvider> Coilvane::LevelProvider() {

@@ -8,7 +8,7 @@ public:
     std::string Name() const override { return "Coilvane"; }
     std::shared_ptr<Feature> ViewBarrierSystems() override;
     std::shared_ptr<Feature> AfterEventsBarrierSystems() override { return nullptr; }
-    void Reset() override { systems_.reset(); }
+    void Reset() override;
     std::shared_ptr<ILevelProvider> LevelProvider() override;
 
 private:
