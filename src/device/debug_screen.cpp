@@ -85,9 +85,12 @@ static TextBox& textIn(PressButton& row, std::string_view name) {
     return *row.object().child(name)->get<TextBox>();
 }
 
-PressButton& DebugScreen::addRow(const std::string& name, const std::string& value) {
+PressButton& DebugScreen::addRow(const std::string& name, const std::string& value,
+                                 const std::string& category) {
     PressButton& row = Option.instantiate(&List->Content->object());
     textIn(row, "Name").text(name);
+    textIn(row, "Category").text(category);
+    if (category.empty()) textIn(row, "Name").rect().offsetMin(textIn(row, "Category").rect().offsetMin());
     textIn(row, "Value").text(value);
     return row;
 }
@@ -95,8 +98,7 @@ PressButton& DebugScreen::addRow(const std::string& name, const std::string& val
 void DebugScreen::addOptions(const std::vector<DebugOption>& options) {
     for (const DebugOption& option : options) {
         const std::string value = option.read ? option.read() : "";
-        PressButton& row = addRow(option.name, value);
-        textIn(row, "Category").text(option.category);
+        PressButton& row = addRow(option.name, value, option.category);
         row.clicked += [this, option, value](PressButton& tapped) {
             if (option.write && !typing_) {
                 typing_ = {option, &textIn(tapped, "Value"), value};

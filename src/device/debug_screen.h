@@ -38,7 +38,8 @@ private:
     void addFacts();
     void addPages();
     void addLines(const std::string& text);
-    PressButton& addRow(const std::string& name, const std::string& value = {});
+    PressButton& addRow(const std::string& name, const std::string& value = {},
+                        const std::string& category = {});
     void addOptions(const std::vector<DebugOption>& options);
     void type(const InputEvent& event);
     void finishTyping();

@@ -21,7 +21,11 @@ Task<> LocaleService::Load() {
         return found == answer.headers.end() ? std::string() : found->second;
     };
     const std::string region = header("x-client-region"), subRegion = header("x-client-sub-region");
-    if (!answer.isSuccess() || region.empty() || subRegion.empty()) co_return;
+    if (!answer.isSuccess() || region.empty() || subRegion.empty()) {
+        co_return logWarning("LocaleService",
+                             "The region stays " + region_ + ": " +
+                                 (answer.isSuccess() ? "the server names none" : answer.error));
+    }
     region_ = region;
     subRegion_ = subRegion;
     PlayerPrefs::SetString(RegionKey, region_);

@@ -24,7 +24,7 @@ static std::string unescaped(std::string_view text) {
     return plain;
 }
 
-static std::string escaped(std::string_view text) {
+std::string percentEncoded(std::string_view text) {
     std::string safe;
     for (const unsigned char byte : text) {
         const bool isPlain = std::isalnum(byte) || std::string_view("-._~").find(char(byte)) != text.npos;
@@ -51,7 +51,7 @@ Query ParseQueryString(std::string_view text) {
 std::string ToQueryString(const Query& query) {
     std::string text;
     for (const auto& [name, value] : query)
-        text += (text.empty() ? "" : "&") + escaped(name) + "=" + escaped(value);
+        text += (text.empty() ? "" : "&") + percentEncoded(name) + "=" + percentEncoded(value);
     return text;
 }
 

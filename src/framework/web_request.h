@@ -10,6 +10,9 @@
 // One that is cancelled ends like one that found no connection.
 Task<HttpAnswer> sendWebRequest(HttpRequest request, Cancellation cancellation = nullptr);
 
+// Fit to stand anywhere in an address: "a b" is "a%20b".
+std::string percentEncoded(std::string_view text);
+
 // "a=1&d=%20", or a whole address with that after its "?". Pieces that aren't one name and one value are left
 // out; a name that comes twice is an error.
 using Query = std::map<std::string, std::string>;

@@ -52,15 +52,6 @@ void XpromoView::Appear() {
                      .delay(ShowDelay);
 }
 
-static std::string percentEncoded(std::string_view text) {
-    std::string result;
-    for (const unsigned char c : text) {
-        const bool isPlain = std::isalnum(c) || std::string_view("-._~").find(char(c)) != std::string::npos;
-        result += isPlain ? std::string(1, char(c)) : "%" + toText(int(c), "X2");
-    }
-    return result;
-}
-
 std::string BuildAttributedXpromoUrl(std::string_view tracker) {
     const std::string link =
         format("https://{0}/{1}?campaign=xpromo&adgroup={2}_{3}&creative={4}", Configs::Xpromo->TrackerHost,

@@ -1,3 +1,4 @@
+#include "framework/analytics_parameters.h"
 #include "framework/collections.h"
 #include "framework/geometry.h"
 #include "framework/lookups.h"
@@ -119,6 +120,8 @@ TEST(Texts, NamesColoursAndTimes) {
     for (const auto& [seconds, text] :
          {std::pair{93909, "1d 02h 05m 09s"}, {3600, "01h 00m 00s"}, {45, "45s"}, {0, "0s"}})
         EXPECT_EQ(ToStringRelevantDHMS(TimeSpan::ofSeconds(seconds)), text);
+    EXPECT_EQ(ToJoinString({{"details", "main"}, {"level", 3}, {"share", 1.5}}),
+              "details: main, level: 3, share: 1.5");
     EXPECT_EQ(ToStringHMS(TimeSpan::ofSeconds(93909)), "02:05:09");
 }
 

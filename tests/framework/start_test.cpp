@@ -32,6 +32,15 @@ TEST_F(App, TheSplashScreenWaitsForWhatThePlayerNeeds) {
                             "PreWarmLoader", "InitLocalizationLoader", "SetBannerBackgroundLoader"));
 }
 
+TEST_F(App, TheBarCreepsTowardsTheNextStep) {
+    LoadingProgress progress;
+    progress.Init(41);
+    EXPECT_FLOAT_EQ(progress.UpdateProgress(), 1 / 41.0f);
+    progress.NextStep();
+    frames(5, 0.1);
+    EXPECT_FLOAT_EQ(progress.UpdateProgress(), 1.5f / 41);
+}
+
 // Nobody answers, and what was saved is damaged.
 TEST_F(App, TheStartGetsThroughInABadWorld) {
     Preferences::setText("Oskeln.App.Install", "yesterday");

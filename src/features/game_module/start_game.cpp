@@ -20,8 +20,8 @@ void startGame() {
     Contexts::sharedInstance(nullptr);
     auto& features = FeatureService::GetFeatures();
     features.clear();
-    features.push_back(std::make_unique<GameFeature>(Games{std::make_shared<Coilvane>()}));
     features.push_back(std::make_unique<UiFeature>());
+    features.push_back(std::make_unique<GameFeature>(Games{std::make_shared<Coilvane>()}));
     features.push_back(std::make_unique<LocalBackendFeature>());
     NotificationService::IsGoodMomentToAsk = &hasJustWonAFewLevels;
     loadScene("Boot");
