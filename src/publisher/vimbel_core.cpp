@@ -54,7 +54,7 @@ void VimbelCore::whenCreated() {
 
 // --- the start ---
 
-Task<> VimbelCore::Init() {
+Task<bool> VimbelCore::Init() {
     recallLastRun();
     VimbelLog::Log("VIMBEL", "Initializing SDK...");
     if (trimmed(publisherIds().GameId).empty() || trimmed(publisherIds().GameSecret).empty())
@@ -77,6 +77,8 @@ Task<> VimbelCore::Init() {
     const Task<bool> handshake = openHandshake();
     co_await Wait::until([&] { return handshake.isDone() || Clock::time() - gameTime > HandshakeSeconds; });
     const bool hasAnswer = handshake.isDone() && handshake.result();
+    if (!hasAnswer && !publisherIds().ProductionHost.empty())
+        logWarning("VimbelCore", "The publisher's server gave no answer; the game starts without it");
     applyOpenResponse(hasAnswer);
     fetchUser();
 
@@ -87,6 +89,7 @@ Task<> VimbelCore::Init() {
                       .Set("real_time_since_startup", (Clock::monotonicSeconds() - realTime) * 1000)
                       .Set("is_using_remote_config", hasAnswer ? 1 : -1)
                       .SetCustomData(write(openResponse).text()));
+    co_return handshake.isDone();
 }
 
 void VimbelCore::recallLastRun() {

@@ -22,7 +22,7 @@ public:
     static VimbelCore* Instance();  // none before the first scene and in most tests
 
     // Opens the conversation; ends when the server's values hold, or when its patience does.
-    Task<> Init();
+    Task<bool> Init();  // false when the server kept it waiting in vain
     // Where the server demands a network, the player can't go on without.
     Task<> waitForNetwork();
     // From now on reports go out.

@@ -40,11 +40,14 @@ Task<> VimbelUI::run() {
     VimbelCore& core = *VimbelCore::Instance();
     VimbelComplianceManager& compliance = VimbelComplianceManager::Instance();
     offerToDevelopers();
-    co_await core.Init();
+    const bool isServerPrompt = co_await core.Init();
     co_await core.waitForNetwork();
     const InternalConfig& switches = core.openResponse.internal_config;
     VimbelLiveOpsManager::Instance().RetrieveOfferAssetUrls();
-    if (switches.storage_remote_enabled) co_await VimbelStorageManager::Instance().RequestStorage();
+    if (switches.storage_remote_enabled) {
+        const Task<> download = VimbelStorageManager::Instance().RequestStorage();
+        if (isServerPrompt) co_await download;  // the player doesn't wait for a silent one twice
+    }
     if (switches.helpshift_enabled) VimbelHelpShift::Init();
     if (compliance.IsForceUpdateNeeded()) co_return compliance.showForceUpdate();
     if (core.openResponse.compliance.blocked.is_blocked) co_await compliance.unblock();
