@@ -4,11 +4,13 @@
 #include "device/telemetry.h"
 #include "ecs/contexts.h"
 #include "engine/log.h"
+#include "features/challenges/challenge_records.h"
 #include "features/level_flow/level_meta_data.h"
 #include "features/level_flow/level_settings.h"
 #include "features/level_flow/level_tables.h"
 #include "features/levels/coilvane_config.h"
 #include "features/levels/level_service.h"
+#include "framework/user_data.h"
 #include "monetization/ltv_service.h"
 #include "play/player.h"
 #include "ui/modal_service.h"
@@ -167,4 +169,21 @@ TEST(LevelFlow, AnotherLevelStandsInForOneThatCannotBeRead) {
                                     {"There is no levels/77777.json", "There is no levels/88888.json"}));
         },
         EndOfRun::Killed);
+}
+
+TEST(LevelFlow, AChallengeGoesOnWithTheFiguresOfItsRecord) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        arrive(player);
+        const std::pair<const char*, std::int32_t> cases[] = {{R"({"Level": 2, "Data": {"Fails": 7}})", 7},
+                                                              {R"({"Level": 1, "Data": {"Fails": 7}})", 0},
+                                                              {R"({"Level": 2, "Da)", 0}};
+        for (const auto& [figures, fails] : cases) {
+            PlayerChallengeSave save;
+            save.MetaData = figures;
+            UserData::Instance().SetObject("Coilvane.CH.2", save);
+            LevelService::InitializeChallengeMetaData(2, ChallengeDifficulty::Hard);
+            EXPECT_EQ(game().currentLevelMetaData().Data->Fails, fails) << figures;
+        }
+    });
 }

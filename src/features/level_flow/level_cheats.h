@@ -1,4 +1,4 @@
-// What developers may do to levels and to the purse, in the debug console.
+// What developers may do to levels, to the purse and to purchases, in the debug console.
 #pragma once
 
 #include "ecs/system.h"

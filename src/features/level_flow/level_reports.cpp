@@ -3,6 +3,7 @@
 #include "components/coilvane.h"
 #include "components/game.h"
 #include "ecs/contexts.h"
+#include "features/boosters/booster_service.h"
 #include "features/level_flow/level_meta_data.h"
 #include "features/levels/level_config.h"
 #include "features/levels/level_service.h"
@@ -36,6 +37,16 @@ std::string mechanics() {
         count.LivesUsed = count.Lives - game().levelLives().Value;
     }
     return write(count).text();
+}
+
+std::string boosters() {
+    const auto uses = [](BoosterType type) {
+        const CoilvaneEntity* booster = GetEntityWithBoosterType(Contexts::sharedInstance().coilvane, type);
+        return booster && booster->hasBoosterLevelUses() ? booster->boosterLevelUses().Value : 0;
+    };
+    return Json::object(
+               {{"nb_wings_used", uses(BoosterType::Wings)}, {"nb_rockets_used", uses(BoosterType::Rocket)}})
+        .text();
 }
 
 std::int64_t levelStart() {
@@ -112,6 +123,7 @@ void reportLevelEnd(const std::string& result, std::optional<std::int32_t> moves
            {"moves_allowed", movesAllowed ? toText(*movesAllowed) : ""},
            {"nb_rv_used", all.rewardedVideosUsed().Value},
            {"mechanics", mechanics()},
+           {"boosters", boosters()},
            {"duration", data.Duration},
            {"retries", data.Retries},
            {"hint", text(data.Hint)},

@@ -2,6 +2,7 @@
 
 #include "engine/asset_library.h"
 #include "engine/format.h"
+#include "features/challenges/challenge_records.h"
 #include "features/levels/coilvane_config.h"
 
 template <class Table>
@@ -25,4 +26,7 @@ void useLevelSets() {
     useTable<ScriptableLevelMovesConfig>("LevelMovesConfig_{0}", set);
     useTable<ScriptableLevelTimesConfig>("LevelTimesConfig_{0}", set);
     useTable<ScriptableLevelLivesCountConfig>("LevelLivesCountConfig_{0}", set);
+    if (config.ChallengeLevelSetIndex > 0)
+        useTable<ScriptableChallengeLevelsConfig>("Coilvane ChallengeLevels_{0}",
+                                                  config.ChallengeLevelSetIndex);
 }

@@ -17,7 +17,7 @@ struct ScriptableLevelLivesConfig : Config {
     std::int32_t LevelLivesMinimumLevel = 11, LevelLivesMaximumLevel = 100'000;
 
     // How hearts stand, come back, go and first appear: seconds, and how far the change is at each moment.
-    std::int32_t LivesPerRow = 5;
+    std::int32_t LivesPerRow = 3;
     float LiveRecoverScaleTime = 0.4f;
     Curve LiveRecoverScaleCurve = Curve::through({{0, 0}, {0.6f, 1.3f}, {1, 1}});
     float LiveSpendScaleTime = 0.4f;  // a level whose last heart goes ends when it is gone

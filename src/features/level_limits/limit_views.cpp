@@ -5,6 +5,7 @@
 #include "ecs/contexts.h"
 #include "engine/clock.h"
 #include "engine/template.h"
+#include "features/boosters/booster_service.h"
 #include "features/level_limits/level_lives_settings.h"
 
 GameContext& LimitView::game() const { return Contexts::sharedInstance().game; }
@@ -85,13 +86,14 @@ void LevelTimeView::OnAnyLevelType(GameEntity&, const std::string& type) {
     if (type == "Adventure") countUp();
 }
 
+// The ice comes with the snowball that brings it. That of a freeze without an end doesn't melt.
 void LevelTimeView::OnAnyTimeStop(GameEntity&, float seconds) {
     melting_.kill();
     Ice->fill(1);
-    melting_ = TweenSequence(this)
-                   .append(Tween::scale(Ice, 1, 0.1f))
-                   .append(Tween::fill(Ice, 0, seconds).ease(Ease::Linear))
-                   .realTime();
+    TweenSequence ice(this);
+    ice.append(Tween::scale(Ice, 1, 0.1f).delay(Configs::Boosters->SnowBallTravelTime));
+    if (seconds > 0) ice.append(Tween::fill(Ice, 0, seconds).ease(Ease::Linear));
+    melting_ = ice.realTime();
 }
 void LevelTimeView::OnAnyTimeStopRemoved(GameEntity&) {
     melting_.kill();

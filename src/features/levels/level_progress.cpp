@@ -4,6 +4,7 @@
 #include "components/game.h"
 #include "ecs/contexts.h"
 #include "engine/delayed_call.h"
+#include "features/challenges/challenge_records.h"
 #include "features/level_flow/level_meta_data.h"
 #include "features/level_flow/level_provider.h"
 #include "features/level_flow/level_settings.h"
@@ -92,6 +93,23 @@ void LevelService::InitializeMetaData(std::int32_t level, const std::string& typ
         if (present.Level == level && present.Type == type) return;
     }
     game().ReplaceCurrentLevelMetaData(level, type, std::make_shared<LevelMetaData>());
+}
+
+// A challenge keeps the figures of its last play in its own record. Without any that can be read it begins
+// anew, also when the same row of the other difficulty was played just before.
+void LevelService::InitializeChallengeMetaData(std::int32_t level, ChallengeDifficulty difficulty) {
+    SaveMetaData();
+    PlayerChallengeSave save;
+    StoredMetaData stored;
+    UserData::Instance().GetObject(GetChallengeDataPath(Contexts::sharedInstance(), level, difficulty), save);
+    try {
+        if (save.MetaData) read(stored, Json::parse(*save.MetaData));
+    } catch (const JsonError&) {
+        stored.Data = nullptr;
+    }
+    const bool isOwn = stored.Data && stored.Level == level;
+    game().ReplaceCurrentLevelMetaData(level, "Challenge",
+                                       isOwn ? stored.Data : std::make_shared<LevelMetaData>());
 }
 
 void LevelService::ChangeMetaData(const std::function<void(LevelMetaData&)>& change) {

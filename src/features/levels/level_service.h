@@ -9,6 +9,7 @@
 
 #include "engine/math.h"
 
+enum class ChallengeDifficulty : std::int32_t;
 class LevelConfig;
 class LevelMetaData;
 struct AdCallParameters;
@@ -48,6 +49,7 @@ struct LevelService {
     // Its figures so far, made anew unless they belong to the same level. Those of a normal level are stored,
     // so they outlast a restart of the game, and other kinds of levels in between.
     static void InitializeMetaData(std::int32_t level, const std::string& type);
+    static void InitializeChallengeMetaData(std::int32_t level, ChallengeDifficulty difficulty);
     static void LoadMetaData();
     static void SaveMetaData();
     static void ChangeMetaData(const std::function<void(LevelMetaData&)>& change);
