@@ -198,6 +198,7 @@ TEST(Boosters, WinAloneWhateverStandsOnTheBoard) {
         play(profile, [type](Player& player) {
             begin(player);
             Configs::Coilvane->GoldenSnakeEnabled = false;
+            Configs::Coilvane->IsCoinMultiplierEnabled = false;
             for (const int level :
                  {levelWith<&Has::Traps>(), levelWith<&Has::SpikeBalls>(), levelWith<&Has::Propellers>(),
                   levelWith<&Has::Tubes>(), levelWith<&Has::SnakeLocks>(), levelWith<&Has::Bombs>(),

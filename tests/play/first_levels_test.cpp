@@ -64,10 +64,8 @@ void win(Player& player, int level, int coins) {
     EXPECT_EQ(player.text("Coins"), std::to_string(coins));
     EXPECT_EQ(player.text("GemUiElement"), special.gems);
     ASSERT_NO_FATAL_FAILURE(solve(player));
-    ASSERT_TRUE(player.seesWithin(5, "Well done!"));
-    EXPECT_TRUE(player.seesWithin(5, name + " complete"));
-    ASSERT_TRUE(player.seesWithin(5, "CurrencyReward"));
-    EXPECT_EQ(player.text("CurrencyReward"), "<sprite name=\"coin\"> " + std::to_string(special.reward));
+    ASSERT_TRUE(player.seesWithin(5, name + " complete"));
+    EXPECT_EQ(player.text("Prize"), std::to_string(special.reward));
 }
 
 void winAll(Player& player, int first, int last, int& coins) {
@@ -114,13 +112,14 @@ TEST(FirstLevels, ALostOneIsTriedAgain) {
             tap(player, *findSnake(false));
             player.wait(0.5);
         }
-        ASSERT_TRUE(player.seesWithin(5, "No moves left"));
+        ASSERT_TRUE(player.seesWithin(5, "Out of Moves!"));
         player.wait(2);
         player.tap("Give up");
         player.wait(0.5);
         EXPECT_TRUE(player.sees("Do you give up?"));
         player.tap("Give up");
         player.wait(0.5);
+        EXPECT_TRUE(player.sees("Level Failed!"));
         player.tap("Try again");
         player.wait(2);
         EXPECT_EQ(player.text("Moves"), "Moves: 13");

@@ -55,13 +55,17 @@ static void report(const char* event, const std::string& location, const std::st
 }
 
 void reportCurrencyReceived(const std::string& location, const std::string& subLocation, std::int32_t amount,
-                            const std::string& details, const std::string& currencyType, std::optional<std::int32_t> balance) {
-    logDebug("Tracking", format("TrackCurrencyReceived Location: {0}, SubLocation: {1}, Amount: {2}", location, subLocation, amount));
+                            const std::string& details, const std::string& currencyType,
+                            std::optional<std::int32_t> balance) {
+    logDebug("Tracking", format("TrackCurrencyReceived Location: {0}, SubLocation: {1}, Amount: {2}",
+                                location, subLocation, amount));
     report("currency_receive", location, subLocation, amount, details, currencyType, balance);
 }
 
 void reportCurrencySpent(const std::string& location, const std::string& subLocation, std::int32_t amount,
-                         const std::string& details, const std::string& currencyType, std::optional<std::int32_t> balance) {
-    logDebug("Tracking", format("TrackCurrencySpend Location: {0}, SubLocation: {1}, amount: {2}", location, subLocation, amount));
+                         const std::string& details, const std::string& currencyType,
+                         std::optional<std::int32_t> balance) {
+    logDebug("Tracking", format("TrackCurrencySpend Location: {0}, SubLocation: {1}, amount: {2}", location,
+                                subLocation, amount));
     report("currency_spend", location, subLocation, amount, details, currencyType, balance);
 }

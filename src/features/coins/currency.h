@@ -38,8 +38,8 @@ GameEntity& CollectCurrencyAt(GameContext& game, std::int32_t amount, Vector2 sc
 GameEntity& CollectCurrencyFromWorld(GameContext& game, std::int32_t amount, Vector3 position,
                                      std::shared_ptr<Curve> customCurve = {});
 
-// Where they came from or what they were spent on: "level_end", "main", and what it was in detail. The balance
-// is the purse's as it stands, unless one is named: coins that were just collected are not in it yet.
+// Where they came from or what they were spent on: "level_end", "main", and what it was in detail. The
+// balance is the purse's as it stands, unless one is named: coins that were just collected are not in it yet.
 void reportCurrencyReceived(const std::string& location, const std::string& subLocation, std::int32_t amount,
                             const std::string& details = {}, const std::string& currencyType = "SoftCurrency",
                             std::optional<std::int32_t> balance = {});

@@ -1,20 +1,27 @@
 #include "features/coins/currency_feature.h"
 
+#include "device/debug_console.h"
 #include "engine/camera.h"
-#include "engine/random.h"
 #include "features/coins/currency.h"
 #include "features/levels/coilvane_config.h"
-#include "features/levels/level_service.h"
+#include "framework/framework_configs.h"
 #include "framework/key_migration.h"
 #include "framework/user_data.h"
 #include "framework/wallet.h"
 #include "ui/opening_views.h"
 
 CurrencyFeature::CurrencyFeature(Contexts& contexts) {
+    Add<CurrencyUserDataMigrationSystem>();
     Add<InitializeFlyingCurrencySystem>(contexts);
     Add<CollectCurrencySystem>(contexts);
     Add<InitializeStartCoinsSystem>();
-    Add<LevelCompleteCurrencySystem>(contexts);
+    Add<CurrencyCheats>();
+}
+
+void CurrencyUserDataMigrationSystem::Initialize() {
+    moveStoredValues(
+        {{"Game.Currency", "Game.Currency.GC"}, {"Game.CurrencySpent", "Game.CurrencySpent.GC"}});
+    Wallet::Instance().LoadWallet(Configs::App->CurrencyIds);
 }
 
 // On the upper canvas, because coins fly over the store, too.
@@ -25,7 +32,7 @@ void InitializeFlyingCurrencySystem::Initialize() {
 void InitializeStartCoinsSystem::Initialize() {
     static constexpr const char* Key = "currency.firstTime";
     if (UserData::Instance().HasKey(Key) || CurrencyService::GetGoldCurrencyBalance() > 0) return;
-    Wallet::Instance().AddCurrency(CurrencyService::GoldCurrencyId, Configs::Coilvane->InitCurrency);
+    CurrencyService::AddGoldCurrency(Configs::Coilvane->InitCurrency);
     UserData::Instance().SetBool(Key, true);
 }
 
@@ -59,14 +66,19 @@ void CollectCurrencySystem::Execute(Entities entities) {
     }
 }
 
-LevelCompleteCurrencySystem::LevelCompleteCurrencySystem(Contexts& contexts)
-    : ReactiveSystem(contexts.game, {GameMatcher::LevelComplete().AddedOrRemoved()}), contexts_(contexts) {}
-
-void LevelCompleteCurrencySystem::Execute(Entities) {
-    GameContext& game = contexts_.game;
-    if (!game.isLevelComplete()) return game.hasLevelEndCurrency() ? game.RemoveLevelEndCurrency() : void();
-    const PrefabLevelCurrencyConfig& config = *Configs::LevelCurrency;
-    Random random{std::uint64_t(LevelService::CompletedLevels())};
-    game.ReplaceLevelEndCurrency(
-        random.integer(config.CurrencyFromLevelCompleteMin, config.CurrencyFromLevelCompleteMax + 1));
+void CurrencyCheats::Initialize() {
+    static std::int32_t target = 0;
+    const auto adjust = [] {
+        const std::int32_t lacking = target - CurrencyService::GetGoldCurrencyBalance();
+        if (lacking > 0) CurrencyService::AddGoldCurrency(lacking);
+        if (lacking < 0) CurrencyService::TryTakeGoldCurrency(-lacking);
+    };
+    DebugConsole::option({.category = "Currency", .name = "Currency", .read = [] {
+                              return toText(CurrencyService::GetGoldCurrencyBalance());
+                          }});
+    const auto raiseTarget = [] { target = target >= 1'000'000'000 ? 0 : std::max(10 * target, 10); };
+    DebugConsole::option({"Currency", "CurrencyTarget", raiseTarget, [] { return toText(target); }});
+    DebugConsole::option({"Currency", "AdjustCurrencyToTarget", adjust});
+    DebugConsole::option({"Currency", "Add100Currency", [] { CurrencyService::AddGoldCurrency(100); }});
+    DebugConsole::option({"Currency", "Add1000Currency", [] { CurrencyService::AddGoldCurrency(1000); }});
 }

@@ -5,11 +5,16 @@
 #include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
 #include "ecs/systems.h"
-#include "framework/config.h"
 
 class CurrencyFeature final : public Feature {
 public:
     explicit CurrencyFeature(Contexts& contexts);
+};
+
+// Earlier versions had one currency, and no id in its keys.
+class CurrencyUserDataMigrationSystem final : public IInitializeSystem {
+public:
+    void Initialize() override;
 };
 
 // Opens the canvas on which coins fly.
@@ -41,23 +46,7 @@ public:
     void Initialize() override;
 };
 
-// What a won level pays, drawn by the number of levels won so far: the same level always pays the same.
-class LevelCompleteCurrencySystem final : public ReactiveSystem<GameEntity> {
+class CurrencyCheats final : public IInitializeSystem {
 public:
-    explicit LevelCompleteCurrencySystem(Contexts& contexts);
-
-protected:
-    bool Filter(GameEntity&) override { return true; }
-    void Execute(Entities entities) override;
-
-private:
-    Contexts& contexts_;
-};
-
-struct PrefabLevelCurrencyConfig : Config {
-    std::int32_t CurrencyFromLevelCompleteMin = 20, CurrencyFromLevelCompleteMax = 30;
-    FIELDS(Config, CurrencyFromLevelCompleteMin, CurrencyFromLevelCompleteMax)
-    const char* remote() const override {
-        return "CurrencyFromLevelCompleteMin, CurrencyFromLevelCompleteMax";
-    }
+    void Initialize() override;
 };

@@ -5,6 +5,15 @@
 #include "features/coins/currency.h"
 #include "framework/wallet.h"
 
+// In groups of three: "1 234 567".
+static std::string figures(std::int32_t coins) {
+    std::string text = toText(coins, "N0");
+    std::ranges::replace(text, ',', ' ');
+    return text;
+}
+
+void CurrencyUiView::whenCreated() { Hide(0, 0); }
+
 void CurrencyUiView::whenEnabled() {
     show(CurrencyService::GetGoldCurrencyBalance());
     GameEntity& listener = listener_.create(Contexts::sharedInstance().game);
@@ -18,7 +27,7 @@ void CurrencyUiView::whenDisabled() {
     Wallet::Instance().OnBalanceChanged -= {this, &CurrencyUiView::OnBalanceChanged};
     listener_.destroy();
     counting_.kill();
-    fading_.kill();
+    fading_.complete();  // or it would come back half faded
 }
 
 Vector2 CurrencyUiView::place() const {
@@ -28,24 +37,28 @@ Vector2 CurrencyUiView::place() const {
 
 void CurrencyUiView::show(std::int32_t value) {
     shown_ = value;
-    Amount->text(toText(value, value < 1000 ? "0" : "# ##0"));
+    Amount->text(figures(value));
 }
 
-// Coins on their way tell a gain that the player watches from any other change.
+// A gain that flies is counted while it does; a single coin arrives sooner than the last of many.
+float CurrencyUiView::countingTime(std::int32_t balance) const {
+    GameContext& game = Contexts::sharedInstance().game;
+    if (game.GetGroup(GameMatcher::StartFlyingParticles()).count() == 0) return 0.5f;
+    const PrefabCurrencyConfig& config = *Configs::Currency;
+    const float sooner = balance - 1 == shown_ ? 2 * config.FlyingMoneyDelay : 0;
+    return std::max(config.FlyingMoneyDuration - sooner, 0.0f);
+}
+
 void CurrencyUiView::OnBalanceChanged(const std::string& id, std::int32_t balance) {
     if (id != CurrencyService::GoldCurrencyId) return;
-    const PrefabCurrencyConfig& config = *Configs::Currency;
-    float duration = 0.5f;
-    GameContext& game = Contexts::sharedInstance().game;
-    if (game.GetGroup(GameMatcher::StartFlyingParticles()).count() > 0) {
-        duration = config.FlyingMoneyDuration;
-        if (balance == shown_ + 1) duration = std::max(duration - 2 * config.FlyingMoneyDelay, 0.0f);
-    }
     Visible(true);
     counting_.kill();
-    counting_ = Tween::value<std::int32_t>(this, shown_, balance, duration, [this](std::int32_t value) {
-                    show(value);
-                }).whenCompleted([this] { Visible(StaysVisibleAfterGain); });
+    const auto count = [this](double value) { show(std::int32_t(value)); };
+    counting_ = Tween::value<double>(this, shown_, balance, countingTime(balance), count);
+    counting_.whenCompleted([this, balance] {
+        show(balance);
+        Visible(StaysVisibleAfterGain);
+    });
 }
 
 void CurrencyUiView::Visible(bool visible) {
@@ -70,5 +83,5 @@ void CurrencyUiView::fade(bool visible, float duration, float delay) {
 void CurrencyUiView::OnAnyFlyingParticleEnded(GameEntity&) {
     Tween::killAll(Icon->object());
     Icon->object().localScale(One);
-    Tween::punchScale(Icon, One * 0.2f, 0.1f);
+    Tween::punchScale(Icon, One * 0.2f, 0.05f);
 }

@@ -1,6 +1,7 @@
 // The coin counter: it counts up while coins fly to it, and gives a little as each one arrives.
 //
-// Popups hide theirs until there is something to count. Coins fly to the counter that was shown last.
+// One with a group is unseen until it is shown or has something to count; one without is always there. Coins
+// fly to the counter that became active last.
 #pragma once
 
 #include "components/game_listeners.h"
@@ -26,11 +27,13 @@ public:
     FIELDS(Behaviour, Amount, Icon, Group, StaysVisibleAfterGain)
 
 protected:
+    void whenCreated() override;
     void whenEnabled() override;
     void whenDisabled() override;
 
 private:
     void OnBalanceChanged(const std::string& id, std::int32_t balance);
+    float countingTime(std::int32_t balance) const;
     void show(std::int32_t value);
     void fade(bool visible, float duration, float delay);
     Vector2 place() const;

@@ -41,9 +41,11 @@ void FlyingCurrencyView::OnAnyStartFlyingParticles(GameEntity&, const FlyingPart
     for (std::int32_t i = 0; i < amount; ++i) {
         const Vector3 aside{random.real(-bow, bow), random.real(-bow, bow), 0};
         const float delay = i == 0 ? 0 : random.real(0, config.FlyingMoneyDelay);
-        flight->coins.push_back({pool_.Get(), flight->start + aside, delay});
-        flight->coins.back().picture->sprite(sprite);
-        flight->coins.back().picture->object().active(false);
+        const Ref<Picture> picture = pool_.Get();
+        picture->sprite(sprite);
+        picture->useNativeSize();
+        picture->object().active(false);  // until its turn has come
+        flight->coins.push_back({picture, flight->start + aside, delay});
     }
     Tween::value<float>(this, 0, config.FlyingMoneyDelay + 1, config.FlyingMoneyDuration,
                         [this, flight](float time) { move(*flight, time); })

@@ -1,11 +1,15 @@
 #include "features/game_module/main_features.h"
 
 #include "features/boosters/booster_feature.h"
+#include "features/coin_multiplier/multiplier_offers.h"
+#include "features/coin_multiplier/multiplier_sweep.h"
 #include "features/coins/currency_feature.h"
+#include "features/coins/level_currency.h"
 #include "features/game_module/migration.h"
 #include "features/level_flow/game_ui.h"
 #include "features/level_flow/level_feature.h"
 #include "features/level_limits/level_limits.h"
+#include "features/level_popups/golden_snake_popup.h"
 #include "features/no_ads/no_ads_temp.h"
 #include "features/obstacles/gems_ui.h"
 #include "features/obstacles/obstacle_tutorials.h"
@@ -30,9 +34,14 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
     Add<DefaultGameUiFeature>(contexts);
     Add<InputFeature>(contexts);
     Add<CurrencyFeature>(contexts);
+    Add<LevelCurrencyFeature>(contexts);
     Add<LevelFeature>(contexts);
     Add<FirstLevelTutorialSystem>(contexts);
+    Add<InteractiveCoinMultiplierFeature>(contexts);
+    Add<CoinMultiplierUpgradeFeature>(contexts);
+    Add<CoinMultiplierIapFeature>(contexts);
     Add<NoAdsTempFeature>(contexts);
+    Add<GoldenSnakeFeature>(contexts);
     Add<StoreFeature>(contexts);
     Add<BoosterFeature>(contexts);
     Add<ObstacleTutorialPopupSystem>(contexts);

@@ -20,15 +20,6 @@ void CurrentLevelView::show(std::int32_t completedLevels) {
     Label->text(Localization::GameMenuLevel(toText(completedLevels + 1)));
 }
 
-void RestartButton::whenEnabled() { Button->AddClickListener({this, &RestartButton::OnRestart}); }
-void RestartButton::whenDisabled() { Button->RemoveClickListener({this, &RestartButton::OnRestart}); }
-
-void RestartButton::OnRestart(UiButtonBase&) {
-    GameContext& game = Contexts::sharedInstance().game;
-    if (game.isLevelComplete() || game.isLevelFailed()) return;
-    CreateGamePopup(game, "CoilvaneLevelRetryPopup", true);
-}
-
 void LevelCompleteParticlesView::Link(Contexts& contexts, GameEntity& entity) {
     ZunderView::Link(contexts, entity);
     callLater(this, Duration, [this] { Close(); });

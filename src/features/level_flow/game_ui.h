@@ -7,7 +7,6 @@
 #include "ecs/systems.h"
 #include "engine/text_box.h"
 #include "ui/game_ui_view.h"
-#include "ui/ui_button.h"
 
 class CurrentLevelView final : public Behaviour, public IAnyCompletedLevelsListener {
 public:
@@ -21,20 +20,6 @@ protected:
 private:
     void show(std::int32_t completedLevels);
     ListenerEntity<GameEntity> listener_;
-};
-
-// Offers to begin the level anew, as long as it is neither won nor lost.
-class RestartButton final : public Behaviour {
-public:
-    Ref<UiButtonBase> Button;
-    FIELDS(Behaviour, Button)
-
-protected:
-    void whenEnabled() override;
-    void whenDisabled() override;
-
-private:
-    void OnRestart(UiButtonBase& button);
 };
 
 class InitializeGameUiSystem final : public IInitializeSystem {

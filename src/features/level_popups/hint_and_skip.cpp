@@ -92,16 +92,14 @@ void LevelHelpView::OnSkip(UiButtonBase&) {
 
 // --- the way past a level ---
 
-void SkipLevelPopupView::AddListeners() { SkipButton->AddClickListener({this, &SkipLevelPopupView::OnSkip}); }
-
-void SkipLevelPopupView::OnSkip(UiButtonBase& button) {
-    ShowRewardedVideo(button, {"level", "level_skip", ""}, [self = Ref<SkipLevelPopupView>(this)] {
-        if (self && !self->isClosing()) self->skip();
-    });
+void SkipLevelPopupView::AddListeners() {
+    on(*SkipButton, [this] { settleForVideo({"level", "level_skip", ""}, [this] { skip(); }); });
 }
 
 void SkipLevelPopupView::skip() {
     LevelService::ChangeMetaData([](LevelMetaData& data) { data.Skipped = true; });
+    contexts().game.ReplaceLevelEndResult("skip");
+    reportSkip();
     contexts().game.isLevelComplete(true);
     Close();
 }

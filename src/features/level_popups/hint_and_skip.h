@@ -8,8 +8,8 @@
 #include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
 #include "ecs/systems.h"
+#include "features/level_popups/choice_popup.h"
 #include "ui/bottom_ui_view.h"
-#include "ui/modal_ui_popup.h"
 
 class LevelHintFeature final : public Feature {
 public:
@@ -69,16 +69,13 @@ private:
     void OnSkip(UiButtonBase& button);
 };
 
-class SkipLevelPopupView final : public ModalUiPopup, public IModalDelegate {
+class SkipLevelPopupView final : public ChoicePopupView {
 public:
     Ref<UiButtonBase> SkipButton;
+    FIELDS(ChoicePopupView, SkipButton)
 
     void AddListeners() override;
-    void RemoveListeners() override { SkipButton->RemoveAllClickListeners(); }
-
-    FIELDS(ModalUiPopup, SkipButton)
 
 private:
-    void OnSkip(UiButtonBase& button);
     void skip();
 };

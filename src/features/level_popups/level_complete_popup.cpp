@@ -1,9 +1,10 @@
 #include "features/level_popups/level_complete_popup.h"
 
 #include "app/localization.h"
-#include "components/game.h"
-#include "engine/delayed_call.h"
+#include "features/coin_multiplier/coin_multiplier.h"
+#include "features/coin_multiplier/multiplier_sweep.h"
 #include "features/coins/currency.h"
+#include "features/coins/level_currency.h"
 #include "features/level_flow/level_settings.h"
 #include "features/levels/level_service.h"
 #include "framework/app_rating_service.h"
@@ -11,7 +12,6 @@
 #include "framework/sequences.h"
 
 static constexpr std::int32_t FirstDoubledLevel = 10;  // counted from 0
-static constexpr float FlightTime = 1.6f;              // until the last coin has arrived
 
 void LevelCompleteHelper::Continue(Contexts& contexts, UiButtonBase& button,
                                    std::function<void()> onContinue) {
@@ -26,73 +26,138 @@ void LevelCompleteHelper::Continue(Contexts& contexts, UiButtonBase& button,
     ShowInterstitial(button, {"level", "level_complete", ""}, std::move(onContinue));
 }
 
-void CoilvaneLevelCompletePopupView::Link(Contexts& contexts, GameEntity& entity) {
-    ModalUiPopup::Link(contexts, entity);
+// --- praise ---
+
+void PraisePopupView::Link(Contexts& contexts, GameEntity& entity) {
+    ChoicePopupView::Link(contexts, entity);
+    Title->Text(anyOf(Localization::LevelCompleteTitle()));
+}
+
+void PraisePopupView::enter(TweenSequence& entrance) {
+    if (!Coins) return;
+    Coins->Hide(0, 0);
+    entrance.callAt(1, [this] { Coins->Visible(true); });
+}
+
+void PraisePopupView::letIn(InteractiveCoinMultiplierView& bar, TweenSequence& entrance) {
+    EntranceStep step;
+    step.Part = bar.Group;
+    step.At = Configs::Coilvane->InteractiveCoinMultiplierAppearDelay;
+    step.UsableAt = 0.6f;
+    get<PopupEntrance>()->Add(entrance, step);
+    entrance.callAt(step.At, [&bar, seconds = step.Duration] { bar.FadeIn(seconds); });
+    entrance.callAt(*step.UsableAt, [&bar] { bar.Interactable(true); });
+}
+
+void LevelCompletePopupView::Link(Contexts& contexts, GameEntity& entity) {
+    PraisePopupView::Link(contexts, entity);
+    Subtitle->Text(Localization::LevelCompleteLevel(paidLevelNumber()));
+}
+
+void LevelCompletePopupView::AddListeners() {
+    on(*ContinueButton, [this] { Continue(); });
+}
+
+void LevelCompletePopupView::Continue() {
+    settle();
+    LevelCompleteHelper::Continue(contexts(), *ContinueButton, whileOpen([this] {
+                                      LevelService::StartNextLevel();
+                                      Close();
+                                  }));
+}
+
+// --- coins ---
+
+void LevelRewardPopupView::Link(Contexts& contexts, GameEntity& entity) {
+    LevelCompletePopupView::Link(contexts, entity);
+    entity.AddAnyCoinMultiplierEnabledListener(*this);
     isPaid_ = false;
+    OnAnyCoinMultiplierEnabled(entity);
+}
+
+void LevelRewardPopupView::OnAnyCoinMultiplierEnabled(GameEntity&) {
+    if (isPaid_) return;
     reward_ = GetReward();
-    CurrencyReward->text(format("<sprite name=\"coin\"> {0}", reward_));
+    showReward();
+}
+
+std::int32_t LevelRewardPopupView::GetReward() const { return CoinMultiplier::Apply(levelEndCurrency()); }
+
+void LevelRewardPopupView::payAndContinue(UiButtonBase& from, std::int32_t coins) {
+    CollectCurrencyAt(contexts().game, coins, from.object().position().xy());
+    continueAfterFlight();
+}
+
+void LevelRewardPopupView::continueAfterFlight() {
+    isPaid_ = true;
+    settle();
+    later(FlightTime, [this] { Continue(); });
+}
+
+// --- doubled for a video ---
+
+void CoilvaneLevelCompletePopupView::Link(Contexts& contexts, GameEntity& entity) {
+    LevelRewardPopupView::Link(contexts, entity);
     const bool canDouble = LevelService::CurrentLevel() >= FirstDoubledLevel;
     ContinueButton->object().active(!canDouble);
     PlainContinueButton->object().active(canDouble);
     X2Button->object().active(canDouble);
-    X2Button->Text(Localization::LevelCompleteCollect(toText(2 * reward_)) + " <sprite name=\"rv\">");
-    Subtitle->Text(Localization::LevelCompleteLevel(toText(LevelService::CompletedLevels() + 1)));
 }
 
 std::int32_t CoilvaneLevelCompletePopupView::GetReward() const {
     GameContext& game = contexts().game;
-    if (game.hasLevelDifficulty()) return game.levelDifficulty().Reward;
-    return game.hasLevelEndCurrency() ? game.levelEndCurrency().Value : 0;
+    if (game.hasLevelDifficulty()) return CoinMultiplier::Apply(game.levelDifficulty().Reward);
+    return LevelRewardPopupView::GetReward();
 }
 
-void CoilvaneLevelCompletePopupView::Show(Completed whenDone) {
-    ModalUiPopup::Show(std::move(whenDone));
-    Coins->Hide(0, 0);
-    Entrance->PlayShow();
-    callLater(this, 0.8f, [this] { Coins->Show(0.3f, 0); });
+void CoilvaneLevelCompletePopupView::showReward() {
+    CurrencyReward->text(toText(reward()));
+    CurrencyX2Reward->text(toText(multipliedCoins(reward(), 2)));
 }
 
 void CoilvaneLevelCompletePopupView::AddListeners() {
-    ContinueButton->AddClickListener({this, &CoilvaneLevelCompletePopupView::OnContinue});
-    PlainContinueButton->AddClickListener({this, &CoilvaneLevelCompletePopupView::OnContinue});
-    X2Button->AddClickListener({this, &CoilvaneLevelCompletePopupView::OnX2});
-}
-void CoilvaneLevelCompletePopupView::RemoveListeners() {
-    for (const Ref<UiButtonBase>& button : {ContinueButton, PlainContinueButton, Ref<UiButtonBase>(X2Button)})
-        button->RemoveAllClickListeners();
-}
-
-void CoilvaneLevelCompletePopupView::OnContinue(UiButtonBase& button) { pay(button, reward_); }
-
-void CoilvaneLevelCompletePopupView::OnX2(UiButtonBase&) {
-    const auto lock = [self = Ref<CoilvaneLevelCompletePopupView>(this)](bool isLocked) {
-        if (!self) return;
-        self->X2Button->IsInteractable = !isLocked;
-        self->PlainContinueButton->IsInteractable = !isLocked;
-    };
-    const auto onVideo = [self = Ref<CoilvaneLevelCompletePopupView>(this), lock](bool isRewarded) {
-        lock(false);
-        if (isRewarded && self) self->pay(*self->X2Button, 2 * self->reward_);
-    };
-    lock(true);
-    GameAdService::ShowRewardedVideo({"coin_multiplier", "level_complete", "Multiplier=2"}, onVideo,
-                                     [lock] { lock(false); });
+    on(*ContinueButton, [this] { collect(*ContinueButton, reward()); });
+    on(*PlainContinueButton, [this] { collect(*PlainContinueButton, reward()); });
+    on(*X2Button, [this] {
+        settleForVideo({"coin_multiplier", "level_complete", "Multiplier=2"},
+                       [this] { collect(*X2Button, multipliedCoins(reward(), 2)); });
+    });
 }
 
-void CoilvaneLevelCompletePopupView::pay(UiButtonBase& button, std::int32_t amount) {
-    if (std::exchange(isPaid_, true)) return;
-    const Vector3 place = button.object().position();
-    CollectCurrencyAt(contexts().game, amount, {place.x, place.y});
-    reportCurrencyReceived("level_end", GetTrackingSubLocation(), amount,
-                           toText(LevelService::CompletedLevels() + 1));
-    callLater(this, FlightTime, [this] { Continue(); }).realTime();
+void CoilvaneLevelCompletePopupView::collect(UiButtonBase& from, std::int32_t coins) {
+    payAndContinue(from, coins);
+    reportCurrencyReceived("level_end", GetTrackingSubLocation(), coins, paidLevelNumber());
 }
 
-void CoilvaneLevelCompletePopupView::Continue() {
-    LevelCompleteHelper::Continue(contexts(), *ContinueButton,
-                                  [self = Ref<CoilvaneLevelCompletePopupView>(this)] {
-                                      if (!self || self->isClosing()) return;
-                                      LevelService::StartNextLevel();
-                                      self->Close();
-                                  });
+// --- multiplied by the bar ---
+
+void LevelCompleteCurrencyPopupView::Link(Contexts& contexts, GameEntity& entity) {
+    InteractiveCoinMultiplierService::CreateInteractiveCoinMultiplier(contexts, *Bar);
+    LevelRewardPopupView::Link(contexts, entity);
+    Bar->Location = "level_end";
+    Bar->SubLocation = "main";
+    Bar->OnSuccess += [this] { continueAfterFlight(); };
+    Bar->OnCancel += [this] { continueAfterFlight(); };
+    const bool hasBar = InteractiveCoinMultiplierService::CheckMultiplierAvailable();
+    BarRow->active(hasBar);
+    ButtonRow->active(!hasBar);
+}
+
+void LevelCompleteCurrencyPopupView::OnDestroyed(GameEntity& entity) {
+    Bar->Close();
+    LevelRewardPopupView::OnDestroyed(entity);
+}
+
+void LevelCompleteCurrencyPopupView::enter(TweenSequence& entrance) {
+    LevelRewardPopupView::enter(entrance);
+    if (BarRow->active()) letIn(*Bar, entrance);
+}
+
+void LevelCompleteCurrencyPopupView::showReward() {
+    CurrencyReward->text(format("+{0}", reward()));
+    Bar->CustomEndCurrency(reward());
+}
+
+void LevelCompleteCurrencyPopupView::AddListeners() {
+    on(*ContinueButton, [this] { payAndContinue(*ContinueButton, reward()); });
 }

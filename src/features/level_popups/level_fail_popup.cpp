@@ -4,33 +4,38 @@
 #include "components/game.h"
 #include "features/coins/currency.h"
 #include "features/level_flow/game_service.h"
-#include "features/level_limits/level_lives_settings.h"
 #include "features/levels/coilvane_config.h"
 #include "features/levels/level_service.h"
-#include "framework/wallet.h"
+#include "features/store/store.h"
 
-void CoilvaneLevelFailPopupViewV2::Link(Contexts& contexts, GameEntity& entity) {
-    ModalUiPopup::Link(contexts, entity);
-    isDone_ = false;
-    step_ = 0;
-    reason_ = reason();
-    price_ = GetContinuePrice();
-    describe();
-    showStep();
-}
+static constexpr std::size_t LastStep = 2;
 
-void CoilvaneLevelFailPopupViewV2::Show(Completed whenDone) {
-    ModalUiPopup::Show(std::move(whenDone));
-    Entrance->PlayShow();
+// An adventure counts its moves apart.
+static bool isAdventure() { return LevelService::CurrentLevelType() == "Adventure"; }
+
+static std::optional<std::int32_t> movesLeft(GameContext& game) {
+    if (isAdventure() && game.hasAdventureLevelMoves()) return game.adventureLevelMoves().Value;
+    if (!isAdventure() && game.hasLevelMoves()) return game.levelMoves().Value;
+    return {};
 }
 
 // Whoever lost the last life is revived like one whose snake was caught.
-LevelFailReason CoilvaneLevelFailPopupViewV2::reason() const {
-    GameContext& game = contexts().game;
+static LevelFailReason reasonOfLoss(GameContext& game) {
     if (game.hasSnakeDeadLost()) return LevelFailReason::SnakeTrapped;
+    if (game.hasLevelLives() && game.levelLives().Value < 1) return LevelFailReason::SnakeTrapped;
     if (game.hasLevelTime() && game.levelTime().Value <= 0) return LevelFailReason::Timeout;
-    if (game.hasLevelMoves() && game.levelMoves().Value < 1) return LevelFailReason::OutOfMoves;
-    return LevelFailReason::SnakeTrapped;
+    return movesLeft(game) ? LevelFailReason::OutOfMoves : LevelFailReason::SnakeTrapped;
+}
+
+void CoilvaneLevelFailPopupViewV2::Link(Contexts& contexts, GameEntity& entity) {
+    ChoicePopupView::Link(contexts, entity);
+    step_ = 0;
+    reason_ = reasonOfLoss(contexts.game);
+    price_ = GetContinuePrice();
+    moves_ = Configs::Coilvane->LevelMovesToRecover;
+    seconds_ = LevelService::GetSecondsToRecoverWithCoins();
+    describe();
+    showStep();
 }
 
 std::int32_t CoilvaneLevelFailPopupViewV2::GetContinuePrice() const {
@@ -46,89 +51,96 @@ std::int32_t CoilvaneLevelFailPopupViewV2::GetContinuePrice() const {
 }
 
 void CoilvaneLevelFailPopupViewV2::describe() {
-    std::string gain;
     if (reason_ == LevelFailReason::OutOfMoves) {
-        Title->Text(Localization::LevelFailPopupTitleMoves());
-        gain = Localization::LevelFailPopupReviveMoves(toText(Configs::Coilvane->LevelMovesToRecover));
+        Title->Text(Localization::LevelLostMovesTitle());
+        Description->text(Localization::LevelLostMovesText(toText(moves_)));
     } else if (reason_ == LevelFailReason::Timeout) {
-        Title->Text(Localization::LevelFailPopupTitleTime());
-        gain =
-            Localization::LevelFailPopupMoreTime(toText(Configs::LevelLives->RecoverSecondsForCoinsAmount));
+        Title->Text(Localization::LevelLostTimeTitle());
+        Description->text(Localization::LevelLostTimeText(toText(seconds_)));
     } else {
-        Title->Text(Localization::LevelFailTitle());
-        gain = Localization::LevelRevive();
+        Title->Text(contexts().game.hasSnakeDeadLost() ? Localization::LevelLostCaughtTitle()
+                                                       : Localization::LevelFailPopupTitleLives());
+        Description->text(Localization::LevelLostCaughtText());
     }
-    Description->Text(Localization::LevelFailText());
-    GainLabel->text(gain);
-    PriceLabel->text(format("<sprite name=\"coin\"> {0}", price_));
+    MovesLabel->text(format("+{0}", moves_));
+    TimeLabel->text(format("+{0}", seconds_));
+    PriceLabel->text(toText(price_));
     OutOfMoves->active(reason_ == LevelFailReason::OutOfMoves);
     OutOfTime->active(reason_ == LevelFailReason::Timeout);
     Caught->active(reason_ == LevelFailReason::SnakeTrapped);
 }
 
-void CoilvaneLevelFailPopupViewV2::showStep() {
-    if (step_ >= Steps.size()) return;
-    for (const Ref<SceneObject>& object : Steps[step_].Enabled) object->active(true);
-    for (const Ref<SceneObject>& object : Steps[step_].Disabled) object->active(false);
-    if (step_ == 0) return;
-    Title->Text(step_ + 1 == Steps.size()
-                    ? Localization::GameMenuLevel(toText(LevelService::CompletedLevels() + 1))
-                    : Localization::LevelFailPopupTitleGiveUp());
-}
-
 void CoilvaneLevelFailPopupViewV2::AddListeners() {
-    CloseButton->AddClickListener({this, &CoilvaneLevelFailPopupViewV2::OnClose});
-    ReviveButton->AddClickListener({this, &CoilvaneLevelFailPopupViewV2::OnRevive});
-    TryAgainButton->AddClickListener({this, &CoilvaneLevelFailPopupViewV2::OnTryAgain});
-}
-void CoilvaneLevelFailPopupViewV2::RemoveListeners() {
-    for (const auto& button : {CloseButton, ReviveButton, TryAgainButton}) button->RemoveAllClickListeners();
+    on(*CloseButton, [this] { Next(); });
+    on(*ReviveButton, [this] { Revive(); });
+    on(*TryAgainButton, [this] { RestartLevel(); });
 }
 
-void CoilvaneLevelFailPopupViewV2::OnClose(UiButtonBase& button) {
-    if (++step_ >= Steps.size()) return OnTryAgain(button);
+// --- giving up ---
+
+void CoilvaneLevelFailPopupViewV2::Next() {
+    if (step_ == LastStep) {
+        settle();
+        return later(0.1f, [this] { Leave(); });
+    }
+    ++step_;
     showStep();
 }
 
-void CoilvaneLevelFailPopupViewV2::OnTryAgain(UiButtonBase&) {
-    if (std::exchange(isDone_, true)) return;
+void CoilvaneLevelFailPopupViewV2::showStep() {
+    const FailStep& step = Steps.at(step_);
+    for (const Ref<SceneObject>& object : step.Enabled) object->active(true);
+    for (const Ref<SceneObject>& object : step.Disabled) object->active(false);
+    if (step.Animation) step.Animation->Play();
+    if (step_ != LastStep) return;
+    Title->Text(GetCurrentLevel());
+    Description->text(Localization::LevelLostFailed());
     contexts().game.CreateEntity().isGiveUp(true);
-    RestartLevel();
 }
 
+std::string CoilvaneLevelFailPopupViewV2::GetCurrentLevel() const {
+    return Localization::GameMenuLevel(toText(LevelService::CompletedLevels() + 1));
+}
+
+// The level is the player's home, so there is nowhere else to go.
+void CoilvaneLevelFailPopupViewV2::Leave() { RestartLevel(); }
+
 void CoilvaneLevelFailPopupViewV2::RestartLevel() {
+    settle();
     LevelService::StartCurrentLevel();
     Close();
 }
 
-// Without enough coins the price shakes its head.
-void CoilvaneLevelFailPopupViewV2::OnRevive(UiButtonBase&) {
-    if (isDone_) return;
-    if (!Wallet::Instance().TryTakeCurrency(CurrencyService::GoldCurrencyId, price_)) {
-        Tween::completeAll(PriceLabel->object());
-        Tween::punchPosition(PriceLabel, {12, 0, 0}, 0.4f);
-        return;
-    }
-    isDone_ = true;
-    GrantRetryReward();
+// --- going on ---
+
+// Without enough coins the price shakes its head, and the store has more.
+void CoilvaneLevelFailPopupViewV2::Revive() {
     static constexpr const char* Places[] = {"add_moves", "revive", "add_time"};
-    reportCurrencySpent(Places[int(reason_)], LevelService::CurrentLevelType(), price_);
+    if (!CurrencyService::TryTakeGoldCurrency(price_)) {
+        Tween::completeAll(ReviveButton->object());
+        Tween::punchPosition(ReviveButton, {12, 0, 0}, 0.4f);
+        return OpenStore();
+    }
+    settle();
+    GrantRetryReward();
+    reportCurrencySpent(Places[int(reason_)], CurrentLevelType(), price_);
 }
 
 void CoilvaneLevelFailPopupViewV2::GrantRetryReward() {
     GameContext& game = contexts().game;
-    const float seconds = float(Configs::LevelLives->RecoverSecondsForCoinsAmount);
     game.isLevelComplete(false);
-    game.isLevelFirstMove(false);
+    game.isLevelFailed(false);
     if (reason_ == LevelFailReason::SnakeTrapped) {
         GameService::Revive();
-        if (game.hasLevelTime()) game.ReplaceLevelTime(std::max(game.levelTime().Value, seconds / 2));
+        if (game.hasLevelTime()) game.ReplaceLevelTime(std::max(game.levelTime().Value, float(seconds_) / 2));
     } else {
-        game.isLevelFailed(false);
+        game.isLevelFirstMove(false);  // the clock waits for the next one
         if (reason_ == LevelFailReason::Timeout)
-            game.ReplaceLevelTime(game.levelTime().Value + seconds);
+            game.ReplaceLevelTime(game.levelTime().Value + float(seconds_));
+        else if (isAdventure())
+            game.ReplaceAdventureLevelMoves(*movesLeft(game) + moves_);
         else
-            game.ReplaceLevelMoves(game.levelMoves().Value + Configs::Coilvane->LevelMovesToRecover);
+            game.ReplaceLevelMoves(*movesLeft(game) + moves_);
     }
     GameEntity& revive = game.CreateEntity();
     revive.AddRevive(reason_);

@@ -4,50 +4,47 @@
 // Going on costs more each time that it was for the same reason, up to three times as much.
 #pragma once
 
-#include "engine/text_box.h"
-#include "ui/modal_ui_popup.h"
-#include "ui/presentation.h"
+#include "features/level_popups/choice_popup.h"
+#include "ui/tweens/tween_animation.h"
 
 enum class LevelFailReason : std::int32_t { OutOfMoves, SnakeTrapped, Timeout };
 inline const char* enumNames(LevelFailReason) { return "OutOfMoves, SnakeTrapped, Timeout"; }
 
 struct FailStep : Record {
     std::vector<Ref<SceneObject>> Enabled, Disabled;
-    FIELDS(Record, Enabled, Disabled)
+    RefOrNone<TweenAnimation> Animation;
+    FIELDS(Record, Enabled, Disabled, Animation)
 };
 
-class CoilvaneLevelFailPopupViewV2 : public ModalUiPopup, public IModalDelegate {
+class CoilvaneLevelFailPopupViewV2 : public ChoicePopupView {
 public:
-    Ref<UiLabel> Title, Description;
-    Ref<TextBox> GainLabel, PriceLabel;
+    Ref<UiLabel> Title;
+    Ref<TextBox> Description, MovesLabel, TimeLabel, PriceLabel;
     Ref<SceneObject> OutOfMoves, Caught, OutOfTime;  // the picture for each reason
     Ref<UiButtonBase> CloseButton, ReviveButton, TryAgainButton;
-    Ref<UiSequentialShowAnimationView> Entrance;
     std::vector<FailStep> Steps;
 
     void Link(Contexts& contexts, GameEntity& entity) override;
-    void Show(Completed whenDone = {}) override;
     void AddListeners() override;
-    void RemoveListeners() override;
 
-    FIELDS(ModalUiPopup, Title, Description, GainLabel, PriceLabel, OutOfMoves, Caught, OutOfTime,
-           CloseButton, ReviveButton, TryAgainButton, Entrance, Steps)
+    FIELDS(ChoicePopupView, Title, Description, MovesLabel, TimeLabel, PriceLabel, OutOfMoves, Caught,
+           OutOfTime, CloseButton, ReviveButton, TryAgainButton, Steps)
 
 protected:
+    virtual std::string CurrentLevelType() const { return "Normal"; }
     virtual std::int32_t GetContinuePrice() const;
+    virtual void Revive();
     virtual void GrantRetryReward();
+    virtual std::string GetCurrentLevel() const;  // the title of the last step
+    virtual void Leave();                         // past the last step
     virtual void RestartLevel();
 
 private:
-    LevelFailReason reason() const;
     void describe();
     void showStep();
-    void OnClose(UiButtonBase& button);
-    void OnRevive(UiButtonBase& button);
-    void OnTryAgain(UiButtonBase& button);
+    void Next();
 
     LevelFailReason reason_ = LevelFailReason::OutOfMoves;
-    std::int32_t price_ = 0;
+    std::int32_t price_ = 0, moves_ = 0, seconds_ = 0;  // the offer as it was shown
     std::size_t step_ = 0;
-    bool isDone_ = false;  // one way out of it, taken once
 };

@@ -92,7 +92,7 @@ struct ScriptableCoilvaneConfig : Config {
     // The multiplier bar of the result popups. Switched off it stands still, yet is shown.
     bool InteractiveCoinMultiplierEnabled = true;
     std::int32_t InteractiveCoinMultiplierMinLevel = 7, InteractiveCoinMultiplierLevelInterval = 1;
-    std::string InteractiveCoinMultiplierMultipliers = "1.5,2,3,5";
+    std::string InteractiveCoinMultiplierMultipliers = "2,3,4,5";
     float InteractiveCoinMultiplierMoveCycleDuration = 2;
     bool InteractiveCoinMultiplierChallengeBossEnabled = true;
     bool InteractiveCoinMultiplierChallengeBonusEnabled = true;

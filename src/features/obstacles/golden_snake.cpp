@@ -17,15 +17,24 @@ bool GoldenSnakeService::IsGoldenSnakePossible() {
            (type == "Challenge" || type == "Boss");
 }
 
-void GoldenSnakeService::TurnRandomSnakeIntoGoldenSnake(std::int32_t seed) {
+static std::vector<SnakeController*> candidatesOfLevel() {
     CoilvaneContext& coilvane = Contexts::sharedInstance().coilvane;
+    if (!coilvane.hasCurrentLevelConfig()) return {};
     std::vector<SnakeController*> snakes;
     for (CoilvaneEntity& entity : coilvane.GetGroup(CoilvaneMatcher::Snake()).GetEntities())
         snakes.push_back(entity.snake().SnakeController.get());
     const std::int32_t wish = coilvane.currentLevelConfig().Value->GoldenSnakeCheckOverride;
-    const std::vector<SnakeController*> candidates =
-        GetAllPossibleGoldenSnakes(snakes, wish < 0 ? Configs::Coilvane->DefaultGoldenSnakeHitCount : wish);
+    return GoldenSnakeService::GetAllPossibleGoldenSnakes(
+        snakes, wish < 0 ? Configs::Coilvane->DefaultGoldenSnakeHitCount : wish);
+}
+
+void GoldenSnakeService::TurnRandomSnakeIntoGoldenSnake(std::int32_t seed) {
+    const std::vector<SnakeController*> candidates = candidatesOfLevel();
     if (!candidates.empty()) Random(std::uint64_t(seed)).pick(candidates)->SetSkin(SkinEnum::SkinGold, false);
+}
+
+void GoldenSnakeService::TurnAllPossibleSnakesGolden() {
+    for (SnakeController* snake : candidatesOfLevel()) snake->SetSkin(SkinEnum::SkinGold, false);
 }
 
 static SnakeController* blockerOf(const SnakeController& snake) {

@@ -12,6 +12,7 @@ struct GoldenSnakeService {
     static bool IsGoldenSnakePossible();
     // The same one each time for a seed.
     static void TurnRandomSnakeIntoGoldenSnake(std::int32_t seed);
+    static void TurnAllPossibleSnakesGolden();  // for developers
     // Those with a snake in their way, which has one in its way, and so on, as many as needed.
     static std::vector<SnakeController*> GetAllPossibleGoldenSnakes(
         const std::vector<SnakeController*>& snakes, std::int32_t checksNeeded);

@@ -1,0 +1,59 @@
+#include "features/level_popups/golden_snake_popup.h"
+
+#include "device/debug_console.h"
+#include "features/coin_multiplier/multiplier_sweep.h"
+#include "features/levels/coilvane_config.h"
+#include "features/levels/level_service.h"
+#include "features/obstacles/golden_snake.h"
+#include "ui/opening_views.h"
+
+GoldenSnakeFeature::GoldenSnakeFeature(Contexts& contexts) {
+    Add<GoldenSnakeCollectedSystem>(contexts);
+    Add<GoldenSnakeCheats>();
+}
+
+GoldenSnakeCollectedSystem::GoldenSnakeCollectedSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::GoldenSnakeCollected().Added()}),
+      game_(contexts.game) {}
+
+void GoldenSnakeCollectedSystem::Execute(Entities) {
+    CreateGamePopup(game_, "CoilvaneGoldenSnakeCollected", true);
+}
+
+void GoldenSnakeCheats::Initialize() {
+    DebugConsole::option(
+        {"Golden snake", "TurnAllPossibleSnakesGolden", GoldenSnakeService::TurnAllPossibleSnakesGolden});
+}
+
+void GoldenSnakeCollectedPopup::Link(Contexts& contexts, GameEntity& entity) {
+    PraisePopupView::Link(contexts, entity);
+    InteractiveCoinMultiplierService::CreateInteractiveCoinMultiplier(contexts, *Bar);
+    Bar->CustomEndCurrency(Configs::Coilvane->GoldenSnakeCoins);
+    Bar->Location = "golden_snake";
+    Bar->OnSuccess += [this] { later(FlightTime, [this] { Continue(); }); };
+    Bar->OnCancel += [this] { later(FlightTime, [this] { advertiseAndContinue(); }); };
+}
+
+// As the last snake of its level it is worth what the level is.
+void GoldenSnakeCollectedPopup::enter(TweenSequence& entrance) {
+    PraisePopupView::enter(entrance);
+    GameContext& game = contexts().game;
+    if (game.hasLevelEndCurrency()) Bar->CustomEndCurrency(game.levelEndCurrency().Value);
+    letIn(*Bar, entrance);
+}
+
+void GoldenSnakeCollectedPopup::advertiseAndContinue() {
+    ShowInterstitial(*Bar->CancelButton,
+                     {"golden_snake", "golden_snake_complete", toText(LevelService::CurrentLevel())},
+                     whileOpen([this] { Continue(); }));
+}
+
+void GoldenSnakeCollectedPopup::Continue() {
+    contexts().coilvane.isGoldenSnakeCollected(false);
+    Close();
+}
+
+void GoldenSnakeCollectedPopup::OnDestroyed(GameEntity& entity) {
+    Bar->Close();
+    PraisePopupView::OnDestroyed(entity);
+}
