@@ -4,6 +4,7 @@
 #include "engine/light.h"
 #include "engine/mesh.h"
 #include "engine/render_settings.h"
+#include "engine/scene_picture.h"
 #include "engine/shaders.h"
 #include "engine/ui_canvas.h"
 #include "engine/window.h"
@@ -13,6 +14,7 @@ namespace {
 std::vector<Drawable*> drawables;
 std::vector<ViewCamera*> cameras;
 std::vector<SunLight*> lights;
+std::vector<ScenePicture*> scenePictures;
 
 // A material's values and what they are when nobody says.
 struct Default {
@@ -234,7 +236,7 @@ void prepare(GpuShader& shader, const ViewCamera& camera, const Sun& sun, const 
     shader.set("shadows", studio().shadows.texture());
 }
 
-void drawFor(const ViewCamera& camera) {
+void drawFor(const ViewCamera& camera, const GpuTarget& target) {
     Studio& s = studio();
     eyeRotation = camera.object().rotation();
     currentView = camera.projection() * camera.view();
@@ -244,7 +246,7 @@ void drawFor(const ViewCamera& camera) {
     std::erase_if(items, [&](const Item& item) { return !camera.sees(item.bounds); });
     std::sort(items.begin(), items.end(), comesFirst);
 
-    Gpu::drawOn(s.scene);
+    Gpu::drawOn(target);
     Gpu::area(camera.pixelArea());
     Gpu::clearDepth();
     s.background.shader.set("upper", camera.backgroundColor);
@@ -256,24 +258,30 @@ void drawFor(const ViewCamera& camera) {
     for (const Item& item : items) item.drawable->draw();
 }
 
+}  // namespace
+
 // Everything, from the cameras to the canvases.
-const GpuTarget& drawAll() {
+const GpuTarget& Drawing::drawAll() {
     Studio& s = studio();
     if (s.whole.size() != Window::size()) {
         s.scene = GpuTarget(Window::size(), {.depth = true, .smooth = true});
         s.whole = GpuTarget(Window::size(), {.depth = true});
     }
+    for (ScenePicture* picture : scenePictures) {
+        const ViewCamera* camera = picture->prepare();
+        if (!camera) continue;
+        drawFor(*camera, picture->smooth_);
+        picture->smooth_.copyTo(picture->plain_);
+    }
     Gpu::drawOn(s.scene);
     Gpu::clear({0, 0, 0, 1});
     std::ranges::sort(cameras, {}, &ViewCamera::order);
-    for (const ViewCamera* camera : cameras) drawFor(*camera);
+    for (const ViewCamera* camera : cameras) drawFor(*camera, s.scene);
     s.scene.copyTo(s.whole);
     Gpu::drawOn(s.whole);
     UiCanvas::drawAll();
     return s.whole;
 }
-
-}  // namespace
 
 void Drawing::frame() {
     if (Window::size().x < 1 || Window::size().y < 1) return;
@@ -327,6 +335,8 @@ void Drawing::add(ViewCamera& camera) { cameras.push_back(&camera); }
 void Drawing::remove(ViewCamera& camera) { std::erase(cameras, &camera); }
 void Drawing::add(SunLight& light) { lights.push_back(&light); }
 void Drawing::remove(SunLight& light) { std::erase(lights, &light); }
+void Drawing::add(ScenePicture& picture) { scenePictures.push_back(&picture); }
+void Drawing::remove(ScenePicture& picture) { std::erase(scenePictures, &picture); }
 
 const char* enumNames(FogKind) { return "Linear, Exponential, ExponentialSquared"; }
 

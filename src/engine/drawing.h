@@ -7,6 +7,7 @@
 
 #include "engine/drawable.h"
 
+class ScenePicture;
 class SunLight;
 class ViewCamera;
 
@@ -25,12 +26,16 @@ public:
 
 private:
     friend class Drawable;
+    friend class ScenePicture;
     friend class SunLight;
     friend class ViewCamera;
+    static const GpuTarget& drawAll();
     static void add(Drawable& drawable);
     static void remove(Drawable& drawable);
     static void add(ViewCamera& camera);
     static void remove(ViewCamera& camera);
     static void add(SunLight& light);
     static void remove(SunLight& light);
+    static void add(ScenePicture& picture);
+    static void remove(ScenePicture& picture);
 };

@@ -20,6 +20,8 @@ public:
         color_ = bytesOf(color);
     }
 
+    void color(Color color) { color_ = bytesOf(color); }
+
     void triangle(Vector3 a, Vector3 b, Vector3 c) {
         const Vector3 across = cross(place_.point(b) - place_.point(a), place_.point(c) - place_.point(a));
         if (length(across) < 1e-9f) return;
@@ -130,6 +132,26 @@ void cut(Sculptor& to, const Outline& outline, float thickness, float bevel) {
     }
 }
 
+// Facets that look up and to the left are lighter, the others darker, each a little unlike its neighbours.
+void grind(Sculptor& to, const Outline& outline, float height, float table) {
+    const std::size_t count = outline.size();
+    const auto rim = [&](std::size_t i) { return Vector3{outline[i % count].x, 0, outline[i % count].y}; };
+    const auto top = [&](std::size_t i) { return (rim(i) + rim(i + 1)) * (table / 2) + Up * height; };
+    const auto facet = [&](Vector3 a, Vector3 b, Vector3 c, float lighter) {
+        const Vector3 middle = a + b + c;
+        const float light =
+            0.4f * dot(normalized(Vector3{middle.x, 0, middle.z}), Vector3{-0.6f, 0, 0.8f}) + lighter;
+        to.color(light > 0 ? Color{1, 1, 1, light} : Color{0, 0, 0.1f, -light / 2});
+        to.triangle(a, b, c);
+    };
+    for (std::size_t i = 0; i < count; ++i) {
+        facet(top(i), rim(i), rim(i + 1), -0.1f);
+        facet(top(i), rim(i + 1), top(i + 1), 0.15f);
+        to.color({1, 1, 1, 0.22f});
+        to.triangle(Up * height, top(i), top(i + 1));
+    }
+}
+
 Outline roundedRectangle(Vector2 size, float radius) {
     Outline result;
     const Vector2 inner = size / 2 - Vector2{radius, radius};
@@ -201,6 +223,7 @@ void add(Sculptor& to, const Json& part) {
             color);
 
     if (shape == "turned") return turn(to, outline);
+    if (shape == "jewel") return grind(to, outline, number("thickness", 0.2f), number("table", 0.55f));
     if (shape == "ball") return turn(to, arc({}, 0.5f, 90, -90, Sides / 2));
     if (shape == "cylinder") return turn(to, {{0, 0.5f}, {0.5f, 0.5f}, {0.5f, -0.5f}, {0, -0.5f}});
     if (shape == "cone") return turn(to, {{0, 0.5f}, {0.5f, -0.5f}, {0, -0.5f}});

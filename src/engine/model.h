@@ -13,6 +13,7 @@
 //   turned    an outline [distance from the axis, height], from the top down, turned about the upright axis
 //   cut       an outline [x, z], clockwise as seen from above, cut from a plate ("thickness": 0.2); edges are
 //             rounded by "bevel"
+//   jewel     an outline as for cut, ground into facets around a flat top ("table": 0.55 of its width)
 //   box, plate, star ("points": 5, "depth": 0.5), heart, gear: cut, too; "radius" rounds corners
 //
 // Files lie in content/meshes/.

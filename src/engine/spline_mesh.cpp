@@ -243,7 +243,7 @@ void SplineMesh::shape(const MeasuredPath& path, double from, double to) {
         rings[i].slope = (after.radius - before.radius) / float(after.distance - before.distance);
     }
 
-    writeDome(*mesh_, rings.front(), false);
+    if (!isOpen) writeDome(*mesh_, rings.front(), false);
     for (const Ring& ring : rings) write(*mesh_, ring);
-    writeDome(*mesh_, rings.back(), true);
+    if (!isOpen) writeDome(*mesh_, rings.back(), true);
 }

@@ -51,6 +51,7 @@ public:
     std::shared_ptr<BodyShape> body, tail;  // none: plain and round
     float tailLength = 0.25f;               // of the visible body; 0 for a round end
     float radius = 1;                       // where the path's size is 1
+    bool isOpen = false;                    // a pipe: nothing rounds its ends off
     std::vector<OffsetKey> offsets;
     std::vector<SizeKey> sizes;
 
@@ -62,7 +63,7 @@ public:
     void rebuild();
     static void rebuildChanged();  // the frame's part, after the splines
 
-    FIELDS(Behaviour, spline_, clipFrom_, clipTo_, body, tail, tailLength, radius, offsets, sizes)
+    FIELDS(Behaviour, spline_, clipFrom_, clipTo_, body, tail, tailLength, radius, isOpen, offsets, sizes)
 
 private:
     void whenCreated() override;

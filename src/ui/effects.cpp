@@ -28,6 +28,11 @@ void EffectView::Link(Contexts& contexts, GameEntity& entity) {
     object().localPosition(entity.hasEffectPosition() ? entity.effectPosition().Value : initialPosition_);
     object().localRotation(entity.hasEffectRotation() ? entity.effectRotation().Value : initialRotation_);
     object().localScale(entity.hasEffectScale() ? entity.effectScale().Value : initialScale_);
+    // Particles that burst out as it came to life did so before it had its place.
+    for (ParticleEmitter* emitter : object().allBelow<ParticleEmitter>()) {
+        emitter->clear();
+        if (emitter->playsAtStart) emitter->play();
+    }
     end_ = callLater(this, Duration, [this] { Close(); });
 }
 

@@ -138,9 +138,24 @@ TEST_F(BoardTest, ASnakeComesOutAtTheOtherEndOfATube) {
     tube.SetPoints({{0, 0, 3.5f}, {0, 0, 7}, {7, 0, 7}, {7, 0, 0}, {7, 0, -3.5f}});
     stage.show(level);
     stage.tap(*stage.snake(1));
+    EXPECT_GT(stage.snake(1)->headCollider->object().localPosition().x, 6.5f)
+        << "for the rules it is there at once";
+    EXPECT_LT(headOf(*stage.snake(1)).z, 0) << "the eye sees it set out";
+    stage.play(0.3);
     EXPECT_GT(headOf(*stage.snake(1)).x, 6.5f);
     stage.play(4);
     EXPECT_TRUE(entity(1).isSnakeOutOfScreen());
+}
+
+TEST_F(BoardTest, InSpaceNobodyLiesOnAnybodyAndWhoHasLeftIsGone) {
+    stage.type = "Plexen3D";
+    lay({{{0, 0, -7}, {0, 0, 0}, {0, 0, 7}}, {{-7, 3.5f, 0}, {0, 3.5f, 0}, {7, 3.5f, 0}}});
+    RayHit ahead;
+    EXPECT_FALSE(snake(1).CheckBlockedSnake(ahead));
+    snake(1).TryMovingForward(true);
+    stage.play(3);
+    ASSERT_TRUE(entity(1).isSnakeOutOfScreen());
+    EXPECT_FALSE(snake(1).SnakeHead->object().active() || snake(1).colliderContainer->active());
 }
 
 TEST_F(BoardTest, APauseHoldsWhoGoesForwardAndNobodyElse) {

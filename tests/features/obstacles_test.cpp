@@ -320,6 +320,9 @@ struct CarnivoreTest : ObstaclesTest, testing::WithParamInterface<DeathOption> {
         lock.SetPoints({{19, 2, 0}, {23, 2, 0}});
         lock.LockSnakesIds = {3};
         lock.KeySnakeId = 1;
+        lie(level->FrozenSnakes, 4, -3).IceCount = 1;
+        level->Gems.emplace_back().GemSnakeId = 1;
+        level->Gems.emplace_back().GemSnakeId = 4;
         show();
     }
 };
@@ -336,6 +339,8 @@ TEST_P(CarnivoreTest, ItEatsWhoeverLiesAheadAndARevivalUndoesIt) {
     revive();
     EXPECT_EQ(stage.snake(1), nullptr);
     EXPECT_FALSE(entity(3).hasLockAttached()) << "its key is gone, so the lock is open";
+    EXPECT_FALSE(entity(4).isFrozenSnake());
+    EXPECT_EQ(game().gemsCollected().CurrentCollected->at(GemType::Sapphire), 1);
     EXPECT_TRUE(snake(2).splineMesh->get<MeshView>()->enabled());
     EXPECT_TRUE(snake(2).splineMesh->sizes.empty());
     EXPECT_NEAR(snake(2).computer->length(), length, 0.01);
@@ -407,6 +412,19 @@ TEST_F(GlueTest, OneThatIsStoppedStopsTheOtherWhoseGemAndCoinCountOnce) {
     EXPECT_TRUE(entity(1).isSnakeOutOfScreen() && entity(2).isSnakeOutOfScreen());
     EXPECT_EQ(game().gemsCollected().CurrentCollected->at(GemType::Sapphire), 1);
     EXPECT_EQ(coins(), 3);
+}
+
+TEST_F(GlueTest, OneThatIsStoppedWhileItSwingsOutFindsHomeAgain) {
+    level->Tubes.emplace_back().SetPoints({{7, 0, 5}, {7, 0, 8}, {10, 0, 8}, {13, 0, 8}});
+    lie(level->Snakes, 3, 4, 12);
+    show();
+    const Vector3 home = snake(1).HeadTransform().position();
+    for (int taps = 0; taps < 2; ++taps) {
+        stage.tap(snake(2));
+        stage.play(2);
+    }
+    EXPECT_EQ(snake(1).computer->pointCount(), 4u);
+    EXPECT_LT(distance(snake(1).HeadTransform().position(), home), 0.01f);
 }
 
 TEST_F(GlueTest, TheyDieTogether) {

@@ -48,14 +48,14 @@ static SceneObject& place(const char* name) { return AssetLibrary::load<Template
 
 LevelStage::LevelStage() : contexts(Contexts::sharedInstance()) {
     board_ = &place("Board");
-    camera_ = &place("Coilvane Camera");
+    camera_ = &place("Coilvane Camera").getBelow<ViewCamera>()->object();
     pulse_ = &SceneObject::create("Rules");
     pulse_->add<StagePulse>();
     contexts.game.ReplaceCamera(camera_->get<ViewCamera>());
 }
 
 LevelStage::~LevelStage() {
-    for (const Ref<SceneObject>& object : {pulse_, board_, camera_}) object->destroyNow();
+    for (const Ref<SceneObject>& object : {pulse_, board_, Ref(camera_->parent())}) object->destroyNow();
     contexts.Reset();
 }
 

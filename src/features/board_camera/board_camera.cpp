@@ -7,12 +7,18 @@
 #include "features/board_camera/camera_service.h"
 #include "features/snakes/snake_controller.h"
 
+void CameraContainerView::Link(Contexts& contexts, GameEntity& entity) {
+    ZunderView::Link(contexts, entity);
+    contexts.game.ReplaceCameraContainer(&object());
+}
+
 void InitializeCameraSystem::Initialize() {
-    ViewCamera& camera =
-        TemplateOf<ViewCamera>(AssetLibrary::load<Template>("Coilvane Camera")).instantiate();
-    contexts_.game.ReplaceCamera(&camera);
-    SceneObject* container = camera.object().parent();
-    contexts_.game.ReplaceCameraContainer(container ? container : &camera.object());
+    CameraContainerView& view =
+        TemplateOf<CameraContainerView>(AssetLibrary::load<Template>("Coilvane Camera")).instantiate();
+    GameEntity& entity = contexts_.game.CreateEntity();
+    view.Link(contexts_, entity);
+    entity.AddView(Ref<IView>(&view));
+    contexts_.game.ReplaceCamera(view.Camera.get());
     showAppCamera(false);
 }
 
@@ -33,6 +39,7 @@ DynamicCameraSystem::DynamicCameraSystem(Contexts& contexts)
 void DynamicCameraSystem::Execute(Entities entities) {
     if (contexts_.game.hasCameraContainer()) contexts_.game.cameraContainer().Value->rotation({});
     SceneObject& camera = contexts_.game.camera().Value->object();
+    Tween::completeAll(camera);  // a tremble would end where the last level had the camera
     camera.position(CameraService::CalculateDynamicCameraPosition());
     for (CoilvaneEntity& entity : entities) camera.rotation(entity.dynamicCameraBounds().CameraRotation);
     contexts_.game.isCameraMoved(true);

@@ -4,8 +4,17 @@
 #include "components/coilvane.h"
 #include "ecs/reactive_system.h"
 #include "ecs/systems.h"
+#include "engine/camera.h"
+#include "ui/zunder_view.h"
 
-class Contexts;
+// Carries the camera and stands at the origin, so that turning it takes the camera around the level.
+class CameraContainerView final : public ZunderView {
+public:
+    Ref<ViewCamera> Camera;
+    FIELDS(ZunderView, Camera)
+
+    void Link(Contexts& contexts, GameEntity& entity) override;
+};
 
 // Puts the camera into the scene; the application's own one rests until the game goes.
 class InitializeCameraSystem final : public IInitializeSystem, public ITearDownSystem {

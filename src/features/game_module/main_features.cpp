@@ -16,7 +16,6 @@
 #include "features/obstacles/obstacles_feature.h"
 #include "features/snakes/tap_input.h"
 #include "features/store/store.h"
-#include "features/tutorial/first_level_tutorial.h"
 #include "ui/game_ads.h"
 
 // Each feature sees what those before it have set up, so the order is fixed:
@@ -36,7 +35,6 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
     Add<CurrencyFeature>(contexts);
     Add<LevelCurrencyFeature>(contexts);
     Add<LevelFeature>(contexts);
-    Add<FirstLevelTutorialSystem>(contexts);
     Add<InteractiveCoinMultiplierFeature>(contexts);
     Add<CoinMultiplierUpgradeFeature>(contexts);
     Add<CoinMultiplierIapFeature>(contexts);

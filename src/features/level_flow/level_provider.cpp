@@ -15,6 +15,7 @@
 #include "features/levels/level_service.h"
 #include "features/obstacles/bomb.h"
 #include "features/special_levels/level_offers.h"
+#include "features/tutorial/tutorial_manager.h"
 #include "ui/modal_service.h"
 #include "ui/opening_views.h"
 
@@ -36,13 +37,17 @@ static std::int32_t currentIteration() {
 // A level that can't be played gives way to the nearest easier one, or else to a later one: the player goes
 // on.
 void CustomLevelProvider::CreateLevel() {
+    logDebug("Level", format("Create Level {0}", LevelService::CurrentLevel()));
     if (!ModalService::Instance().HasAnyModalUi()) offerSpecialLevel();
     const std::vector<std::string>& names = Configs::BaseLevels->LevelNames;
     const std::int32_t variant =
         Configs::Coilvane->OverrideLevelSetEnabled ? Configs::Coilvane->OverrideLevelSet : 0;
     const auto due = std::size_t(LevelService::CurrentLevel());
     for (std::size_t tries = 0; tries < names.size(); ++tries) {
-        if (CreateLevel(names[tries <= due ? due - tries : tries], variant, currentIteration())) return;
+        if (!CreateLevel(names[tries <= due ? due - tries : tries], variant, currentIteration())) continue;
+        if (contexts_.coilvane.hasTutorialManager())
+            contexts_.coilvane.tutorialManager().Value->TryTutorial(LevelService::CurrentLevelID());
+        return;
     }
     throw std::runtime_error("No level can be read");
 }
@@ -62,8 +67,11 @@ bool CustomLevelProvider::CreateLevel(const std::string& name, std::int32_t vari
     if (level->Snakes.empty() && level->Carnivores.empty() && level->FrozenSnakes.empty())
         return logError("Level", "Level " + name + " has no snakes, so it can't be won"), false;
     GameContext& game = contexts_.game;
+    if (contexts_.coilvane.hasTutorialManager())
+        contexts_.coilvane.tutorialManager().Value->TryCloseTutorial();
     reportQuitOfLastLevel();
     resetTry();
+    logDebug("Level", format("Create Level ID:{0}", level->ID));
     game.ReplaceCurrentLevelID(level->ID);
     game.ReplaceLastLevelId(level->ID);
     game.ReplaceCurrentLevelVariant(variant);
@@ -71,7 +79,9 @@ bool CustomLevelProvider::CreateLevel(const std::string& name, std::int32_t vari
 
     const Vector3 view = level->IsCameraRedefined() ? parsePoint(level->Camera->Rotation) : Vector3{90, 0, 0};
     contexts_.coilvane.ReplaceDynamicCameraBounds(Quaternion::euler(view), level->MinPoint, level->MaxPoint);
-    LevelService::SetFadeoutDistance(level->MaxPoint - level->MinPoint);
+    // A file that doesn't tell its size would have everything fade at once.
+    const Vector3 size = level->Size;
+    LevelService::SetFadeoutDistance(size != Vector3{} ? size : level->MaxPoint - level->MinPoint);
     LevelService::StartLevel(level, iteration);
     return true;
 }

@@ -124,13 +124,15 @@ void GameplayFactory::Create(SceneObject& container, std::shared_ptr<LevelConfig
         }).realTime();
     }
     if (auto* view = container.getAbove<LevelContainerView>())
-        view->FitPlate(LevelService::CalculateLevelSize(*config).size());
+        view->LayFloor(type == "Plexen3D" ? Vector3{} : LevelService::CalculateLevelSize(*config).size());
     ResetContainer(contexts, container);
 }
 
 void GameplayFactory::Clear() {
     GameContext& game = Contexts::sharedInstance().game;
-    if (game.hasLevelContainer()) Clear(*game.levelContainer().Value->Elements);
+    if (!game.hasLevelContainer()) return;
+    Clear(*game.levelContainer().Value->Elements);
+    game.levelContainer().Value->LayFloor({});
 }
 
 void GameplayFactory::Clear(SceneObject& container) {

@@ -12,11 +12,12 @@ void LevelContainerView::whenDestroyed() {
         game.RemoveLevelContainer();
 }
 
-void LevelContainerView::FitPlate(Vector3 levelSize) {
-    constexpr float Margin = 9, HighestArch = 8;
-    if (!Plate) return;
-    Plate->enabled(levelSize.x > 0 && levelSize.y < HighestArch);
+void LevelContainerView::LayFloor(Vector3 levelSize) {
+    constexpr float Margin = 8.5f;  // for heads and tongues on both sides
+    const bool hasFloor = levelSize != Vector3{};
+    Plate->enabled(hasFloor);
+    Ground->enabled(hasFloor);
     const Json size = Json::list({levelSize.x + Margin, 1, levelSize.z + Margin});
-    const Json plate = Json::object({{"shape", "plate"}, {"size", size}, {"radius", 5}, {"thickness", 0.01}});
+    const Json plate = Json::object({{"shape", "plate"}, {"size", size}, {"radius", 4}, {"thickness", 0.01}});
     Plate->mesh(buildModel(Json::object({{"parts", Json::list({plate})}})));
 }

@@ -6,11 +6,11 @@
 class LevelContainerView : public Behaviour {
 public:
     Ref<SceneObject> Elements;
-    RefOrNone<MeshView> Plate;  // a lighter ground below the snakes
-    FIELDS(Behaviour, Elements, Plate)
+    Ref<MeshView> Plate, Ground;  // a lighter field below the snakes, and where their shadows fall
+    FIELDS(Behaviour, Elements, Plate, Ground)
 
-    // As large as the level; none for levels that are built in space.
-    void FitPlate(Vector3 levelSize);
+    // A plate as large as the level. What has no size has no floor: an empty board, a level in space.
+    void LayFloor(Vector3 levelSize);
 
 protected:
     void whenCreated() override;

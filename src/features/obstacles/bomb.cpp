@@ -44,7 +44,7 @@ void Bomb::TickBomb() {
                        TicksLabel->text(std::to_string(Ticks));
                        SpendMatch(float(initialTicks_ - Ticks) / float(initialTicks_));
                    });
-    playObstacleSound("bomb_tick", 0.5f);
+    playObstacleSound(Configs::Bomb->TickSound, {1, 1});
 }
 
 void Bomb::SpendMatch(float spent) {
@@ -55,7 +55,7 @@ void Bomb::SpendMatch(float spent) {
 
 // The sequence is the bomb's own, so a level that is left or goes on after a revive isn't lost to it later.
 void Bomb::ExplodeBomb() {
-    ticking_.kill();
+    ticking_.complete();
     SpendMatch(1);
     TicksLabel->text("");
     TweenSequence(this)
@@ -63,13 +63,16 @@ void Bomb::ExplodeBomb() {
         .join(Tween::material(this, BombRenderer->material(), Glow, 0, 0.4f))
         .call([this] { flash(); })
         .interval(Configs::Bomb->LevelFailPopUpDelay)
-        .call([] { Contexts::sharedInstance().game.isLevelFailed(true); });
+        .call([this] {
+            Contexts::sharedInstance().game.isLevelFailed(true);
+            Remove();
+        });
 }
 
 void Bomb::flash() {
     Contexts& contexts = Contexts::sharedInstance();
     if (contexts.game.hasCamera()) Tween::shakePosition(contexts.game.camera().Value, One * 3, 0.2f, 30);
-    playObstacleSound("explosion", 0.7f);
+    playEventSound(Configs::Bomb->ExplosionSound, 0.7f);
     Vibrator::play(VibrationPreset::Heavy);
     if (ExplosionParticles) ExplosionParticles->play();
     if (MatchParticles) MatchParticles->stop();
@@ -83,7 +86,12 @@ void Bomb::DismantleBombSnake() {
     if (!entity) return;
     entity->RemoveBomb();
     dismount();
-    Tween::scale(BombRenderer, 0, 0.4f).ease(Ease::InBack).whenCompleted([this] { object().destroy(); });
+    Tween::scale(*this, 0, 0.4f).ease(BombDismantleCurve).whenCompleted([this] { object().destroy(); });
+}
+
+void Bomb::Remove() {
+    if (CoilvaneEntity* entity = snakeEntity(); entity && entity->hasBomb()) entity->RemoveBomb();
+    object().destroy();
 }
 
 void BumpSnakeWithBombSystem::Execute(Entities snakes) {
@@ -111,6 +119,7 @@ void BombExplodeSystem::Execute(Entities explosions) {
             if (isNear || snake == bomb->snake()) victims.push_back(snake);
         }
         for (SnakeController* snake : victims) {
+            snake->StopSnake();
             const auto& bones = SnakeRagdollExtension::TransformToRagdoll(*snake);
             const Vector3 away = normalized(snake->HeadTransform().position() - below);
             if (!bones.empty()) bones.back()->get<PhysicsBody>()->push(away * Configs::Bomb->ExplosionForce);

@@ -8,6 +8,7 @@
 #include "engine/mesh_view.h"
 #include "engine/particles.h"
 #include "engine/scene_text.h"
+#include "engine/sound.h"
 #include "engine/spline_mesh.h"
 #include "engine/tween.h"
 #include "features/levels/level_config.h"
@@ -18,7 +19,8 @@ struct ScriptableBombConfig : Config {
     float FixedDeltaTime = 1.0f / 60;  // a physics step while bodies fly
     float ExplosionForce = 60;
     float LevelFailPopUpDelay = 1.2f;  // after the flash
-    FIELDS(Config, FixedDeltaTime, ExplosionForce, LevelFailPopUpDelay)
+    std::shared_ptr<SoundAsset> ExplosionSound, TickSound;
+    FIELDS(Config, FixedDeltaTime, ExplosionForce, LevelFailPopUpDelay, ExplosionSound, TickSound)
 };
 
 class Bomb final : public Rider {
@@ -31,12 +33,14 @@ public:
     Ref<MeshView> BombRenderer;
     Ref<SceneText> TicksLabel;
     RefOrNone<ParticleEmitter> MatchParticles, ExplosionParticles;
+    Ease BombDismantleCurve = Ease::InBack;
     FIELDS(Rider, Ticks, ExplosionRadius, MatchSpline, MatchMesh, MatchOffset, BombRenderer, TicksLabel,
-           MatchParticles, ExplosionParticles)
+           MatchParticles, ExplosionParticles, BombDismantleCurve)
 
     void Setup(std::shared_ptr<BombConfig> config, const Snakes& snakes);
     void TickBomb();
     void DismantleBombSnake();  // without a bang
+    void Remove();              // at once, whatever it was about to do
     bool hasExploded() const { return Ticks <= 0; }
 
 private:

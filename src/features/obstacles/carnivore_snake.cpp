@@ -5,13 +5,15 @@
 #include "ecs/contexts.h"
 #include "engine/clock.h"
 #include "engine/delayed_call.h"
+#include "features/obstacles/bomb.h"
+#include "features/obstacles/frozen_snake.h"
+#include "features/obstacles/gem.h"
 #include "features/obstacles/glue.h"
 #include "features/obstacles/obstacle_effects.h"
 #include "features/obstacles/snake_lock.h"
 
 void CarnivoreSnakeController::Setup(std::shared_ptr<::SnakeConfig> config) {
-    SnakeController::Setup(std::move(config));
-    object().name("Carnivore snake " + std::to_string(ID));
+    takeShape(std::move(config), "Carnivore snake");
 }
 
 // It has a face of its own and wears no skin.
@@ -55,10 +57,10 @@ Routine CarnivoreSnakeController::bite(Ref<SnakeController> victim, Vector3 plac
     while (SnakeEntity() && SnakeEntity()->isSnakeMoving()) co_await Wait::seconds(0.05f);
     if (!victim) co_return;
     open("Close");
-    playObstacleSound("trap", 0.4f);
+    playObstacleSound(BiteSound);
     switch (death) {
         case DeathOption::SuperBite: co_await superBite(*victim, place); break;
-        case DeathOption::Particles: co_await dissolve(*victim); break;
+        case DeathOption::Particles: co_await dissolve(*victim, place); break;
         case DeathOption::Eating: co_await eat(*victim, place); break;
     }
     co_await Wait::seconds(0.3f);
@@ -82,19 +84,19 @@ Routine CarnivoreSnakeController::superBite(SnakeController& victim, Vector3 pla
     victim.splineMesh->sizes.push_back(pinch);
     victim.splineMesh->rebuild();
     victim.KillSnake(DeadCause::Carnivore);
-    showBurst("BiteBurst", place);
+    PlayBiteEffect(place);
 }
 
 // The body turns to dust, which the mouth breathes in.
-Routine CarnivoreSnakeController::dissolve(SnakeController& victim) {
+Routine CarnivoreSnakeController::dissolve(SnakeController& victim, Vector3 place) {
     constexpr int Grains = 250;
+    PlayBiteEffect(place);
     co_await Wait::seconds(0.1f);
     ParticleEmitter& dust = destroySystem.instantiate(HeadTransform().position(), {});
     const SceneObject& body = victim.splineMesh->object();
     dust.emit(Grains, victim.splineMesh->mesh(), body.matrix());
     callLater(&dust, 3, [&dust] { dust.object().destroy(); });
-    victim.SetVisible(false);
-    victim.SnakeHead->object().active(false);
+    victim.Vanish();
     co_await Wait::seconds(2);
 }
 
@@ -115,13 +117,14 @@ Routine CarnivoreSnakeController::eat(SnakeController& victim, Vector3 place) {
         }
         body.points(points);
         body.rebuild();
-        showBurst("BiteBurst", place);
+        PlayBiteEffect(place);
         co_await Wait::seconds(0.5f);
     }
-    victim.SetVisible(false);
-    victim.SnakeHead->object().active(false);
+    victim.Vanish();
     if (animator) animator->set("Bite", false);
 }
+
+void CarnivoreSnakeController::PlayBiteEffect(Vector3 pos) const { showBurst(biteSystem, pos + Up * 2); }
 
 void CarnivoreSnakeController::DoDamage() {
     if (!SnakeEntity()) return;
@@ -136,18 +139,16 @@ void CarnivoreSnakeController::DoDamage() {
         .append(Tween::value<float>(this, 0.4f, 0, 0.05f, swell));
 }
 
-// A key that it carried would be lost, and with it whoever waits for it; a snake glued to it is free.
+// It counts as having left, since others may wait for that: for its key, its gem, or one more crack in their
+// ice. A snake glued to it is free.
 void CarnivoreSnakeController::RemoveFromBoard() {
-    if (victim_) {
-        victim_->splineMesh->sizes.clear();
-        victim_->SetVisible(true);
-        victim_->SnakeHead->object().active(true);
-        victim_->ReviveSnake();
-    }
+    if (victim_) victim_->ReviveSnake();
     if (CoilvaneEntity* entity = SnakeEntity()) {
         if (entity->hasLockReference()) SnakeWithKeyFreedReactiveSystem::openLockOf(*entity);
-        if (entity->hasGluedSnake() && entity->gluedSnake().Glue)
-            entity->gluedSnake().Glue->object().destroy();
+        if (entity->hasGem()) FreeSnakeWithGemSystem::freeGemOf(*entity);
+        if (entity->hasBomb()) entity->bomb().Value->Remove();
+        if (entity->hasGluedSnake() && entity->gluedSnake().Glue) entity->gluedSnake().Glue->Remove();
+        FrozenBreakSystem::breakOneLayerOfAll();
         entity->Destroy();
     }
     object().destroy();

@@ -2,6 +2,7 @@
 // swallowed. Either way the level is lost. Among themselves carnivores are polite.
 #pragma once
 
+#include "engine/sound.h"
 #include "engine/template.h"
 #include "features/snakes/snake_controller.h"
 
@@ -14,8 +15,11 @@ public:
     std::vector<Ref<Drawable>> headRenderers;  // further parts of the head
     RefOrNone<StateAnimator> animator;         // the jaws: Open, Close, Bite
     TemplateOf<ParticleEmitter> destroySystem;
+    std::string biteSystem;  // an effect
+    std::shared_ptr<SoundAsset> BiteSound;
     std::shared_ptr<Material> CarnivoreMaterial;
-    FIELDS(SnakeController, death, headRenderers, animator, destroySystem, CarnivoreMaterial)
+    FIELDS(SnakeController, death, headRenderers, animator, destroySystem, biteSystem, BiteSound,
+           CarnivoreMaterial)
 
     void Setup(std::shared_ptr<::SnakeConfig> config) override;
     void SetupSkin(SkinEnum skinValue) override;
@@ -30,8 +34,9 @@ public:
 private:
     Routine bite(Ref<SnakeController> victim, Vector3 place);
     Routine superBite(SnakeController& victim, Vector3 place);
-    Routine dissolve(SnakeController& victim);
+    Routine dissolve(SnakeController& victim, Vector3 place);
     Routine eat(SnakeController& victim, Vector3 place);
+    void PlayBiteEffect(Vector3 pos) const;
     void open(std::string_view jaws) const;
 
     Ref<SnakeController> victim_;

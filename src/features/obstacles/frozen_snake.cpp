@@ -1,16 +1,11 @@
 #include "features/obstacles/frozen_snake.h"
 
 #include "ecs/contexts.h"
-#include "features/obstacles/obstacle_effects.h"
-
-static void showBreak(Vector3 place) {
-    showBurst("IceBreak", place);
-    playObstacleSound("ice_crack", 0.3f, LivelyPitch);
-}
 
 void FrozenSnakeController::Setup(std::shared_ptr<::SnakeConfig> config) {
-    SnakeController::Setup(std::move(config));
-    object().name("Frozen snake " + std::to_string(ID));
+    constexpr double BehindTheHead = 3.2;  // where the ice stays to the last
+    takeShape(std::move(config), "Frozen snake");
+    IceBadge->fraction(std::max(1 - BehindTheHead / computer->length(), 0.0));
     const std::int32_t iceCount = static_cast<const FrozenSnakeConfig&>(*SnakeConfig).IceCount;
     iceAmount_ = std::max(iceCount, 0);
     allIce_ = std::max(iceCount, 1);
@@ -36,8 +31,8 @@ void FrozenSnakeController::TryMovingForward(bool doWiggle) {
 
 void FrozenSnakeController::TouchSnake(Vector3 hitPoint) {
     if (!isFrozen_) return;
-    showBurst("IceDust", hitPoint);
-    playObstacleSound("ice_crack", 0.3f, LivelyPitch);
+    showBurst("IceDust", hitPoint + Up);
+    playObstacleSound(anyOf(IceEmphasizeClips));
     if (SnakeHead->Emoji) SnakeHead->Emoji->TryMakeFrozen();
 }
 
@@ -48,27 +43,33 @@ void FrozenSnakeController::BreakIce() {
     if (iceAmount_ < 1) return thaw();
     IceBody->clip(iceBegins(iceAmount_), 1);
     IceCounter->text(std::to_string(iceAmount_));
+    Tween::completeAll(IceBadge->object());
+    Tween::punchScale(IceBadge, One * 0.4f, 0.3f, 2);
+}
+
+void FrozenSnakeController::showBreak(Vector3 place) const {
+    showBurst("IceBreak", place + Up * 2);
+    playObstacleSound(IceBreakSound);
 }
 
 void FrozenSnakeController::thaw() {
     isFrozen_ = false;
     if (CoilvaneEntity* entity = SnakeEntity()) entity->isFrozenSnake(false);
     showBreak(HeadTransform().position());
-    for (SceneObject* ice : {&IceBody->object(), IceHead.get(), &IceCounter->object()}) ice->active(false);
+    for (SceneObject* ice : {&IceBody->object(), IceHead.get(), &IceBadge->object()}) ice->active(false);
     SnakeHead->SetAnimated(true);
     if (SnakeHead->Emoji) SnakeHead->Emoji->MakeRandomHappy();
 }
 
 FrozenBreakSystem::FrozenBreakSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::SnakeLeavingScreen().Added()}),
-      coilvane_(contexts.coilvane) {}
-
-bool FrozenBreakSystem::Filter(CoilvaneEntity& snake) { return snake.isSnakeLeavingScreen(); }
+    : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::SnakeLeavingScreen().Added()}) {}
 
 void FrozenBreakSystem::Execute(Entities snakes) {
-    for ([[maybe_unused]] CoilvaneEntity& leaving : snakes) {
-        for (CoilvaneEntity& frozen : coilvane_.GetGroup(CoilvaneMatcher::FrozenSnake()).GetEntities()) {
-            static_cast<FrozenSnakeController&>(*frozen.snake().SnakeController).BreakIce();
-        }
-    }
+    for ([[maybe_unused]] CoilvaneEntity& leaving : snakes) breakOneLayerOfAll();
+}
+
+void FrozenBreakSystem::breakOneLayerOfAll() {
+    CoilvaneContext& coilvane = Contexts::sharedInstance().coilvane;
+    for (CoilvaneEntity& frozen : coilvane.GetEntities(CoilvaneMatcher::FrozenSnake()))
+        static_cast<FrozenSnakeController&>(*frozen.snake().SnakeController).BreakIce();
 }

@@ -5,14 +5,18 @@
 #include "components/coilvane.h"
 #include "ecs/reactive_system.h"
 #include "engine/scene_text.h"
+#include "features/obstacles/obstacle_effects.h"
 #include "features/snakes/snake_controller.h"
 
 class FrozenSnakeController final : public SnakeController {
 public:
     Ref<SplineMesh> IceBody;
     Ref<SceneObject> IceHead;
+    Ref<SplinePositioner> IceBadge;  // bears the counter
     Ref<SceneText> IceCounter;
-    FIELDS(SnakeController, IceBody, IceHead, IceCounter)
+    SoundClips IceEmphasizeClips;  // for a touch
+    std::shared_ptr<SoundAsset> IceBreakSound;
+    FIELDS(SnakeController, IceBody, IceHead, IceBadge, IceCounter, IceEmphasizeClips, IceBreakSound)
 
     void BreakIce();
     bool isFrozen() const { return isFrozen_; }
@@ -25,6 +29,7 @@ public:
 
 private:
     double iceBegins(std::int32_t layers) const;  // on the body; it recedes towards the head
+    void showBreak(Vector3 place) const;
     void thaw();
 
     std::int32_t iceAmount_ = 0, allIce_ = 1;
@@ -34,11 +39,9 @@ private:
 class FrozenBreakSystem final : public ReactiveSystem<CoilvaneEntity> {
 public:
     explicit FrozenBreakSystem(Contexts& contexts);
+    static void breakOneLayerOfAll();
 
 protected:
-    bool Filter(CoilvaneEntity& snake) override;
+    bool Filter(CoilvaneEntity& snake) override { return snake.isSnakeLeavingScreen(); }
     void Execute(Entities snakes) override;
-
-private:
-    CoilvaneContext& coilvane_;
 };

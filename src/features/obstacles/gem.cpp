@@ -2,10 +2,9 @@
 
 #include "ecs/contexts.h"
 #include "engine/delayed_call.h"
-#include "engine/random.h"
 #include "features/levels/level_container_view.h"
-#include "features/obstacles/obstacle_effects.h"
 #include "features/snakes/snake_controller.h"
+#include "framework/random_service.h"
 
 using GemCounts = std::map<GemType, std::int32_t>;
 
@@ -57,8 +56,9 @@ void GemView::CollectGem() {
 }
 
 void GemView::arrive() {
-    const Vector2 volume = Configs::Gems->MinMaxVolume;
-    playObstacleSound("gem", Random::global().real(volume.x, volume.y), Configs::Gems->MinMaxPitch);
+    const auto within = [](Vector2 range) { return RandomService::View.real(range.x, range.y); };
+    const ScriptableGemsConfig& config = *Configs::Gems;
+    playEventSound(anyOf(config.CollectedGemClips), within(config.MinMaxVolume), within(config.MinMaxPitch));
     Renderer->enabled(false);
     if (TrailParticles) TrailParticles->stop();
     if (GemExplosionParticles) GemExplosionParticles->play();
@@ -85,30 +85,27 @@ void GemsLevelCleanUp::Execute(Entities) {
 }
 
 FreeSnakeWithGemSystem::FreeSnakeWithGemSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::SnakeLeavingScreen().Added()}),
-      game_(contexts.game) {}
+    : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::SnakeLeavingScreen().Added()}) {}
 
-// A snake can be stopped on its way and start again, but it carries its gem only once.
-void FreeSnakeWithGemSystem::Execute(Entities snakes) {
-    for (CoilvaneEntity& snake : snakes) {
-        const Ref<GemView> gem = snake.gem().Value;
-        snake.RemoveGem();
-        if (!gem) continue;
-        gem->CollectGem();
-        count(*gem);
-    }
+// The gem belongs to its level, so the victory can't come to another one.
+static void winAfterFlightOf(GemView& gem, GameContext& game) {
+    game.isIgnoreNoMovesLeft(true);
+    callLater(&gem, Configs::Gems->flightTime() + Configs::Gems->EndLevelDelay, [&game] {
+        if (!game.hasSnakeDeadLost() && !game.isLevelFailed()) game.isLevelComplete(true);
+    }).realTime();
 }
 
-void FreeSnakeWithGemSystem::count(GemView& gem) {
-    const auto collected =
-        game_.hasGemsCollected() ? game_.gemsCollected().CurrentCollected : std::make_shared<GemCounts>();
-    ++(*collected)[gem.GemType];
-    game_.ReplaceGemsCollected(gem.GemType, collected);
-    if (!game_.hasGemsToCollect() || *game_.gemsToCollect().Value != *collected) return;
+// A snake can be stopped on its way and start again, but it carries its gem only once.
+void FreeSnakeWithGemSystem::freeGemOf(CoilvaneEntity& snake) {
+    const Ref<GemView> gem = snake.gem().Value;
+    snake.RemoveGem();
+    if (!gem) return;
+    gem->CollectGem();
 
-    // The gem belongs to its level, so the victory can't come to another one.
-    game_.isIgnoreNoMovesLeft(true);
-    callLater(&gem, Configs::Gems->flightTime() + Configs::Gems->EndLevelDelay, [this] {
-        if (!game_.hasSnakeDeadLost() && !game_.isLevelFailed()) game_.isLevelComplete(true);
-    }).realTime();
+    GameContext& game = Contexts::sharedInstance().game;
+    const auto collected =
+        game.hasGemsCollected() ? game.gemsCollected().CurrentCollected : std::make_shared<GemCounts>();
+    ++(*collected)[gem->GemType];
+    game.ReplaceGemsCollected(gem->GemType, collected);
+    if (game.hasGemsToCollect() && *game.gemsToCollect().Value == *collected) winAfterFlightOf(*gem, game);
 }

@@ -10,6 +10,7 @@
 #include "engine/particles.h"
 #include "engine/tween.h"
 #include "features/levels/level_config.h"
+#include "features/obstacles/obstacle_effects.h"
 #include "features/obstacles/rider.h"
 #include "framework/configs.h"
 
@@ -23,6 +24,7 @@ struct GemData final : Record {
 
 struct ScriptableGemsConfig : Config {
     std::vector<GemData> GemsCatalog;
+    SoundClips CollectedGemClips;
     Vector2 MinMaxVolume{0.4f, 0.5f}, MinMaxPitch{0.9f, 1.2f};
     // How a freed gem travels: first up, wobbling, then to the counter.
     Vector3 RotationEmphasisVector{0, 0, 1};
@@ -31,9 +33,9 @@ struct ScriptableGemsConfig : Config {
     Ease TravellingToTopCurve = Ease::InQuad;
     float EndLevelDelay = 0.6f;  // before the level is won
     Color BlockedUiElementColor = ::Color::hex(0xffffff, 0.6f);
-    FIELDS(Config, GemsCatalog, MinMaxVolume, MinMaxPitch, RotationEmphasisVector, RotationEmphasisAmount,
-           GoUpTime, GoUpDistance, TravellingToTopTime, TravellingToTopCurve, EndLevelDelay,
-           BlockedUiElementColor)
+    FIELDS(Config, GemsCatalog, CollectedGemClips, MinMaxVolume, MinMaxPitch, RotationEmphasisVector,
+           RotationEmphasisAmount, GoUpTime, GoUpDistance, TravellingToTopTime, TravellingToTopCurve,
+           EndLevelDelay, BlockedUiElementColor)
 
     float flightTime() const { return GoUpTime + TravellingToTopTime; }
     const GemData* find(::GemType type) const;
@@ -70,12 +72,11 @@ private:
 class FreeSnakeWithGemSystem final : public ReactiveSystem<CoilvaneEntity> {
 public:
     explicit FreeSnakeWithGemSystem(Contexts& contexts);
+    static void freeGemOf(CoilvaneEntity& snake);
 
 protected:
     bool Filter(CoilvaneEntity& snake) override { return snake.isSnakeLeavingScreen() && snake.hasGem(); }
-    void Execute(Entities snakes) override;
-
-private:
-    void count(GemView& gem);
-    GameContext& game_;
+    void Execute(Entities snakes) override {
+        for (CoilvaneEntity& snake : snakes) freeGemOf(snake);
+    }
 };

@@ -22,8 +22,10 @@ void GemUiElement::CountOne() {
         GemRecountLabel->object().active(false);
         GemImage->color(Configs::Gems->BlockedUiElementColor);
     }
-    Tween::completeAll(GemImage->object());
-    Tween::punchScale(GemImage, One * 0.5f, 0.2f, 1);
+    counting_.complete();
+    counting_ = TweenSequence(this)
+                    .append(Tween::punchScale(GemImage, One * 0.5f, 0.2f, 1))
+                    .join(Tween::punchScale(GemRecountLabel, One * 0.2f, 0.2f, 1));
 }
 
 void GemsUiView::Link(Contexts& contexts, GameEntity& entity) {
@@ -52,17 +54,18 @@ void GemsUiView::OnAnyGemsToCollect(GameEntity&, const GemCounts& value) {
         elements_.emplace_back(&GemElement.instantiate(GemsContainer.get()));
         elements_.back()->Show(*look, count);
     }
-    tellGemsWhereToFly();
 }
 
-// They fly to where the counter covers the height that they have risen to.
-void GemsUiView::tellGemsWhereToFly() const {
+// Gems fly to where the counter covers the height that they have risen to, which every level's camera and
+// every size of the window changes.
+void GemsUiView::eachLateStep() {
+    if (!LinkedEntity() || !contexts().game.hasCamera()) return;
     GameContext& game = contexts().game;
-    if (!game.hasCamera()) return;
     const Vector2 place = GemsContainer->rect()->screenRect().center();
     const Ray ray = game.camera().Value->screenRay(place);
     if (ray.direction.y >= 0) return;
-    game.ReplaceGemsUiHeight(ray.at((Configs::Gems->GoUpDistance - ray.origin.y) / ray.direction.y).z);
+    const float height = ray.at((Configs::Gems->GoUpDistance - ray.origin.y) / ray.direction.y).z;
+    if (!game.hasGemsUiHeight() || game.gemsUiHeight().Value != height) game.ReplaceGemsUiHeight(height);
 }
 
 // The calls belong to the signs, which go with their level.

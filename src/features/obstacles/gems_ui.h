@@ -23,6 +23,7 @@ public:
 private:
     ::GemType type_{};
     std::int32_t left_ = 0;
+    Tween counting_;
 };
 
 // Puts the counter on the screen, where it waits for levels with gems.
@@ -61,9 +62,8 @@ public:
 
 protected:
     bool IsVisible() const override;
+    void eachLateStep() override;
 
 private:
-    void tellGemsWhereToFly() const;
-
     std::vector<Ref<GemUiElement>> elements_;
 };

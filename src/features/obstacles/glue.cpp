@@ -3,7 +3,6 @@
 #include "components/game.h"
 #include "ecs/contexts.h"
 #include "features/levels/level_service.h"
-#include "features/obstacles/obstacle_effects.h"
 #include "features/snakes/snake_controller.h"
 
 void Glue::Setup(std::shared_ptr<GlueConfig> config, const Snakes& snakes) {
@@ -31,16 +30,22 @@ void Glue::appear() {
         TweenSequence(this)
             .insert(0, Tween::scale(RightBone, right, 0.7f).from(TweenValue(Vector3{})).ease(Ease::OutBack))
             .insert(0.2f, Tween::scale(LeftBone, left, 0.8f).from(TweenValue(Vector3{})).ease(Ease::OutBack));
-    playObstacleSound("glue", 0.3f, LivelyPitch);
+    playObstacleSound(anyOf(Configs::Glue->GlueAppearClips));
 }
 
-// The slime sags between its ends, and grows thin as they part.
+// The slime has a waist, grows thin as they part, and tears in the end.
 void Glue::eachLateStep() {
+    constexpr float Longest = 45;
     const auto end = [](const Ref<Rider>& bone) { return bone->object().position(); };
     const Vector3 right = end(RightBone), left = end(LeftBone);
     const float scale = std::min(RightBone->object().scale().x, LeftBone->object().scale().x);
-    const float middle = scale * std::clamp(5 / std::max(distance(right, left), 1.0f), 0.15f, 1.0f);
-    const SplinePoint points[] = {{right, scale}, {(right + left) / 2 - Up * 0.3f, middle}, {left, scale}};
+    const float slack = 1 - distance(right, left) / Longest;
+    Strand->object().active(slack > 0);
+    if (slack <= 0) return;
+    const auto at = [&](float part, float size) {
+        return SplinePoint{lerp(right, left, part), size * scale * slack};
+    };
+    const SplinePoint points[] = {at(0, 1.3f), at(0.3f, 0.6f), at(0.7f, 0.6f), at(1, 1.3f)};
     Strand->points(points);
 }
 
@@ -50,7 +55,8 @@ void Glue::CreateStretchSound() {
     const Vector3 right = normalized(RightBone->snake()->GetLookDirection());
     const Vector3 left = normalized(LeftBone->snake()->GetLookDirection());
     if (right == Vector3{} || left == Vector3{}) return;
-    if (dot(right, left) < std::cos(Apart * DegreesToRadians)) playObstacleSound("glue", 0.3f);
+    if (dot(right, left) < std::cos(Apart * DegreesToRadians))
+        playObstacleSound(Configs::Glue->GlueStretchClip, {1, 1});
 }
 
 void Glue::ShakeSlime(bool doLoop) {
@@ -65,12 +71,22 @@ void Glue::Spit() {
     ShakeSlime(false);
     showBurst("GlueSpit", LeftBone->object().position());
     showBurst("GlueSpit", RightBone->object().position());
-    playObstacleSound("glue", 0.3f, LivelyPitch);
+    playObstacleSound(anyOf(Configs::Glue->GlueBumpClips));
 }
 
 void Glue::KillTweens() {
     appearing_.kill();
     shaking_.kill();
+}
+
+void Glue::Remove() {
+    for (const Ref<Rider>& bone : {RightBone, LeftBone}) {
+        CoilvaneEntity* snake = bone->snakeEntity();
+        if (snake && snake->hasGluedSnake() && snake->gluedSnake().Glue.get() == this)
+            snake->RemoveGluedSnake();
+    }
+    if (CoilvaneEntity* own = GetEntityWithGlue(Contexts::sharedInstance().coilvane, this)) own->Destroy();
+    object().destroy();
 }
 
 // --- the pair ---
@@ -94,7 +110,6 @@ void GluedSnakeTappedSystem::Execute(Entities taps) {
     if (!entity || !entity->hasGluedSnake()) return;
     const Ref<SnakeController> partner = entity->gluedSnake().GluedSnake;
     const Ref<Glue> glue = entity->gluedSnake().Glue;
-    if (!partner) entity->RemoveGluedSnake();
     if (!partner || !canJoin(*partner)) return tapped->TryMovingForward(true);
 
     // Each other's company doesn't block them.

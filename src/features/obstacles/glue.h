@@ -7,7 +7,15 @@
 #include "ecs/reactive_system.h"
 #include "engine/tween.h"
 #include "features/levels/level_config.h"
+#include "features/obstacles/obstacle_effects.h"
 #include "features/obstacles/rider.h"
+#include "framework/configs.h"
+
+struct ScriptableGlueConfig : Config {
+    SoundClips GlueAppearClips, GlueBumpClips;
+    std::shared_ptr<SoundAsset> GlueStretchClip;
+    FIELDS(Config, GlueAppearClips, GlueBumpClips, GlueStretchClip)
+};
 
 class Glue final : public Behaviour {
 public:
@@ -21,6 +29,7 @@ public:
     void ShakeSlime(bool doLoop);
     void Spit();
     void KillTweens();
+    void Remove();  // both snakes are on their own again
 
 protected:
     void eachLateStep() override;

@@ -1,21 +1,28 @@
 #include "features/obstacles/obstacle_effects.h"
 
 #include "app/audio.h"
-#include "engine/asset_library.h"
-#include "engine/delayed_call.h"
 #include "framework/random_service.h"
+#include "ui/effects.h"
 
-void showBurst(std::string_view effect, Vector3 place) {
-    constexpr float LongestLife = 3;
-    const auto prefab = AssetLibrary::load<Template>(std::string(effect));
-    if (!prefab) return;
-    SceneObject& burst = prefab->instantiate(place, {});
-    callLater(&burst, LongestLife, [&burst] { burst.destroy(); });
+std::shared_ptr<SoundAsset> anyOf(const SoundClips& clips) {
+    return clips.empty() ? nullptr : RandomService::View.pick(clips);
 }
 
-void playObstacleSound(std::string_view sound, float volume, Vector2 pitch) {
-    AudioContext& audio = Contexts::sharedInstance().audio;
-    AudioEntity& request = CreateGameAudio(audio, AssetLibrary::load<SoundAsset>(std::string(sound)));
-    request.AddVolume(volume);
+void showBurst(std::string effect, Vector3 place) {
+    CreateEffect(Contexts::sharedInstance().game, std::move(effect), {.position = place});
+}
+
+void playObstacleSound(std::shared_ptr<SoundAsset> clip, Vector2 pitch) {
+    if (!clip) return;
+    AudioEntity& request = CreateGameAudio(Contexts::sharedInstance().audio, std::move(clip));
+    request.AddVolume(0.3f);
     request.AddPitch(RandomService::View.real(pitch.x, pitch.y));
+}
+
+void playEventSound(std::shared_ptr<SoundAsset> clip, float volume, float pitch) {
+    AudioContext& audio = Contexts::sharedInstance().audio;
+    if (!clip || !audio.hasAudioSourcePool()) return;  // a board without the rest of the game is silent
+    AudioEntity& request = CreatePooledAudio(audio, std::move(clip));
+    request.AddVolume(volume);
+    request.AddPitch(pitch);
 }

@@ -1,12 +1,16 @@
 // What obstacles let a player see and hear for a moment.
 #pragma once
 
-#include <string_view>
+#include <string>
+#include <vector>
 
-#include "engine/math.h"
+#include "engine/sound.h"
 
-// A template of particles, played once in the scene.
-void showBurst(std::string_view effect, Vector3 place);
-// With a pitch drawn from these two, so that a sound that comes often doesn't tire.
-void playObstacleSound(std::string_view sound, float volume, Vector2 pitch = {1, 1});
-constexpr Vector2 LivelyPitch{0.7f, 1.3f};
+using SoundClips = std::vector<std::shared_ptr<SoundAsset>>;
+std::shared_ptr<SoundAsset> anyOf(const SoundClips& clips);
+
+void showBurst(std::string effect, Vector3 place);
+// What is heard often is quiet, and has another pitch each time so that it doesn't tire.
+void playObstacleSound(std::shared_ptr<SoundAsset> clip, Vector2 pitch = {0.7f, 1.3f});
+// What happens once: a lock opens, a bomb goes off.
+void playEventSound(std::shared_ptr<SoundAsset> clip, float volume, float pitch = 1);

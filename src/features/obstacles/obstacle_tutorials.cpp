@@ -1,5 +1,7 @@
 #include "features/obstacles/obstacle_tutorials.h"
 
+#include <ranges>
+
 #include "components/coilvane.h"
 #include "features/levels/level_config.h"
 #include "framework/user_data.h"
@@ -66,7 +68,8 @@ void ObstacleTutorialPopupSystem::Execute(Entities) {
     CoilvaneContext& coilvane = contexts_.coilvane;
     if (!coilvane.hasCurrentLevelConfig()) return;
     const std::shared_ptr<LevelConfig> level = coilvane.currentLevelConfig().Value;
-    for (const Tutorial& tutorial : Tutorials) {
+    // The popup that is opened last lies on top, and is read first.
+    for (const Tutorial& tutorial : Tutorials | std::views::reverse) {
         if (!tutorial.isNeeded(*level) || (coilvane.*tutorial.isShown)()) continue;
         CreateGamePopup(contexts_.game, tutorial.popup);
         (coilvane.*tutorial.setShown)(true);

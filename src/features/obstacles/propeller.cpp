@@ -12,7 +12,6 @@ void PropellerArm::Setup(float reach, float degrees) {
     object().active(true);
     object().localAngles({0, degrees, 0});
     Blade->localScale({reach, 1, 1});
-    End->localPosition({reach, 1, 0});
     Collider->center({reach / 2 + 1, 1, 0});
     Collider->size({reach, 3, 0.8f});
 }
@@ -38,6 +37,10 @@ void Propeller::Setup(std::shared_ptr<PropellerConfig> config) {
             PropellerArms[i]->object().active(false);
     }
     AlarmRenderer->ownMaterial().number(AlarmAlpha, 0);
+    Sweep->localScale({reachOf(*config_) + 1, 1, reachOf(*config_) + 1});
+    if (!config_->RotateClockwise) AlarmRenderer->object().localAngles({0, 0, 180});  // its arrows
+    const auto& others = contexts().coilvane.GetGroup(CoilvaneMatcher::Propeller());
+    object().name("Propeller " + std::to_string(others.count()));
     contexts().coilvane.CreateEntity().AddPropeller(this);
     moving_ = start(turn());
 }
@@ -47,16 +50,14 @@ Routine Propeller::turn() {
     const float pause = std::max(config_->RotationTime, settings.PropellerTimeMin);
     const float seconds = 10 / std::max(config_->RotationSpeed, settings.PropellerSpeedMin);
     const float way = config_->RotateClockwise ? 1 : -1;
-    SceneObject& alarm = AlarmRenderer->object();
-    const Quaternion alarmAtRest = alarm.localRotation();
     const auto fade = [&](float alpha, float time) {
         return Tween::material(AlarmRenderer.get(), AlarmRenderer->material(), AlarmAlpha, alpha, time);
     };
     while (true) {
         const bool isFree = settings.PropellerIgnoreCollision || CheckMovePossible();
-        alarm.localRotation(alarmAtRest);
+        Alarm->localRotation({});
         if (isFree)
-            Tween::spin(alarm, {0, way * settings.PropellerAlarmRotation, 0},
+            Tween::spin(Alarm, {0, way * settings.PropellerAlarmRotation, 0},
                         2 * settings.PropellerAlarmTime);
         fade(settings.PropellerAlarmAlpha, settings.PropellerAlarmTime)
             .ease(isFree ? settings.PropellerAlarmMovementCurve : settings.PropellerAlarmCollisionCurve);

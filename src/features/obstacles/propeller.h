@@ -22,19 +22,20 @@ struct ScriptablePropellerConfig : Config {
 
 class PropellerArm final : public Behaviour {
 public:
-    Ref<SceneObject> Blade, End;  // the blade is one unit long
+    Ref<SceneObject> Blade;  // one unit long
     Ref<BoxCollider> Collider;
-    FIELDS(Behaviour, Blade, End, Collider)
+    FIELDS(Behaviour, Blade, Collider)
 
-    void Setup(float size, float degrees);
+    void Setup(float reach, float degrees);
 };
 
 class Propeller final : public Hazard {
 public:
-    Ref<SceneObject> Rotor;
+    Ref<SceneObject> Rotor, Alarm;
+    Ref<SceneObject> Sweep;  // marks the ground as far as the arms reach
     std::vector<Ref<PropellerArm>> PropellerArms;
     Ref<MeshView> AlarmRenderer;
-    FIELDS(Hazard, Rotor, PropellerArms, AlarmRenderer)
+    FIELDS(Hazard, Rotor, Alarm, Sweep, PropellerArms, AlarmRenderer)
 
     void Setup(std::shared_ptr<PropellerConfig> config);
     CoilvaneEntity* entity() const override;

@@ -15,9 +15,7 @@ void removeWhatHasKilled(Contexts& contexts) {
         hazard->object().destroy();
     }
     for (Bomb* bomb : board.allBelow<Bomb>()) {
-        if (!bomb->hasExploded()) continue;
-        if (CoilvaneEntity* snake = bomb->snakeEntity(); snake && snake->hasBomb()) snake->RemoveBomb();
-        bomb->object().destroy();
+        if (bomb->hasExploded()) bomb->Remove();
     }
     for (CoilvaneEntity& entity :
          contexts.coilvane.GetGroup(CoilvaneMatcher::CarnivoreTriggered()).GetEntities())

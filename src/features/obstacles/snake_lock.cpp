@@ -25,7 +25,7 @@ void LockAnimator::PlaceKey(SnakeKey& key, SnakeController& snake) {
     key_ = &key;
     key.Renderer->ownMaterial().color(BaseColor, color_);
     key.ride(snake, key.SplinePositioner->fraction());
-    Tween::shakeAngles(key.Renderer, {0, 0, 25}, 0.6f, 2).yoyo();
+    Tween::shakeAngles(key.Renderer, {0, 20, 0}, 0.9f, 2).yoyo();
 }
 
 void LockAnimator::ShakeLock() {
@@ -42,7 +42,7 @@ void LockAnimator::OpenLock() {
     LockKeyTransform->active(true);
     LockKeyTransform->localPosition(keyhole + Up);
     TweenSequence(this)
-        .callAt(start, [] { playObstacleSound("lock", 0.6f); })
+        .callAt(start, [] { playEventSound(Configs::KeyLock->OpenLockClip, 0.6f); })
         .insert(start, Tween::moveLocal(LockKeyTransform, keyhole, time * 0.2f))
         .insert(start + time * 0.2f, Tween::rotate(LockKeyTransform, {0, 90, 0}, time * 0.4f))
         .callAt(start + time * 0.4f,
@@ -82,7 +82,7 @@ void SnakeLock::Setup(std::shared_ptr<SnakeLockConfig> config, const Snakes& sna
 
 void SnakeLock::ResetComputer() {
     Computer->kind(config_->SplineType.kind());
-    SplineExtensions::SetPoints(*Computer, config_->GetPoints(), config_->bodySize(), Spline::Space::Local);
+    SplineExtensions::SetPoints(*Computer, config_->GetPoints(), config_->Size, Spline::Space::Local);
     Computer->rebuild();
 }
 
@@ -95,9 +95,9 @@ void SnakeLock::addPadlock(LockAnimator& padlock, std::int32_t keySnakeId, const
                                   (entity ? " has one already" : " isn't there"));
         return padlock.object().destroy();
     }
-    // Ropes of one level begin with colours of their own, so that keys tell where they belong.
-    const auto& ropes = Contexts::sharedInstance().coilvane.GetGroup(CoilvaneMatcher::SnakeLock());
-    padlock.SetLockColor(std::size_t(ropes.count()) + Locks.size());
+    // Colours go on from rope to rope, so that every key of a level tells where it belongs.
+    const auto& keys = Contexts::sharedInstance().coilvane.GetGroup(CoilvaneMatcher::LockReference());
+    padlock.SetLockColor(std::size_t(keys.count()));
     padlock.PlaceKey(SnakeKeyPrefab.instantiate(object().parent()), *snake);
     entity->AddLockReference(this, std::int32_t(Locks.size()));
     Locks.emplace_back(&padlock);

@@ -11,6 +11,7 @@
 #include "ecs/reactive_system.h"
 #include "engine/mesh_view.h"
 #include "engine/particles.h"
+#include "engine/sound.h"
 #include "engine/template.h"
 #include "engine/tween.h"
 #include "features/levels/level_config.h"
@@ -21,8 +22,9 @@ struct ScriptableKeyLockConfig : Config {
     float TweenDurationMultiplier = 0.8f;  // stretches the whole opening
     float OpenLockDelay = 0.25f;
     std::vector<Color> KeyLockPalette{Color::hex(0xffc53d), Color::hex(0xff5c8a), Color::hex(0x4cb8ff),
-                                      Color::hex(0x9b7bff)};
-    FIELDS(Config, TweenDurationMultiplier, OpenLockDelay, KeyLockPalette)
+                                      Color::hex(0xb596ff), Color::hex(0x5fe08a), Color::hex(0xff8a3d)};
+    std::shared_ptr<SoundAsset> OpenLockClip;
+    FIELDS(Config, TweenDurationMultiplier, OpenLockDelay, OpenLockClip, KeyLockPalette)
 };
 
 class SnakeKey final : public Rider {

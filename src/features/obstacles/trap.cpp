@@ -15,6 +15,8 @@ void Trap::Setup(std::shared_ptr<TrapConfig> config) {
     Computer->kind(trapConfig_->SplineType.kind());
     SplineExtensions::SetPoints(*Computer, trapConfig_->GetPoints(), 1);
     Computer->rebuild();
+    for (const double node : CalculatePercentages())
+        Stop.instantiate(Computer->at(node).position, {}, &object());
     contexts().coilvane.CreateEntity().AddTrap(this);
     moving_ = start(patrol());
 }
@@ -87,7 +89,7 @@ void Trap::stopMoving() {
 void Trap::snap() {
     if (Animator) Animator->trigger("Capture");
     if (FXOnCatch) FXOnCatch->play();
-    playObstacleSound("trap", 0.25f);
+    playEventSound(AssetLibrary::load<SoundAsset>("trap"), 0.25f);
 }
 
 bool Trap::spares(const SnakeController&) const { return contexts().game.isLevelFailed(); }
@@ -100,6 +102,7 @@ void Trap::strike(SnakeController& snake) {
 }
 
 void Trap::RemoveTrap() {
+    Catcher->enabled(false);
     stopMoving();
     snap();
     callLater(this, 0.5f, [this] { object().destroy(); });

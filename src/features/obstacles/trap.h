@@ -7,6 +7,7 @@
 #include "engine/particles.h"
 #include "engine/routine.h"
 #include "engine/spline_follower.h"
+#include "engine/template.h"
 #include "features/levels/level_config.h"
 #include "features/obstacles/hazard.h"
 
@@ -18,8 +19,9 @@ public:
     Ref<SplinePositioner> ForwardCheck;  // looks ahead
     RefOrNone<StateAnimator> Animator;
     RefOrNone<ParticleEmitter> FXOnCatch;
+    TemplateOf<SceneObject> Stop;           // marks each node
     Curve SpeedCurve = Curve::constant(1);  // a factor by the place on the path
-    FIELDS(Hazard, Computer, Follower, Catcher, ForwardCheck, Animator, FXOnCatch, SpeedCurve)
+    FIELDS(Hazard, Computer, Follower, Catcher, ForwardCheck, Animator, FXOnCatch, Stop, SpeedCurve)
 
     std::int32_t ID() const { return trapConfig_ ? trapConfig_->ID : -1; }
     CoilvaneEntity* entity() const override;

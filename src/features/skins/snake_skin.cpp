@@ -14,6 +14,15 @@ const PaletteItem& ColorPalette::find(::ColorEnum color) const {
     return none;
 }
 
+std::shared_ptr<Material> SnakeSkin::materialFor(ColorEnum color) const {
+    static const MaterialKey baseColor = "_BaseColor", extraColor = "_ExtraColor";
+    auto material = BaseMaterial ? std::make_shared<Material>(*BaseMaterial) : std::make_shared<Material>();
+    if (!ColorPalette) return material;
+    material->color(baseColor, ColorPalette->GetColor(color));
+    if (material->has(extraColor)) material->color(extraColor, ColorPalette->GetColor2(color));
+    return material;
+}
+
 std::shared_ptr<SnakeSkin> SnakeSkinService::GetSnakeSkin(SkinEnum skin) {
     if (const auto catalog = Configs::Coilvane->SnakeSkinCatalog) {
         for (const std::shared_ptr<SnakeSkin>& each : catalog->Catalog) {

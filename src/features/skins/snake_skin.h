@@ -62,6 +62,9 @@ struct SnakeSkin final : DataAsset {
     std::shared_ptr<Material> BaseMaterial;
     std::shared_ptr<::ColorPalette> ColorPalette;
     FIELDS(DataAsset, EnumValue, Head, Body, Tail, BaseMaterial, ColorPalette)
+
+    // A new one each time: what happens to one snake's doesn't happen to all.
+    std::shared_ptr<Material> materialFor(ColorEnum color) const;
 };
 
 struct SnakeSkinCatalog final : DataAsset {

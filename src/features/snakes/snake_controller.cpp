@@ -46,12 +46,16 @@ float SnakeController::pointSize() const {
 // --- set-up and looks ---
 
 void SnakeController::Setup(std::shared_ptr<::SnakeConfig> config) {
+    computer->kind(config->SplineType.kind());
+    takeShape(std::move(config), "Snake");
+}
+
+void SnakeController::takeShape(std::shared_ptr<::SnakeConfig> config, const std::string& kind) {
     MovementConfig = Configs::Coilvane->SnakeMovementConfig;
     SnakeConfig = std::move(config);
     ID = SnakeConfig->ID;
-    object().name("Snake " + std::to_string(ID));
+    object().name(kind + " " + std::to_string(ID));
     isCoiled = SnakeConfig->IsCoiled;
-    computer->kind(SnakeConfig->SplineType.kind());
     SetPointsAndRebuild(SnakeConfig->GetPoints(), SnakeConfig->bodySize(), true);
     colorEnum = SnakeConfig->Color;
 }
@@ -122,13 +126,7 @@ void SnakeController::SetupSkin(SkinEnum) {
 }
 
 void SnakeController::RenderSnakeMaterial() {
-    static const MaterialKey baseColor = "_BaseColor", extraColor = "_ExtraColor";
-    auto material =
-        skin_->BaseMaterial ? std::make_shared<Material>(*skin_->BaseMaterial) : std::make_shared<Material>();
-    if (skin_->ColorPalette) {
-        material->color(baseColor, skin_->ColorPalette->GetColor(colorEnum));
-        if (material->has(extraColor)) material->color(extraColor, skin_->ColorPalette->GetColor2(colorEnum));
-    }
+    const std::shared_ptr<Material> material = skin_->materialFor(colorEnum);
     SnakeHead->Renderer->material(material);
     splineMesh->get<MeshView>()->material(material);
 }
@@ -149,6 +147,13 @@ void SnakeController::SetAccessory(AccessoryEnum newAccessoryEnum) {
 }
 
 void SnakeController::SetVisible(bool value) { splineMesh->get<MeshView>()->enabled(value); }
+
+void SnakeController::Vanish() {
+    SetVisible(false);
+    SnakeHead->object().active(false);
+    colliderContainer->active(false);
+    if (sparkle_) sparkle_->active(false);
+}
 
 void SnakeController::ShowMoveHint(SceneObject& hint) {
     if (CoilvaneEntity* entity = SnakeEntity()) entity->isSnakeHintOn(true);
@@ -190,10 +195,11 @@ std::size_t SnakeController::CheckForwardHits(std::uint32_t mask, Ray& ray, std:
     return PhysicsWorld::castRay(ray, hits, mask);
 }
 
-// Asked while this snake is on a layer of its own, so that it doesn't find itself.
+// Asked while this snake is on a layer of its own, so that it doesn't find itself. In space nothing weighs
+// on anything.
 std::vector<SnakeController*> SnakeController::snakesOnTop() const {
     std::vector<SnakeController*> found;
-    if (isCoiled) return found;
+    if (isCoiled || contexts().coilvane.isPlexen3DEnabled()) return found;
     for (double at = splineMesh->clipFrom(); at < splineMesh->clipTo(); at += 0.01) {
         const RayHit hit = PhysicsWorld::castRay({computer->at(at).position, Up}, maskOf(Layer::Snake));
         SnakeController* snake = hit ? of(*hit.collider) : nullptr;
@@ -203,10 +209,11 @@ std::vector<SnakeController*> SnakeController::snakesOnTop() const {
 }
 
 bool SnakeController::CheckBlockedSnake(RayHit& snakeHit) {
+    const Layer own = object().layer();
     ChangeLayers(Layer::MovingSnake);
     const bool isCovered = !snakesOnTop().empty();
     snakeHit = CheckForwardHit(maskOf(Layer::Snake)).hit;
-    ChangeLayers(Layer::Snake);
+    ChangeLayers(own);
     return isCovered || (snakeHit && snakeHit.distance - Gap <= Nearness);
 }
 
@@ -264,7 +271,7 @@ void SnakeController::TryMovingForward(bool doWiggle) {
 
     Vibrator::play(VibrationPreset::Soft);
     ChangeLayers(Layer::MovingSnake);
-    if (!passesAll && !contexts().coilvane.isPlexen3DEnabled()) {
+    if (!passesAll) {
         const std::vector<SnakeController*> onTop = snakesOnTop();
         if (!onTop.empty()) {
             ChangeLayers(Layer::Snake);
@@ -286,8 +293,11 @@ void SnakeController::probeAhead(bool doWiggle) {
     CoilvaneContext& coilvane = contexts().coilvane;
     const std::size_t ownPoints = computer->pointCount();
     const std::int32_t ownCount = moveForwardCount_;
+    const double ownLength = computer->length();
     for (int pass = 0; pass < MostTubes; ++pass) {
         length_ = computer->length();
+        tubesLength_ = length_ - ownLength;
+        pointsBeforeWay_ = computer->pointCount();
         auto [ray, snake] = CheckForwardHit(maskOf(Layer::Snake));
         RayHit tube = CheckForwardHit(maskOf(Layer::Tube)).hit;
         const RayHit border = CheckForwardHit(maskOf(Layer::Border)).hit;
@@ -298,6 +308,7 @@ void SnakeController::probeAhead(bool doWiggle) {
             takeWings(entity);
             snake = tube = {};
         }
+        way_ = ray;
         if (snake && (!tube || snake.distance < tube.distance))
             return PerformAnotherSnakeHit(ray, snake, Gap);
         if (tube) {
@@ -316,7 +327,7 @@ void SnakeController::probeAhead(bool doWiggle) {
             UpdateFinalPointDirect(ray, travel);
         return slideWhenRebuilt();
     }
-    logError("Snake", object().name() + " finds no way, neither out nor up to another snake");
+    logError(object().name(), "THIS SHOULD NEVER HAVE HAPPENED");
     computer->keepFirst(ownPoints);
     moveForwardCount_ = ownCount;
     isEnteringTube_ = false;
@@ -383,10 +394,14 @@ void SnakeController::UpdateFinalPointWiggle(const Ray& ray, float travelDistanc
 
 // --- death and revival ---
 
+// One that dies on its way out is on the board again, for all who count who is left.
 void SnakeController::KillSnake(DeadCause deadCause) {
     SnakeHead->KillSnake();
     contexts().game.ReplaceSnakeDeadLost(deadCause);
-    if (CoilvaneEntity* entity = SnakeEntity()) entity->isSnakeDead(true);
+    if (CoilvaneEntity* entity = SnakeEntity()) {
+        entity->isSnakeDead(true);
+        entity->isSnakeLeavingScreen(false);
+    }
 }
 
 void SnakeController::TrapSnake() {
@@ -431,10 +446,16 @@ void SnakeController::ReviveSnake() {
         entity->isSnakeLeavingScreen(false);
         entity->isSnakeOutOfScreen(false);
     }
+    SetVisible(true);
+    SnakeHead->object().active(true);
     colliderContainer->active(true);
+    if (sparkle_) sparkle_->active(true);
+    splineMesh->sizes.clear();
     ChangeLayers(Layer::Snake);
     for (const Ref<RagdollBone>& bone : std::exchange(RagdollBones, {})) {
-        if (bone) bone->object().destroy();
+        if (!bone) continue;
+        bone->Computer = nullptr;  // it lives to the end of the frame, and would bend the path once more
+        bone->object().destroy();
     }
     // The level's points count from a container that stands at the origin.
     SceneObject& container = *contexts().game.levelContainer().Value->Elements;

@@ -58,7 +58,8 @@ public:
     void SetColorMaterial(ColorEnum color);
     void SetAccessory(AccessoryEnum newAccessoryEnum);
     void SetHeadScale(float size) { SnakeHead->SetSize(size); }
-    void SetVisible(bool value);
+    void SetVisible(bool value);  // the body
+    void Vanish();                // all of it, also for rays and fingers
 
     // --- a tap ---
     // Wiggling snakes leave the board in waves, others straight ahead.
@@ -101,8 +102,7 @@ public:
     void AddPositioner(SplinePositioner& positioner);
     void RemovePositioner(SplinePositioner& positioner);
     void MovePositioners();
-    void UpdateColliderPositions();
-    void UpdateClipRange();
+    void UpdateColliderPositions() { placeColliders(splineMesh->clipFrom(), splineMesh->clipTo()); }
 
     CoilvaneEntity* SnakeEntity() const;
     bool IsMoving() const { return movingForward_ || movingBackward_; }
@@ -123,6 +123,8 @@ protected:
     virtual void PlaySnakeMoveSound();
     virtual void PlaySnakeHitSound();
 
+    // Special snakes keep the kind of path that their template has.
+    void takeShape(std::shared_ptr<::SnakeConfig> config, const std::string& kind);
     void ChangeLayers(Layer layer);
     Contexts& contexts() const { return *contexts_; }
 
@@ -142,10 +144,11 @@ private:
     // The motion.
     void HandleSplineRebuiltForGoingForward();
     void showWindow(double from, double to);
-    Routine slideForward();
+    void placeColliders(double from, double to);
+    Routine slideForward(double rush = 0);
+    Routine arrive();
     Routine slideBack();
     Routine wiggle(float range, float speed);
-    void ResetPositioners();
     void markOutOfScreen(CoilvaneEntity& entity);
     float pointSize() const;
 
@@ -155,7 +158,11 @@ private:
     Ref<SceneObject> hint_, accessory_, sparkle_;
     Ref<SnakeController> lastBumped_;  // found ahead by the last probe
     bool isEnteringTube_ = false, isInsideTube_ = false;
-    double length_ = 0;       // of the path, before the last extension
+    // The last stretch that was added to the path: where it sets out, and after how many points.
+    Ray way_;
+    std::size_t pointsBeforeWay_ = 0;
+    double length_ = 0;       // of the path up to there
+    double tubesLength_ = 0;  // the part of it that leads to and through the tubes of this move
     double snakeLength_ = 0;  // of the body
     std::int32_t moveForwardCount_ = 0;
     bool hasDroppedCoins_ = false;

@@ -19,14 +19,7 @@ void SnakeController::showWindow(double from, double to) {
     MovePositioners();
 }
 
-// The body ends where the path ended before it grew. Behind a tube that is the tube's far end.
-void SnakeController::UpdateClipRange() {
-    const double total = computer->length();
-    showWindow((length_ - snakeLength_) / total, length_ / total);
-}
-
-void SnakeController::UpdateColliderPositions() {
-    const double from = splineMesh->clipFrom(), to = splineMesh->clipTo();
+void SnakeController::placeColliders(double from, double to) {
     for (std::size_t i = 0; i < positioners_.size(); ++i) {
         positioners_[i]->place(double(i + 1) / double(positioners_.size()), from, to);
     }
@@ -83,24 +76,31 @@ void SnakeController::slideWhenRebuilt() {
     computer->rebuilt += {this, &SnakeController::HandleSplineRebuiltForGoingForward};
 }
 
+// The body ends where the path ended before its last stretch. Behind a tube that is the tube's far end.
 void SnakeController::HandleSplineRebuiltForGoingForward() {
     computer->rebuilt -= {this, &SnakeController::HandleSplineRebuiltForGoingForward};
-    UpdateClipRange();
-    movingForward_ = start(slideForward());
+    const double total = computer->length();
+    showWindow((length_ - snakeLength_) / total, length_ / total);
+    movingForward_ = start(slideForward(tubesLength_ / total));
 }
 
-Routine SnakeController::slideForward() {
+// For the rules a tube takes no time. The eye must be able to follow, so what it sees begins that part of the
+// path further back, and catches up in a rush.
+Routine SnakeController::slideForward(double rush) {
+    constexpr double RushSeconds = 0.3;
     const double total = computer->length();
     CoilvaneEntity* entity = SnakeEntity();
     if (!entity) co_return;
     entity->isSnakeMoving(true);
-    while (splineMesh->clipTo() < 1 && !entity->isSnakeOutOfScreen()) {
+    const double body = splineMesh->clipTo() - splineMesh->clipFrom();
+    double head = splineMesh->clipTo(), lag = rush;
+    showWindow(head - lag - body, head - lag);
+    while ((head < 1 || lag > 0) && !entity->isSnakeOutOfScreen()) {
         if (!contexts().gameState.isPause()) {
-            const double step =
-                std::min(MovementConfig.Speed * Clock::delta() / total, 1 - splineMesh->clipTo());
-            const double to = splineMesh->clipTo() + step;
-            showWindow(splineMesh->clipFrom() + step, to > 1 - 1e-9 ? 1 : to);
-            UpdateColliderPositions();
+            head = std::min(head + MovementConfig.Speed * Clock::delta() / total, 1.0);
+            lag = std::max(lag - rush * Clock::delta() / RushSeconds, 0.0);
+            showWindow(head - lag - body, head - lag);
+            placeColliders(head - body, head);
         }
         co_await Wait::frame();
         entity = SnakeEntity();
@@ -108,12 +108,18 @@ Routine SnakeController::slideForward() {
     }
     // The appended point counts from now on; a slide back removes it.
     ++moveForwardCount_;
-    if (entity->isSnakeOutOfScreen()) co_return entity->isSnakeMoving(false);
+    if (!entity->isSnakeOutOfScreen()) co_await arrive();
+    if (CoilvaneEntity* own = SnakeEntity(); own && !movingBackward_) own->isSnakeMoving(false);
+}
 
+// Whoever lay ahead may have left meanwhile.
+Routine SnakeController::arrive() {
+    const CoilvaneEntity* entity = SnakeEntity();
     const RayHit ahead = CheckForwardHit(maskOf(Layer::Snake), 3).hit;
     const Ref<SnakeController> other = ahead ? of(*ahead.collider) : nullptr;
     if (other && other->isCarnivore() && !isCarnivore()) {
         other->DoDamage();
+        contexts().coilvane.isInputEnabled(false);
         SnakeHead->KillSnake();
         co_await Wait::seconds(0.5f);
         KillSnake(DeadCause::Carnivore);
@@ -123,8 +129,9 @@ Routine SnakeController::slideForward() {
         OnSnakeBump();
     } else if (!entity->isSnakeLeavingScreen()) {
         TryMovingForward(!entity->hasGluedSnake());  // a part of the same move
+    } else {
+        markOutOfScreen(*SnakeEntity());
     }
-    if (CoilvaneEntity* own = SnakeEntity(); own && !movingBackward_) own->isSnakeMoving(false);
 }
 
 void SnakeController::OnSnakeBump() {
@@ -144,14 +151,12 @@ void SnakeController::OnSnakeBump() {
 
 // The path ends where the head is; the rest of the way is cut off.
 void SnakeController::StayHere() {
-    computer->rebuilt -= {this, &SnakeController::HandleSplineRebuiltForGoingForward};
     StopSnake();
-    const SplinePoint end{computer->at(splineMesh->clipTo()).position, pointSize()};
-    const double tail = splineMesh->clipFrom() * computer->length();
-    computer->keepFirst(computer->pointCount() - 1);
-    computer->append(end);
+    const double covered = splineMesh->clipTo() * computer->length() - length_;
+    computer->keepFirst(pointsBeforeWay_);
+    UpdateFinalPointDirect(way_, std::max(float(covered), 0.01f));
     ++moveForwardCount_;
-    showWindow(tail / computer->length(), 1);
+    showWindow(1 - snakeLength_ / computer->length(), 1);
     UpdateColliderPositions();
     if (CoilvaneEntity* entity = SnakeEntity()) entity->isSnakeLeavingScreen(false);
     ChangeLayers(Layer::Snake);
@@ -190,6 +195,7 @@ void SnakeController::WiggleWithoutMovingForward(float strength) {
 // To the right, to the left, and back to the middle.
 Routine SnakeController::wiggle(float range, float speed) {
     if (splineMesh->offsets.empty()) splineMesh->offsets.emplace_back();
+    splineMesh->offsets[0].fall = 0;  // the neck goes as far as the head
     float x = 0;
     for (const float end : {range, -range, 0.0f}) {
         const float way = end > x ? 1 : -1;
@@ -219,6 +225,7 @@ void SnakeController::eachStep() {
 void SnakeController::markOutOfScreen(CoilvaneEntity& entity) {
     entity.isSnakeOutOfScreen(true);
     entity.isSnakeLeavingScreen(false);
+    Vanish();
 }
 
 // A unit beside the screen still counts as on it. Levels in space end where everything has faded.

@@ -56,3 +56,17 @@ struct ScriptableAdventureModeConfig : Config {
     bool AdventureLevelTime = false;  // its levels are limited by time instead of moves
     FIELDS(Config, Adventures, AdventureLevelTime)
 };
+
+struct MonthlyCalendarLevelConfig : Record {
+    std::string LevelName;
+    std::int32_t Seconds = 0, Lives = 0;
+    FIELDS(Record, LevelName, Seconds, Lives)
+};
+struct MonthlyCalendarMonthParams : Record {
+    std::vector<MonthlyCalendarLevelConfig> Levels;
+    FIELDS(Record, Levels)
+};
+struct ScriptableCoilvaneMonthlyCalendarConfig : Config {
+    std::vector<MonthlyCalendarMonthParams> Months;  // January first
+    FIELDS(Config, Months)
+};
