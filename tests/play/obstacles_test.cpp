@@ -107,9 +107,12 @@ TEST(NewThings, AreActedOutOneAfterTheOther) {
         layBeforeSnake(player, R"("Gems": [{"GemSnakeId": 1}], "Bombs": [{"BombSnakeId": 1}],
                                   "Tubes": [{"Points": ["7,0,0", "7,0,7"]}])");
         for (const std::string lesson : {"TubeLesson", "BombLesson", "GemsLesson"}) {
-            ASSERT_EQ(std::ranges::count_if(World::findAll<ScenePicture>(), &Behaviour::isRunning), 1);
-            EXPECT_EQ(player.find("Lesson")->get<ScenePicture>()->scene.get()->name(), lesson);
-            player.tap("AcceptButton");
+            std::vector<ScenePicture*> playing = World::findAll<ScenePicture>();
+            std::erase_if(playing, [](const ScenePicture* each) { return !each->isRunning(); });
+            ASSERT_EQ(playing.size(), 1u);
+            EXPECT_EQ(playing[0]->scene.get()->name(), lesson);
+            const SceneObject& panel = *playing[0]->object().parent()->parent();
+            player.tap(panel.below("AcceptButton")->rect()->screenRect().center());
             player.wait(1);
         }
         EXPECT_FALSE(ModalService::Instance().HasAnyModalUi());

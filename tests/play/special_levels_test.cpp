@@ -1,6 +1,7 @@
 #include "components/game.h"
 #include "ecs/contexts.h"
 #include "engine/camera.h"
+#include "features/challenges/challenge_records.h"
 #include "features/level_flow/level_provider.h"
 #include "features/levels/coilvane_config.h"
 #include "features/special_levels/special_level_tables.h"
@@ -27,6 +28,10 @@ TEST(SpecialLevels, ComeWithTheLimitsOfTheirRows) {
     Profile profile;
     play(profile, [](Player& player) {
         ASSERT_TRUE(player.seesWithin(10, "Level 1"));
+        providerOf("Challenge").CreateChallenge(1, ChallengeDifficulty::Hard);
+        EXPECT_EQ(std::to_string(game().currentLevelID().Value),
+                  Configs::ChallengeLevels->HardLevels[1].LevelName);
+
         Configs::BossLevels->Levels.clear();
         addRow(Configs::BossLevels->Levels, "1201").Seconds = 90;
         addRow(Configs::BossLevels->Levels, "no such file");

@@ -31,7 +31,7 @@ void SnowBallView::burst() {
     ConcentrationParticles->stop();
     SnowBallBody->localScale({});
     ExplosionParticles->play();
-    playObstacleSound("ice_crack", 0.5f);
+    playEventSound(AssetLibrary::load<SoundAsset>("ice_crack"), 0.5f);
 }
 
 void SnowBallView::OnDestroyed(GameEntity& entity) {

@@ -6,6 +6,7 @@
 #include "device/vibrator.h"
 #include "engine/clock.h"
 #include "engine/delayed_call.h"
+#include "features/challenges/challenge_records.h"
 #include "features/level_flow/level_meta_data.h"
 #include "features/level_flow/level_reports.h"
 #include "features/level_flow/level_settings.h"
@@ -14,6 +15,7 @@
 #include "features/levels/level_reader.h"
 #include "features/levels/level_service.h"
 #include "features/obstacles/bomb.h"
+#include "features/saga_map/saga_map_config.h"
 #include "features/special_levels/level_offers.h"
 #include "features/tutorial/tutorial_manager.h"
 #include "ui/modal_service.h"
@@ -23,6 +25,8 @@ CustomLevelProvider::CustomLevelProvider(Contexts& contexts) : contexts_(context
 
 void CustomLevelProvider::Initialize() {
     contexts_.game.ReplaceLevelCount(std::int32_t(Configs::BaseLevels->LevelNames.size()));
+    contexts_.game.ReplaceChallengeCount(std::int32_t(Configs::ChallengeLevels->Levels.size()));
+    contexts_.game.ReplaceHardChallengeCount(std::int32_t(Configs::ChallengeLevels->HardLevels.size()));
 }
 
 // --- building ---
@@ -38,7 +42,7 @@ static std::int32_t currentIteration() {
 // on.
 void CustomLevelProvider::CreateLevel() {
     logDebug("Level", format("Create Level {0}", LevelService::CurrentLevel()));
-    if (!ModalService::Instance().HasAnyModalUi()) offerSpecialLevel();
+    if (!Configs::SagaMap->SagaMapEnabled && !ModalService::Instance().HasAnyModalUi()) offerSpecialLevel();
     const std::vector<std::string>& names = Configs::BaseLevels->LevelNames;
     const std::int32_t variant =
         Configs::Coilvane->OverrideLevelSetEnabled ? Configs::Coilvane->OverrideLevelSet : 0;

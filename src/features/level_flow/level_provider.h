@@ -7,6 +7,7 @@
 
 #include <string>
 
+#include "components/types.h"
 #include "ecs/contexts.h"
 #include "engine/tween.h"
 
@@ -30,6 +31,7 @@ public:
     // A level of any kind by the name of its file; the type is set before. False when it can't be played.
     bool CreateLevel(const std::string& name, std::int32_t variant, std::int32_t iteration);
     // The other kinds by their rows, each with its limits; false likewise.
+    bool CreateChallenge(std::int32_t levelIndex, ChallengeDifficulty difficulty);
     bool CreateBossLevel(std::int32_t levelIndex);
     bool CreateBonusLevel(std::int32_t levelIndex);
     bool CreatePlexen3DLevel(std::int32_t levelIndex);

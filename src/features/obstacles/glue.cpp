@@ -95,8 +95,7 @@ void Glue::tearOff(CoilvaneEntity& snake) {
     const Ref<Glue> glue = snake.hasGluedSnake() ? snake.gluedSnake().Glue : nullptr;
     if (!glue) return;
     glue->Spit();
-    for (const Ref<Rider>& bone : {glue->RightBone, glue->LeftBone}) bone->snakeEntity()->RemoveGluedSnake();
-    glue->object().destroy();
+    glue->Remove();
 }
 
 static bool canJoin(SnakeController& partner) {

@@ -1,9 +1,9 @@
 #include "features/obstacles/trap.h"
 
+#include "app/sound_api.h"
 #include "components/game.h"
 #include "components/game_state.h"
 #include "engine/delayed_call.h"
-#include "features/obstacles/obstacle_effects.h"
 #include "features/snakes/snake_controller.h"
 
 CoilvaneEntity* Trap::entity() const {
@@ -89,7 +89,7 @@ void Trap::stopMoving() {
 void Trap::snap() {
     if (Animator) Animator->trigger("Capture");
     if (FXOnCatch) FXOnCatch->play();
-    playEventSound(AssetLibrary::load<SoundAsset>("trap"), 0.25f);
+    SoundAPI::PlaySfx(SoundType::TrapActivated, 0.25f);
 }
 
 bool Trap::spares(const SnakeController&) const { return contexts().game.isLevelFailed(); }

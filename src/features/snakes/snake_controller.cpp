@@ -2,14 +2,14 @@
 
 #include "features/snakes/snake_controller.h"
 
-#include "app/audio.h"
+#include "app/sound_api.h"
 #include "components/coilvane.h"
 #include "components/game.h"
-#include "device/vibrator.h"
 #include "ecs/contexts.h"
 #include "engine/camera.h"
 #include "engine/delayed_call.h"
 #include "features/boosters/booster_service.h"
+#include "features/game_module/haptics.h"
 #include "features/levels/gameplay_factory.h"
 #include "features/levels/level_container_view.h"
 #include "features/levels/level_service.h"
@@ -252,7 +252,7 @@ void SnakeController::takeWings(CoilvaneEntity& entity) {
 void SnakeController::TryMovingForward(bool doWiggle) {
     CoilvaneEntity* entity = SnakeEntity();
     if (!entity || isRefused()) return;
-    Vibrator::play(VibrationPreset::Soft);
+    Haptics::PlaySoft();
     countMove(*entity);
     if (entity->isSnakeDead()) {
         entity->isSnakeDead(false);
@@ -269,7 +269,7 @@ void SnakeController::TryMovingForward(bool doWiggle) {
         return;
     }
 
-    Vibrator::play(VibrationPreset::Soft);
+    Haptics::PlaySoft();
     ChangeLayers(Layer::MovingSnake);
     if (!passesAll) {
         const std::vector<SnakeController*> onTop = snakesOnTop();
@@ -471,20 +471,19 @@ void SnakeController::ReviveSnake() {
 
 // --- sounds ---
 
-// Snakes of a chosen sound skin sound like that; the usual ones make their own noise, if any.
-static void playSound(Contexts& contexts, bool skinCounts, const char* usual) {
+static constexpr float Volume = 0.25f;
+
+// A chosen sound skin is heard in the place of the usual effect, if there is one.
+static void playSound(bool skinCounts, std::optional<SoundType> usual) {
     const std::shared_ptr<SoundSkinData> skin = SkinGameService::GetSelectedSoundSkinData();
-    std::shared_ptr<SoundAsset> sound = skin && skinCounts ? skin->SoundClip : nullptr;
-    if (!sound && usual) sound = AssetLibrary::load<SoundAsset>(usual);
-    if (sound) CreateGameAudio(contexts.audio, std::move(sound)).AddVolume(0.25f);
+    if (skin && skinCounts)
+        SoundAPI::PlayAudio(skin->SoundClip, Volume);
+    else if (usual)
+        SoundAPI::PlaySfx(*usual, Volume);
 }
 
-void SnakeController::PlaySnakeMoveSound() { playSound(contexts(), true, "exit_pop"); }
+static bool soundsLikeNoSnake() { return SkinGameService::GetSelectedSound() != SoundEnum::Snake; }
 
-void SnakeController::PlaySnakeHitSound() {
-    playSound(contexts(), SkinGameService::GetSelectedSound() != SoundEnum::Snake, "bump");
-}
-
-void SnakeController::PlayWiggleSound() {
-    playSound(contexts(), SkinGameService::GetSelectedSound() != SoundEnum::Snake, nullptr);
-}
+void SnakeController::PlaySnakeMoveSound() { playSound(true, SoundType::SnakeMove); }
+void SnakeController::PlaySnakeHitSound() { playSound(soundsLikeNoSnake(), SoundType::SnakeHit); }
+void SnakeController::PlayWiggleSound() { playSound(soundsLikeNoSnake(), {}); }

@@ -4,6 +4,7 @@
 #include "components/coilvane.h"
 #include "components/game.h"
 #include "engine/clock.h"
+#include "features/challenges/challenge_records.h"
 #include "features/level_flow/level_provider.h"
 #include "features/levels/coilvane_config.h"
 #include "features/levels/level_service.h"
@@ -11,6 +12,12 @@
 
 bool CustomLevelProvider::createAsNamed(const std::string& name) {
     return CreateLevel(name, LevelService::SplitLevelName(name).variant, 0);
+}
+
+bool CustomLevelProvider::CreateChallenge(std::int32_t levelIndex, ChallengeDifficulty difficulty) {
+    const ChallengeConfig& row = Configs::ChallengeLevels->of(difficulty).at(std::size_t(levelIndex));
+    logDebug("Level", format("Create Challenge {0} ({1})", levelIndex, row.Type));
+    return CreateLevel(row.LevelName, Configs::Coilvane->ChallengeLevelSetIndex, 0);
 }
 
 bool CustomLevelProvider::CreateBossLevel(std::int32_t levelIndex) {
