@@ -48,6 +48,7 @@ struct State {
     Banner banner;
     bool isBannerWanted = false;
     Color bannerColor{1, 1, 1, 1};
+    Json options;
     int loads = 0;
 };
 
@@ -243,6 +244,25 @@ void AdMediation::set(const std::string& name, const std::string& value) {
 }
 std::string AdMediation::setting(const std::string& name) {
     return Device::recall(MemoryName)[name].asText();
+}
+
+void AdMediation::option(const std::string& name, const std::string& value, const std::string& unit) {
+    state().options.set(unit.empty() ? name : unit + "." + name, value);
+}
+const Json& AdMediation::options() { return state().options; }
+
+void AdMediation::prebid(const std::string& slot, std::function<void(bool, const std::string&)> hear) {
+    Device::ask("ads.prebid", "bid", [slot, hear = std::move(hear)](const std::string& answer) {
+        hear(answer == "bid", answer == "bid" ? "bid for " + slot : answer);
+    });
+}
+
+void AdMediation::showDebugger() {
+    std::string text = isStarted() ? "started" : "not started";
+    for (const auto& [name, unit] : state().units)
+        text += "\n" + name + ": " + (unit.isReady ? "ready" : unit.isLoading ? "loading" : "empty");
+    Device::ask({.question = "ads.debugger", .title = "Mediation", .text = text, .choices = {"close"}},
+                [](const std::string&) {});
 }
 
 void AdMediation::reset() { state() = {}; }

@@ -6,13 +6,15 @@
 //
 // Scripts: "ads.start": start. "interstitial.load", "rewarded.load", "appopen.load", "banner.load": fill, no
 // fill, fail, or lapse, which fills but isn't ready any more when asked. "interstitial.show",
-// "rewarded.show", "appopen.show": watch, skip, click, fail.
+// "rewarded.show", "appopen.show": watch, skip, click, fail. "ads.prebid": bid, or a reason.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 
 #include "engine/event.h"
+#include "engine/json.h"
 #include "engine/math.h"
 
 enum class AdKind { Interstitial, Rewarded, AppOpen, Banner };
@@ -72,9 +74,15 @@ public:
     static int bannerHeight();  // pixels
     static void clickBanner();
 
-    // Consent, segments, user ids, pre-bids and whatever else the vendors want to be told. Stored only.
+    // What the player has chosen; it holds for later runs, too.
     static void set(const std::string& name, const std::string& value);
     static std::string setting(const std::string& name);
+    // Segments, user ids, bids and whatever else the service is told for this run, of one unit or of all.
+    static void option(const std::string& name, const std::string& value, const std::string& unit = {});
+    static const Json& options();  // by "name" or "unit.name"
+    // Asks the buyer who bids before the auction. The answer is his bid, or why he has none.
+    static void prebid(const std::string& slot, std::function<void(bool hasBid, const std::string&)> hear);
+    static void showDebugger();  // a page that says how each unit stands
 
     // What the player sees and does on the advertisement's screen.
     static const AdOnScreen* onScreen();

@@ -1,11 +1,8 @@
 #include "device/app_store.h"
 
 #include <algorithm>
-#include <fstream>
-#include <iterator>
 
 #include "device/device.h"
-#include "engine/asset_library.h"
 #include "engine/codec.h"
 #include "engine/fields.h"
 
@@ -32,15 +29,14 @@ StoreProduct* findProduct(std::string_view id) {
     return found == all.end() ? nullptr : &*found;
 }
 
-// What the store knows of this player: {"owned": ["noads"], "open": {"transaction": "product"}}.
+// What the store knows of this player: {"owned": {"noads": "transaction"}, "open": {"transaction":
+// "product"}}.
 class Ledger {
 public:
     Ledger() : json_(Device::recall("store")) {}
 
-    bool owns(std::string_view id) const {
-        const auto& owned = json_["owned"].items();
-        return std::any_of(owned.begin(), owned.end(), [&](const Json& each) { return each.asText() == id; });
-    }
+    bool owns(std::string_view id) const { return json_["owned"].has(id); }
+    const Json::Members& owned() const { return json_["owned"].members(); }
     const Json::Members& open() const { return json_["open"].members(); }
 
     std::string begin(const std::string& id) {
@@ -59,7 +55,7 @@ public:
         const StoreProduct* product = AppStore::find(id);
         if (product && product->kind != ProductKind::Consumable && !owns(id)) {
             Json owned = json_["owned"];
-            owned.append(id);
+            owned.set(id, transaction);
             json_.set("owned", std::move(owned));
         }
         write();
@@ -72,10 +68,7 @@ private:
 
 // The price list among the content says what each thing costs; what isn't on it has the usual price.
 std::string priceOf(std::string_view id) {
-    static const Json prices = [] {
-        std::ifstream file(AssetLibrary::file("store_prices.json"));
-        return Json::parse(std::string(std::istreambuf_iterator<char>(file), {}));
-    }();
+    static const Json prices = Device::content("store_prices.json");
     return std::string(prices[id].asText(prices["usual"].asText("1.99")));
 }
 
@@ -135,6 +128,9 @@ void AppStore::start() {
         if (!isStarted()) return state().started(false, "The store can't be reached");
         state().started(true, "");
         const Ledger ledger;
+        for (const auto& [id, transaction] : ledger.owned()) {
+            Device::later(0, [id = id, transaction = transaction.asText()] { handOver(transaction, id); });
+        }
         for (const auto& [transaction, id] : ledger.open()) {
             Device::later(0, [transaction = transaction, id = id.asText()] { handOver(transaction, id); });
         }

@@ -1,6 +1,8 @@
 #include "device/device.h"
 
 #include <deque>
+#include <fstream>
+#include <iterator>
 
 #include "device/ad_mediation.h"
 #include "device/app_review.h"
@@ -10,6 +12,7 @@
 #include "device/notification_center.h"
 #include "device/phone_screen.h"
 #include "device/telemetry.h"
+#include "engine/asset_library.h"
 #include "engine/engine.h"
 #include "engine/files.h"
 #include "engine/log.h"
@@ -118,6 +121,13 @@ Json Device::recall(std::string_view service) {
 
 void Device::remember(std::string_view service, Json memory) {
     Files::write(fileOf(service), memory.text(true), Files::Care::Durable);
+}
+
+Json Device::content(std::string_view path) {
+    std::ifstream file(AssetLibrary::file(path));
+    Json content;
+    guarded(path, [&] { content = Json::parse(std::string(std::istreambuf_iterator<char>(file), {})); });
+    return content;
 }
 
 void Device::start(bool hasPlayer) {

@@ -50,6 +50,9 @@ public:
     static Json recall(std::string_view service);
     static void remember(std::string_view service, Json memory);  // on the disk when it returns
 
+    // A file of the content, such as a price list. Null, with a line in the log, when it can't be read.
+    static Json content(std::string_view path);
+
     // A new run of the game: what earlier ones asked and listened to is forgotten, what was stored is not.
     static void start(bool hasPlayer);
     static bool hasPlayer();  // somebody sees the screen and can answer

@@ -17,6 +17,7 @@
 #include "framework/taptic_feedback_service.h"
 #include "framework/user_data.h"
 #include "framework/wallet.h"
+#include "monetization/analytics_consent.h"
 #include "monetization/attribution.h"
 #include "monetization/iap_service.h"
 #include "monetization/ltv_service.h"
@@ -73,8 +74,10 @@ void addFrameworkLoaders(LoaderCollection& loaders, LoadingProgress& progress,
     });
     // The main loop waits for this one.
     add("InitOskelnLoader", "init_oskeln", "", "", [] { BuildInfo::load().showInDebugConsole(); });
-    add("FirebaseLoader", "firebase_async", "", "",
-        [=]() -> Task<> { *isAnalyticsUp = co_await start(Vendor::Analytics); });
+    add("FirebaseLoader", "firebase_async", "", "", [=]() -> Task<> {
+        *isAnalyticsUp = co_await start(Vendor::Analytics);
+        if (*isAnalyticsUp) applyAnalyticsConsent();
+    });
     add("AddressablesLoader", "addressables_async", "", "", [] {});
     add("ConfigLoader", "configs_addressables", "AddressablesLoader", "",
         [] { *Configs::App, *Configs::Service, *Configs::Iap; });
@@ -129,7 +132,8 @@ void addFrameworkLoaders(LoaderCollection& loaders, LoadingProgress& progress,
         [&service] { service.AppRating = std::make_shared<AppRatingService>(); });
     add("TapticFeedbackLoader", "taptic_feedback", "", "", [] { TapticFeedbackService::Instance(); });
     add("AttributionServiceLoader", "attribution_service",
-        "InitOskelnLoader, CreateTrackingLoader, CreateAdsLoader", "", &learnCampaignType);
+        "InitOskelnLoader, CreateTrackingLoader, CreateAdsLoader", "",
+        [] { AttributionService::Instance().Init(); });
     add("DestroyTempSplashScreenLoader", "destroy_temp_splash_screen_loader", "IUILoader", "",
         [firstLoadingScreen] {
             if (firstLoadingScreen) firstLoadingScreen->destroyNow();

@@ -11,117 +11,152 @@
 
 namespace {
 
-// Nobody in the game says more closely what an advertisement is for.
-constexpr const char* AnySource = "Other";
 constexpr const char* RevenueSource = "applovin_max_sdk";
-
-struct Words {
-    const char* event = nullptr;           // each step, for those who watch the mediation
-    const char* placementEvent = nullptr;  // the ones that matter to the game's design
-    int result = 0;
-};
-
-// By format and step.
-constexpr Words Interstitial[] = {
-    {"OnInterstitialRequested"},
-    {"OnInterstitialLoadedEvent"},
-    {"OnInterstitialFailedEvent"},
-    {nullptr, "ad_placement_interstitial_ad_show_called", -1},
-    {"OnInterstitialShownEvent"},
-    {"OnInterstitialClickedEvent"},
-    {},
-    {"OnInterstitialDismissedEvent", "ad_placement_interstitial_ad_closed", 0},
-    {"OnInterstitialFailedToShowEvent", "ad_placement_interstitial_ad_show_failed", 2},
-};
-constexpr Words Rewarded[] = {
-    {"OnRewardedRequested"},
-    {"OnRewardedVideoLoadedEvent"},
-    {"OnRewardedVideoFailedEvent", "ad_placement_rewarded_ad_show_failed", 2},
-    {nullptr, "ad_placement_rewarded_ad_tapped", -1},
-    {"OnRewardedVideoShownEvent"},
-    {"OnRewardedVideoClickedEvent"},
-    {"OnRewardedVideoReceivedRewardEvent"},
-    {"OnRewardedVideoClosedEvent", "ad_placement_rewarded_ad_skipped", 0},  // if it was
-    {"OnRewardedVideoFailedToPlayEvent"},
-};
-constexpr Words AppOpen[std::size(Rewarded)] = {};
-constexpr Words Banner[] = {
-    {"OnBannerRequested"}, {"OnAdLoadedEvent"}, {"OnAdFailedEvent"}, {}, {}, {"OnAdClickedEvent"}, {}, {}, {},
-};
 
 struct Format {
     const char* name;
-    const Words* steps;
+    std::map<AdStep, const char*> events;
 };
-constexpr Format Formats[] = {
-    {"Fullscreen", Interstitial}, {"Rewarded Video", Rewarded}, {"FullScreen", AppOpen}, {"Banner", Banner}};
+
+const Format& formatOf(AdKind kind) {
+    using enum AdStep;
+    static const Format formats[] = {
+        {"Fullscreen",
+         {{Requested, "OnInterstitialRequested"},
+          {Loaded, "OnInterstitialLoadedEvent"},
+          {LoadFailed, "OnInterstitialFailedEvent"},
+          {Displayed, "OnInterstitialShownEvent"},
+          {Clicked, "OnInterstitialClickedEvent"},
+          {Hidden, "OnInterstitialDismissedEvent"},
+          {DisplayFailed, "OnInterstitialFailedToShowEvent"}}},
+        {"Rewarded Video",
+         {{Requested, "OnRewardedRequested"},
+          {Loaded, "OnRewardedVideoLoadedEvent"},
+          {LoadFailed, "OnRewardedVideoFailedEvent"},
+          {Displayed, "OnRewardedVideoShownEvent"},
+          {Clicked, "OnRewardedVideoClickedEvent"},
+          {Rewarded, "OnRewardedVideoReceivedRewardEvent"},
+          {Hidden, "OnRewardedVideoClosedEvent"},
+          {DisplayFailed, "OnRewardedVideoFailedToPlayEvent"}}},
+        {"FullScreen", {}},  // on opening the game; the publisher has no part in those
+        {"Banner",
+         {{Requested, "OnBannerRequested"},
+          {Loaded, "OnAdLoadedEvent"},
+          {LoadFailed, "OnAdFailedEvent"},
+          {Clicked, "OnAdClickedEvent"},
+          {Expanded, "OnAdExpandedEvent"},
+          {Collapsed, "OnAdCollapsedEvent"}}},
+    };
+    return formats[int(kind)];
+}
 
 Json textOrNull(const std::string& text) { return text.empty() ? Json() : Json(text); }
+
+Json recordOf(const AdFacts& ad, const std::string& format, int cycle, const AdFailure& failure) {
+    const AdFacts known = failure.message.empty() ? ad : AdFacts();  // a failure names its unit only
+    return Json::object({{"revenue", known.network.empty() ? Json() : Json(known.revenue)},
+                         {"networkName", textOrNull(known.network)},
+                         {"adUnitId", ad.unit},
+                         {"placement", textOrNull(known.placement)},
+                         {"networkPlacement", textOrNull(known.networkPlacement)},
+                         {"creativeId", textOrNull(known.creative)},
+                         {"adFormat", textOrNull(format)},
+                         {"cycleId", cycle},
+                         {"isReadyToShow", false},
+                         {"errorMessage", textOrNull(failure.message)},
+                         {"adLoadFailInfo", textOrNull(failure.loadDetails)}});
+}
+
+std::string mediationInfoOf(const AdFacts& ad) { return ad.creative + "|" + ad.network + "|" + ad.placement; }
 
 }  // namespace
 
 void AdReports::tell(AdStep step, const AdFacts& ad, const AdFailure& failure) {
-    const Format& format = Formats[int(kind_)];
-    const Words& words = format.steps[int(step)];
-    if (words.event) {
-        const Json record = Json::object({{"revenue", ad.network.empty() ? Json() : Json(ad.revenue)},
-                                          {"networkName", textOrNull(ad.network)},
-                                          {"adUnitId", ad.unit},
-                                          {"placement", textOrNull(ad.placement)},
-                                          {"networkPlacement", textOrNull(ad.networkPlacement)},
-                                          {"creativeId", textOrNull(ad.creative)},
-                                          {"adFormat", format.name},
-                                          {"cycleId", cycle_},
-                                          {"isReadyToShow", false},
-                                          {"errorMessage", textOrNull(failure.message)},
-                                          {"adLoadFailInfo", textOrNull(failure.loadDetails)}});
-        Vimbel::AdEventV2(words.event, record.text());
-    }
+    const Format& format = formatOf(kind_);
+    const auto event = format.events.find(step);
+    if (event == format.events.end()) return;
+    Vimbel::AdEventV2(event->second, recordOf(ad, format.name, cycle_, failure).text());
 
-    Placement& placement = placements_[ad.unit];
-    if (step == AdStep::Requested) placement = {.id = newUlid()};
-    if (step == AdStep::Loaded || step == AdStep::Displayed)
-        placement.mediationInfo = ad.creative + "|" + ad.network + "|" + ad.placement;
-    if (step == AdStep::Rewarded) placement.isRewarded = true;
-    if (words.placementEvent && !placement.isRewarded)
-        tellPlacement(words.placementEvent, words.result, placement);
-
-    if (step == AdStep::Hidden && kind_ == AdKind::Interstitial)
-        DravinEventUtils::Instance().SendInterstitialEvents();
-    if (step == AdStep::Rewarded) DravinEventUtils::Instance().SendRewardedEvents();
-    if (step == AdStep::Hidden) Vimbel::ResetSoundWithDelay();
+    if (step == AdStep::Requested) requested_[ad.unit] = {.id = newUlid()};
+    if (kind_ == AdKind::Interstitial) followInterstitial(step, ad);
+    if (kind_ == AdKind::Rewarded) followRewardedVideo(step, ad);
+    if (step == AdStep::Loaded || step == AdStep::Hidden) Vimbel::ResetSoundWithDelay();
 }
 
-void AdReports::tellPlacement(const char* event, int result, const Placement& placement) {
+void AdReports::followInterstitial(AdStep step, const AdFacts& ad) {
+    if (step == AdStep::Loaded) {
+        requested_[ad.unit].mediationInfo = mediationInfoOf(ad);
+    } else if (step == AdStep::DisplayFailed) {
+        tellPlacement("ad_placement_interstitial_ad_show_failed", Result::ShowFailed, shown_);
+    } else if (step == AdStep::Hidden) {
+        tellPlacement("ad_placement_interstitial_ad_closed", Result::Success, shown_);
+        DravinEventUtils::Instance().SendInterstitialEvents();
+    }
+}
+
+void AdReports::followRewardedVideo(AdStep step, const AdFacts& ad) {
+    if (step == AdStep::LoadFailed) {
+        tellPlacement("ad_placement_rewarded_ad_show_failed", Result::ShowFailed, requested_[ad.unit]);
+    } else if (step == AdStep::Displayed) {
+        shown_.mediationInfo = mediationInfoOf(ad);
+    } else if (step == AdStep::Rewarded) {
+        shown_.isRewarded = true;
+        DravinEventUtils::Instance().SendRewardedEvents();
+    } else if (step == AdStep::Hidden && !shown_.isRewarded) {
+        tellPlacement("ad_placement_rewarded_ad_skipped", Result::Success, shown_);
+    }
+}
+
+void AdReports::tellReadiness(const std::string& unit, bool isReady) const {
+    if (kind_ != AdKind::Interstitial) return;
+    Json record = recordOf({.unit = unit}, "", cycle_, {});
+    record.set("isReadyToShow", isReady);
+    Vimbel::AdEventV2("OnInterstitialUserShowCall", record.text());
+}
+
+void AdReports::tellShowCall(const std::string& unit, AdPurpose purpose) {
+    shown_ = requested_[unit];
+    shown_.purpose = std::move(purpose);
+    if (kind_ == AdKind::Interstitial)
+        tellPlacement("ad_placement_interstitial_ad_show_called", Result::Open, shown_);
+    if (kind_ == AdKind::Rewarded) tellPlacement("ad_placement_rewarded_ad_tapped", Result::Open, shown_);
+}
+
+void AdReports::tellPlacement(const char* event, Result result, const Placement& placement) const {
     const int level = MonitoringUtils::Instance().GetCurrentLevel().level;
+    const AdPurpose& purpose = placement.purpose;
     if (kind_ == AdKind::Rewarded) {
-        Vimbel::RewardedEvent(event, level, AnySource, AnySource, "", placement.id, result,
-                              placement.mediationInfo);
+        Vimbel::RewardedEvent(event, level, purpose.category, purpose.source, purpose.item, placement.id,
+                              int(result), placement.mediationInfo);
     } else {
         Vimbel::Event(event, level,
                       Params::New()
-                          .Set("ad_placement_source", AnySource)
+                          .Set("ad_placement_source", purpose.source)
                           .Set("mediation_info", placement.mediationInfo + "|" + placement.id)
-                          .Set("result", result));
+                          .Set("result", int(result)));
     }
 }
 
 // Advertisements on opening the game count for our own sum, all others for the publisher's.
-void AdReports::tellRevenue(const AdFacts& ad) {
-    const char* format = Formats[int(kind_)].name;
+void AdReports::tellRevenue(const AdFacts& ad) const {
+    const char* format = formatOf(kind_).name;
     if (kind_ == AdKind::AppOpen) {
         LtvService::Instance().IncreaseAdLtv(float(ad.revenue));
         return VimbelAdjustManager::TrackAdRevenue(RevenueSource, ad.revenue, "USD", ad.network, ad.unit,
                                                    ad.placement, format, "");
     }
-    VimbelAdjustManager::Pairs extra{{"network_placement", ad.networkPlacement},
-                                     {"creative_id", ad.creative}};
+    VimbelAdjustManager::Pairs extra{
+        {"ad_format", format}, {"network_placement", ad.networkPlacement}, {"creative_id", ad.creative}};
     if (kind_ != AdKind::Banner) {
-        extra.emplace_back("ad_uuid", placements_[ad.unit].id);
-        extra.emplace_back("ad_placement_source", AnySource);
+        extra.emplace_back("ad_uuid", shown_.id);
+        extra.emplace_back("ad_placement_source", shown_.purpose.source);
+    }
+    if (kind_ == AdKind::Rewarded) {
+        extra.emplace_back("ad_placement_category", shown_.purpose.category);
+        extra.emplace_back("ad_placement_item", shown_.purpose.item);
     }
     VimbelAdjustManager::TrackAdRevenue(RevenueSource, ad.revenue, "USD", ad.network, ad.unit, ad.placement,
-                                        format, ad.unit, extra);
+                                        ad.format, ad.unit, extra);
     forwardRevenue(ad.revenue);
     LtvManager::UpdateRevenue(float(ad.revenue));
     for (const char* event : {"ad_impression", "custom_ad_impression"}) {

@@ -10,12 +10,19 @@ enum class AdStep {
     Requested,
     Loaded,
     LoadFailed,
-    ShowCalled,
     Displayed,
     Clicked,
+    Expanded,
+    Collapsed,
     Rewarded,
     Hidden,
     DisplayFailed
+};
+
+// What an advertisement is shown for, in the publisher's words.
+struct AdPurpose {
+    std::string location, source;
+    std::string category, item;  // of rewarded videos
 };
 
 class AdReports {
@@ -24,17 +31,25 @@ public:
 
     void beginCycle() { ++cycle_; }  // the best paid unit is asked for again
     void tell(AdStep step, const AdFacts& ad, const AdFailure& failure = {});
-    void tellRevenue(const AdFacts& ad);
+    void tellReadiness(const std::string& unit, bool isReady) const;
+    void tellShowCall(const std::string& unit, AdPurpose purpose);
+    void tellRevenue(const AdFacts& ad) const;
 
 private:
     // One advertisement from its request to its end.
     struct Placement {
         std::string id, mediationInfo;
+        AdPurpose purpose;
         bool isRewarded = false;
     };
-    void tellPlacement(const char* event, int result, const Placement& placement);
+    enum class Result { Open = -1, Success, LoadFailed, ShowFailed };
+
+    void followInterstitial(AdStep step, const AdFacts& ad);
+    void followRewardedVideo(AdStep step, const AdFacts& ad);
+    void tellPlacement(const char* event, Result result, const Placement& placement) const;
 
     const AdKind kind_;
     int cycle_ = 0;
-    std::map<std::string, Placement> placements_;  // by unit
+    std::map<std::string, Placement> requested_;  // by unit
+    Placement shown_;                             // its unit may be requested again while it plays
 };

@@ -7,6 +7,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/clock.h"
 #include "engine/event.h"
 #include "engine/task.h"
 
@@ -30,7 +31,11 @@ public:
     virtual bool AdsDisabled() const = 0;
     virtual void AdsDisabled(bool value) = 0;
     // Rewards come without their videos.
+    virtual bool RewardedVideosDisabled() const = 0;
     virtual void RewardedVideosDisabled(bool value) = 0;
+    virtual std::int32_t TotalInterstitials() const = 0;
+    // Or the last watched video, or the start: the pause before the next interstitial counts from here.
+    virtual DateTime LastInterstitialTime() const = 0;
     virtual bool IsBannerVisible() const = 0;
     // Behind the banner; counts for those that are made from now on.
     virtual void SetBannerBackgroundColor(Color color) = 0;

@@ -7,16 +7,24 @@
 #include "framework/framework_configs.h"
 #include "framework/oskeln_service.h"
 #include "framework/user_data.h"
-#include "monetization/mediation.h"
 #include "monetization/tracking.h"
 #include "publisher/remote_config.h"
-#include "publisher/vimbel.h"
 
 static constexpr const char* AdsDisabledKey = "Oskeln.Ads.AreAdsDisabled";
 static constexpr const char* RewardedVideosDisabledKey = "Oskeln.Ads.AreRewardedVideosDisabled";
+static constexpr const char* InterstitialsKey = "Oskeln.Ads.TotalInterstitials";
+static constexpr const char* RewardedVideosKey = "Oskeln.Ads.TotalRewardedVideos";
 static constexpr double SecondsWithoutBanner = 3;  // after the start
+static constexpr double AppOpenSeconds = 1, LateAppOpenSeconds = 30;
 
 static bool isEnabled(const char* key) { return RemoteConfig::GetInstance().GetBool(key, true); }
+static double secondsSince(DateTime moment) { return (Clock::utcNow() - moment).totalSeconds(); }
+static void note(std::string_view text) { logDebug("AdService", text); }
+
+template <class E>
+static std::string nameOf(E value) {
+    return std::string(enumName(enumNames(value), int(value)));
+}
 
 // The first one of all comes later than the others.
 static DateTime startOfAdFreeTime() {
@@ -28,65 +36,47 @@ static DateTime startOfAdFreeTime() {
 
 Advertising::Advertising(std::shared_ptr<IAdsUIService> ui)
     : ui_(ui ? std::move(ui) : std::make_shared<IAdsUIService>()),
-      interstitial_(AdKind::Interstitial, interstitialUnits(), retryPeriods()),
-      rewardedVideo_(AdKind::Rewarded, rewardedVideoUnits(), retryPeriods()),
-      appOpenAd_(AdKind::AppOpen, {Configs::Service->AndroidAppOpenAdUnitId}, retryPeriods()),
-      banner_(bannerUnit(), retryPeriods()),
+      appOpenAd_(AdKind::AppOpen, {Configs::Service->AndroidAppOpenAdUnitId}, RetryPeriods()),
+      automatic_(mediation_.interstitial,
+                 [this](InterstitialAdSource source) { ForceShowInterstitial({source}); }),
       areInterstitialsEnabled_(isEnabled("oskeln_interstitial_enabled")),
       areRewardedVideosEnabled_(isEnabled("oskeln_rewarded_enabled")),
       isBannerEnabled_(isEnabled("oskeln_banner_enabled")),
       areAdsDisabled_(UserData::Instance().GetBool(AdsDisabledKey)),
       lastInterstitial_(startOfAdFreeTime()) {
-    banner_.VisibleChanged += {this, &Advertising::OnBannerVisibleChanged};
-    interstitial_.Load();
-    rewardedVideo_.Load();
-    if (Configs::Service->AppOpenAdsEnabled) appOpenAd_.Load();
+    mediation_.banner.VisibleChanged += [this](bool isVisible) { BannerVisibleChanged(isVisible); };
 }
 
 Advertising::~Advertising() {
     OskelnService::Instance().AppPausedService.PauseChanged -= {this, &Advertising::OnPauseChanged};
     GameStateService::Instance().ReadyChanged -= {this, &Advertising::OnGameReadyChanged};
     bannerSoon_.kill();
+    ended_.cancel();
 }
+
+void Advertising::Init() {
+    if (mediation_.init() && Configs::Service->AppOpenAdsEnabled) appOpenAd_.Load();
+}
+
+// --- what is kept ---
 
 void Advertising::AdsDisabled(bool value) {
     UserData::Instance().SetBool(AdsDisabledKey, value);
     if (std::exchange(areAdsDisabled_, value) == value) return;
     trackUserProperty("noads", value ? "true" : "false");
-    if (value)
-        banner_.Destroy();
-    else
-        showBanner();
+    value ? mediation_.banner.Destroy() : TryShowBanner();
     AdsDisabledChanged(value);
+}
+
+bool Advertising::RewardedVideosDisabled() const {
+    return UserData::Instance().GetBool(RewardedVideosDisabledKey);
 }
 
 void Advertising::RewardedVideosDisabled(bool value) {
     UserData::Instance().SetBool(RewardedVideosDisabledKey, value);
 }
 
-// --- showing one ---
-
-// Exactly one answer, whatever the one who hears it does.
-static Task<> answer(Task<ShowAdResult> show, std::function<void(const ShowAdResult&)> hear) {
-    const ShowAdResult result = co_await show;
-    guarded("AdService", [&] { hear(result); });
-}
-
-// One at a time. The cover lies over the game until the advertisement is gone, however that ends.
-Task<ShowAdResult> Advertising::display(FullScreenAd& ad, AdCallParameters parameters) {
-    ShowAdResult result;
-    isShowing_ = true;
-    try {
-        ui_->SetLoadingAd();
-        co_await ui_->Transition();
-        result = co_await ad.Show(parameters.AdLocation);
-    } catch (...) {
-        reportException("AdService");
-    }
-    isShowing_ = false;
-    guarded("AdService", [&] { ui_->SetLoadingAdComplete(); });
-    co_return result;
-}
+std::int32_t Advertising::TotalInterstitials() const { return UserData::Instance().GetInt(InterstitialsKey); }
 
 // A counter, and what it was at the end of the first session.
 static std::int32_t count(const std::string& key) {
@@ -97,12 +87,32 @@ static std::int32_t count(const std::string& key) {
     return total;
 }
 
-void Advertising::countInterstitial() {
-    lastInterstitial_ = Clock::utcNow();
-    auto_.whenShown();
-    const std::int32_t total = count("Oskeln.Ads.TotalInterstitials");
-    guarded("AdService", [&] { TotalInterstitialsChanged(total); });
+// --- showing one ---
+
+// Exactly one answer, whatever the one who hears it does.
+static Task<> answer(Task<ShowAdResult> show, std::function<void(const ShowAdResult&)> hear) {
+    const ShowAdResult result = co_await show;
+    guarded("AdService", [&] { hear(result); });
 }
+
+// One at a time. The cover lies over the game until the advertisement is gone, however that ends. One that
+// greets the player doesn't wait for it.
+Task<ShowAdResult> Advertising::display(FullScreenAd& ad, AdPurpose purpose) {
+    ShowAdResult result;
+    isShowing_ = true;
+    try {
+        ui_->SetLoadingAd();
+        if (&ad != &appOpenAd_) co_await ui_->Transition();
+        result = co_await ad.Show(std::move(purpose));
+    } catch (...) {
+        reportException("AdService");
+    }
+    isShowing_ = false;
+    guarded("AdService", [&] { ui_->SetLoadingAdComplete(); });
+    co_return result;
+}
+
+// --- interstitials ---
 
 // From some level on, the game has pauses of its own.
 static bool isPacedByLevel() {
@@ -112,60 +122,83 @@ static bool isPacedByLevel() {
 }
 
 // Nobody counts the chances that were let pass, so AdFreeSkips only switches the pauses off when it is 0.
+std::string Advertising::GetAdTrigger() const {
+    const auto triggerOf = [this](const auto& pauses) {
+        const bool isTime = secondsSince(lastInterstitial_) >= pauses.AdFreeSeconds;
+        if (pauses.AdFreeSkips <= 0) return isTime ? "seconds + skips" : "skips";
+        return isTime ? "seconds" : "";
+    };
+    return isPacedByLevel() ? triggerOf(*Configs::DynamicInterstitial) : triggerOf(*Configs::App);
+}
+
 bool Advertising::isInterstitialDue() {
     const bool isByLevel = isPacedByLevel();
     if (std::exchange(isPacedByLevel_, isByLevel) != isByLevel)
-        logInfo("AdService",
-                std::string("Dynamic Interstitial Config active: ") + (isByLevel ? "True" : "False"));
-    const auto isDue = [this](const auto& pauses) {
-        const double elapsed = (Clock::utcNow() - lastInterstitial_).totalSeconds();
-        return elapsed >= pauses.AdFreeSeconds || pauses.AdFreeSkips <= 0;
-    };
-    return blockers_.empty() && (isByLevel ? isDue(*Configs::DynamicInterstitial) : isDue(*Configs::App));
+        logInfo("AdService", format("Dynamic Interstitial Config active: {0}", isByLevel));
+    return blockers_.empty() && !GetAdTrigger().empty();
 }
 
-Task<ShowAdResult> Advertising::showInterstitial(AdCallParameters parameters, bool isForced) {
-    if (isShowing_ || areAdsDisabled_ || !areInterstitialsEnabled_) co_return ShowAdResult();
-    if (!interstitial_.IsReady()) co_return ShowAdResult();
-    if (!isForced && !isInterstitialDue()) co_return ShowAdResult();
-    const ShowAdResult result = co_await display(interstitial_, std::move(parameters));
+void Advertising::countInterstitial() {
+    lastInterstitial_ = Clock::utcNow();
+    const std::int32_t total = count(InterstitialsKey);
+    guarded("AdService", [&] { TotalInterstitialsChanged(total); });
+}
+
+Task<ShowAdResult> Advertising::showInterstitial(InterAdCallParameters parameters, bool isForced) {
+    const bool isDue = isInterstitialDue() || isForced;
+    if (isShowing_ || areAdsDisabled_ || !areInterstitialsEnabled_ || !mediation_.interstitial.CheckReady()) {
+        note(format("ShowInterstitial - Cannot show interstitial. Ads disabled: {0}, inters enabled: {1}",
+                    areAdsDisabled_, areInterstitialsEnabled_));
+        co_return ShowAdResult();
+    }
+    if (!isDue) {
+        note("ShowInterstitial - skip");
+        co_return ShowAdResult();
+    }
+    const ShowAdResult result =
+        co_await display(mediation_.interstitial, {parameters.Call.AdLocation, nameOf(parameters.AdSource)});
     if (result.Success) countInterstitial();
     co_return result;
 }
 
-static std::function<void(const ShowAdResult&)> hearing(std::function<void(AdInterstitialResult)> call) {
-    return [call = std::move(call)](const ShowAdResult& result) {
-        if (call) call({result.Success});
-    };
+Task<ShowAdResult> Advertising::ShowInterstitial(InterAdCallParameters parameters) {
+    return showInterstitial(std::move(parameters), false);
+}
+
+Task<ShowAdResult> Advertising::ForceShowInterstitial(InterAdCallParameters parameters) {
+    return showInterstitial(std::move(parameters), true);
 }
 
 void Advertising::ShowInterstitial(const AdCallParameters& parameters,
                                    std::function<void(AdInterstitialResult)> onComplete) {
-    answer(showInterstitial(parameters, false), hearing(std::move(onComplete)));
+    answer(ShowInterstitial({.Call = parameters}), [=](const ShowAdResult& result) {
+        if (onComplete) onComplete({result.Success});
+    });
 }
 
-void Advertising::ForceShowInterstitial(const AdCallParameters& parameters,
-                                        std::function<void(AdInterstitialResult)> onComplete) {
-    answer(showInterstitial(parameters, true), hearing(std::move(onComplete)));
-}
+// --- rewarded videos ---
 
 // A watched video spares the player the next interstitials, too.
-Task<ShowAdResult> Advertising::showRewardedVideo(AdCallParameters parameters) {
-    if (!areRewardedVideosEnabled_ || UserData::Instance().GetBool(RewardedVideosDisabledKey)) {
+Task<ShowAdResult> Advertising::ShowRewardedVideo(RvAdCallParameters parameters) {
+    if (!areRewardedVideosEnabled_ || RewardedVideosDisabled())
         co_return ShowAdResult{.Success = true, .Rewarded = true};
-    }
     if (isShowing_) co_return ShowAdResult();
     ShowAdResult result;
-    if (rewardedVideo_.IsReady()) {
-        Vimbel::Event("rw_ad_tapped");
-        result = co_await display(rewardedVideo_, std::move(parameters));
-        if (!result.Success) Vimbel::Event("rw_ad_failed");
+    if (mediation_.rewardedVideo.CheckReady()) {
+        const Params item = Params::New().Set("item", parameters.Item);
+        Vimbel::Event("rw_ad_tapped", parameters.Level, item);
+        result = co_await display(mediation_.rewardedVideo,
+                                  {parameters.Call.AdLocation, nameOf(parameters.AdSource),
+                                   nameOf(parameters.AdCategory), parameters.Item});
+        if (!result.Success) Vimbel::Event("rw_ad_failed", parameters.Level, item);
     }
+    note(format("DisplayRewardedVideo - Success: {0}, Rewarded: {1}", result.Success, result.Rewarded));
     if (!result.Success) guarded("AdService", [&] { ui_->ShowNoAdsAvailablePopup(); });
     if (result.Rewarded) {
-        Vimbel::Event("rw_ad_completed");
+        if (!parameters.Item.empty()) parameters.BaseParams.Set("item", parameters.Item);
+        Vimbel::Event("rw_ad_completed", parameters.Level, parameters.BaseParams);
         lastInterstitial_ = Clock::utcNow();
-        count("Oskeln.Ads.TotalRewardedVideos");
+        count(RewardedVideosKey);
     }
     co_return result;
 }
@@ -173,7 +206,7 @@ Task<ShowAdResult> Advertising::showRewardedVideo(AdCallParameters parameters) {
 void Advertising::ShowRewardedVideo(const AdCallParameters& parameters,
                                     std::function<void(bool)> onRewardedVideo,
                                     std::function<void()> onRewardedVideoFailed) {
-    answer(showRewardedVideo(parameters), [=](const ShowAdResult& result) {
+    answer(ShowRewardedVideo({.Call = parameters}), [=](const ShowAdResult& result) {
         if (result.Success && onRewardedVideo) onRewardedVideo(result.Rewarded);
         if (!result.Success && onRewardedVideoFailed) onRewardedVideoFailed();
     });
@@ -181,33 +214,58 @@ void Advertising::ShowRewardedVideo(const AdCallParameters& parameters,
 
 // --- on opening the game, and on coming back ---
 
-bool Advertising::isAppOpenAdDue() const {
-    const double age = (Clock::utcNow() - OskelnService::Instance().AppInstall).totalSeconds();
-    return !areAdsDisabled_ && age >= Configs::Service->AppOpenAdsInitialAdFreeSeconds;
+double Advertising::secondsUntilAppOpenAds() const {
+    return Configs::Service->AppOpenAdsInitialAdFreeSeconds -
+           secondsSince(OskelnService::Instance().AppInstall);
 }
 
-Task<ShowAdResult> Advertising::showAppOpenAd(AdCallParameters parameters) {
-    if (isShowing_ || !isAppOpenAdDue() || !appOpenAd_.IsReady()) co_return ShowAdResult();
-    Vimbel::Event("app_open_ad_started");
-    const ShowAdResult result = co_await display(appOpenAd_, std::move(parameters));
-    if (result.Success) {
-        Vimbel::Event("app_open_ad_completed");
-        countInterstitial();
-    } else {
-        Vimbel::Event("app_open_ad_error", -1, Params::New().Set("error", result.Message));
-    }
-    co_return result;
-}
-
+// The start waits only as long as there is hope of one, and never for its end.
 Task<> Advertising::ShowAppOpenAds() {
     const ScriptableServiceConfig& config = *Configs::Service;
     OskelnService& service = OskelnService::Instance();
-    if (areAdsDisabled_ || service.IsFirstSession || !config.AppOpenAdsEnabled) co_return;
+    if (areAdsDisabled_) co_return note("Ignore AppOpenAd. Ads are disabled");
+    if (service.IsFirstSession) co_return note("Ignore AppOpenAd during first session.");
+    if (!config.AppOpenAdsEnabled) co_return note("AppOpenAds are disabled");
     service.AppPausedService.PauseChanged += {this, &Advertising::OnPauseChanged};
-    if (!isAppOpenAdDue()) co_return;
+    pauseStart_ = Clock::utcNow();
+    if (secondsUntilAppOpenAds() > 0) co_return;
+
+    const Cancellation ended = ended_;
     const double end = Clock::monotonicSeconds() + config.AppOpenMaxAdLoadingWaitTime;
-    co_await Wait::until([=, this] { return !appOpenAd_.IsLoading() || Clock::monotonicSeconds() >= end; });
-    if (!GameStateService::Instance().IsGameReady()) showAppOpenAd({"app_open_ads", "loading", ""});
+    co_await Wait::until([=, this] { return !appOpenAd_.IsLoading() || Clock::monotonicSeconds() >= end; },
+                         ended);
+    if (ended.isCancelled()) co_return;
+    if (!appOpenAd_.IsLoaded())
+        co_return note(format("AppOpen Ad couldn't load under {0}s", config.AppOpenMaxAdLoadingWaitTime));
+    if (!co_await TryShowAppOpenAd(AppOpenSeconds, ended) && !ended.isCancelled())
+        TryShowAppOpenAd(LateAppOpenSeconds, ended);
+}
+
+Task<bool> Advertising::TryShowAppOpenAd(double maxWaitSeconds, Cancellation ended) {
+    const double end = Clock::monotonicSeconds() + maxWaitSeconds;
+    co_await Wait::until([=, this] { return appOpenAd_.IsReady() || Clock::monotonicSeconds() >= end; },
+                         ended);
+    if (ended.isCancelled() || !appOpenAd_.IsReady()) co_return false;
+    if (GameStateService::Instance().IsGameReady())
+        note("AppOpen Ad is ready but game is already loaded...");
+    else
+        ShowAppOpenAd("loading");
+    co_return true;
+}
+
+Task<> Advertising::ShowAppOpenAd(std::string location) {
+    if (const double seconds = secondsUntilAppOpenAds(); seconds > 0)
+        co_return note(format("Skipping AppOpen Ad until {0} more seconds are passed.", seconds));
+    if (isShowing_ || areAdsDisabled_ || !appOpenAd_.CheckReady()) {
+        co_return note(format("ShowAppOpenAd: Cannot show AppOpen ad. Ads disabled? {0}; AdReady? {1}",
+                              areAdsDisabled_, appOpenAd_.IsReady()));
+    }
+    Vimbel::Event("app_open_ad_started");
+    const ShowAdResult result = co_await display(appOpenAd_, {std::move(location)});
+    if (!result.Success)
+        co_return Vimbel::Event("app_open_ad_error", -1, Params::New().Set("error", result.Message));
+    Vimbel::Event("app_open_ad_completed");
+    countInterstitial();
 }
 
 // Whoever was away for long is greeted with one, unless it was an advertisement that sent him away.
@@ -215,11 +273,10 @@ void Advertising::OnPauseChanged(bool isPaused) {
     if (isPaused) {
         pauseStart_ = Clock::utcNow();
         isPausedByAd_ = OskelnService::Instance().AppPausedService.IsShowingAd();
-        return;
+    } else if (!isPausedByAd_ &&
+               secondsSince(pauseStart_) >= Configs::Service->AppOpenAdsMinAppPauseSeconds) {
+        ShowAppOpenAd("app_resume");
     }
-    const double seconds = (Clock::utcNow() - pauseStart_).totalSeconds();
-    if (isPausedByAd_ || seconds < Configs::Service->AppOpenAdsMinAppPauseSeconds) return;
-    showAppOpenAd({"app_open_ads", "app_resume", ""});
 }
 
 // --- the banner ---
@@ -234,10 +291,12 @@ void Advertising::OnGameReadyChanged(bool isReady) {
     if (!isReady) return;
     const double wait = startTime_ + SecondsWithoutBanner - Clock::monotonicSeconds();
     bannerSoon_.kill();
-    bannerSoon_ = callLater(nullptr, float(std::max(0.0, wait)), [this] { showBanner(); });
+    bannerSoon_ = callLater(nullptr, float(std::max(0.0, wait)), [this] { TryShowBanner(); });
     bannerSoon_.realTime();
 }
 
-void Advertising::showBanner() {
-    if (!areAdsDisabled_ && isBannerEnabled_ && GameStateService::Instance().IsGameReady()) banner_.Show();
+void Advertising::TryShowBanner() {
+    if (areAdsDisabled_ || !GameStateService::Instance().IsGameReady())
+        return note("TryShowBanner - Ignore because ads are disabled");
+    if (isBannerEnabled_) mediation_.banner.Show();
 }

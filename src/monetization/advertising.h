@@ -1,10 +1,9 @@
 // The advertisement service: decides whether the player is spared, covers the game meanwhile, and counts.
 #pragma once
 
-#include "monetization/ad_service.h"
+#include "monetization/ad_call_parameters.h"
 #include "monetization/auto_interstitials.h"
-#include "monetization/banner_ad.h"
-#include "monetization/full_screen_ad.h"
+#include "monetization/mediation.h"
 
 // The pauses between interstitials from some level on, in place of the application's.
 struct ScriptableDynamicInterstitialConfig : Config {
@@ -19,45 +18,53 @@ public:
     explicit Advertising(std::shared_ptr<IAdsUIService> ui);
     ~Advertising() override;
 
+    // The steps of the start: the mediation, an advertisement while the game still loads, and the banner.
+    void Init();
+    Task<> ShowAppOpenAds();
+    void Start();
+
     bool AdsDisabled() const override { return areAdsDisabled_; }
     void AdsDisabled(bool value) override;
+    bool RewardedVideosDisabled() const override;
     void RewardedVideosDisabled(bool value) override;
     void Block(const void* blocker) override { blockers_.insert(blocker); }
     void Unblock(const void* blocker) override { blockers_.erase(blocker); }
 
+    std::int32_t TotalInterstitials() const override;
+    DateTime LastInterstitialTime() const override { return lastInterstitial_; }
+    // Which allowance has run out: "seconds", "skips", "seconds + skips", or none while the player is spared.
+    std::string GetAdTrigger() const;
+
     void ShowInterstitial(const AdCallParameters& parameters,
                           std::function<void(AdInterstitialResult)> onComplete) override;
-    // Blockers and pauses between advertisements don't matter.
-    void ForceShowInterstitial(const AdCallParameters& parameters,
-                               std::function<void(AdInterstitialResult)> onComplete);
     void ShowRewardedVideo(const AdCallParameters& parameters, std::function<void(bool)> onRewardedVideo,
                            std::function<void()> onRewardedVideoFailed) override;
+    // The same with more to tell the publisher. Blockers and pauses don't hold up a forced one.
+    Task<ShowAdResult> ShowInterstitial(InterAdCallParameters parameters);
+    Task<ShowAdResult> ForceShowInterstitial(InterAdCallParameters parameters);
+    Task<ShowAdResult> ShowRewardedVideo(RvAdCallParameters parameters);
 
-    bool IsBannerVisible() const override { return banner_.IsVisible(); }
-    void SetBannerBackgroundColor(Color color) override { banner_.BackgroundColor(color); }
-
-    // The start's last two steps: an advertisement while the game still loads, and the banner after it.
-    Task<> ShowAppOpenAds();
-    void Start();
+    bool IsBannerVisible() const override { return mediation_.banner.IsVisible(); }
+    void SetBannerBackgroundColor(Color color) override { mediation_.banner.BackgroundColor(color); }
 
 private:
-    using Hear = std::function<void(const ShowAdResult&)>;
+    Task<ShowAdResult> display(FullScreenAd& ad, AdPurpose purpose);
+    Task<ShowAdResult> showInterstitial(InterAdCallParameters parameters, bool isForced);
     bool isInterstitialDue();
-    bool isAppOpenAdDue() const;
-    Task<ShowAdResult> showInterstitial(AdCallParameters parameters, bool isForced);
-    Task<ShowAdResult> showRewardedVideo(AdCallParameters parameters);
-    Task<ShowAdResult> showAppOpenAd(AdCallParameters parameters);
-    Task<ShowAdResult> display(FullScreenAd& ad, AdCallParameters parameters);
     void countInterstitial();
 
+    double secondsUntilAppOpenAds() const;
+    Task<bool> TryShowAppOpenAd(double maxWaitSeconds, Cancellation ended);
+    Task<> ShowAppOpenAd(std::string location);
     void OnPauseChanged(bool isPaused);
+
     void OnGameReadyChanged(bool isReady);
-    void OnBannerVisibleChanged(bool isVisible) { BannerVisibleChanged(isVisible); }
-    void showBanner();
+    void TryShowBanner();
 
     const std::shared_ptr<IAdsUIService> ui_;
-    FullScreenAd interstitial_, rewardedVideo_, appOpenAd_;
-    BannerAd banner_;
+    KovrAdvertisementManager mediation_;
+    FullScreenAd appOpenAd_;
+    AutoInterstitials automatic_;
     const bool areInterstitialsEnabled_, areRewardedVideosEnabled_, isBannerEnabled_;
     bool areAdsDisabled_;
     bool isShowing_ = false, isPacedByLevel_ = false;
@@ -67,5 +74,5 @@ private:
     bool isPausedByAd_ = false;
     double startTime_ = 0;
     Tween bannerSoon_;
-    AutoInterstitials auto_{*this};
+    const Cancellation ended_;
 };

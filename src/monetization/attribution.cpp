@@ -3,6 +3,7 @@
 #include "device/device.h"
 #include "framework/player_prefs.h"
 #include "monetization/tracking.h"
+#include "publisher/records.h"
 
 static constexpr const char* CampaignTypeKey = "Oskeln.Campaign.Type";
 
@@ -14,17 +15,26 @@ CampaignType campaignTypeOf(std::string_view campaign) {
     return has("roas") ? CampaignType::Roas : CampaignType::Other;
 }
 
-static void tellCampaignType(CampaignType type) {
-    trackUserProperty("campaign_type", type == CampaignType::Cpe ? "cpe" : "other");
+void AttributionService::type(CampaignType type) {
+    type_ = type;
+    trackUserProperty("campaign_type", IsCpeCampaign() ? "cpe" : "other");
 }
 
-void learnCampaignType() {
-    if (PlayerPrefs::HasKey(CampaignTypeKey))
-        return tellCampaignType(CampaignType(PlayerPrefs::GetInt(CampaignTypeKey)));
-    Device::ask("attribution.campaign", "", [](const std::string& campaign) {
-        if (campaign.empty()) return;  // he found the game by himself, or nobody knows yet
-        track("campaign_details", 1, {{"campaign", campaign}});
-        PlayerPrefs::SetInt(CampaignTypeKey, std::int32_t(campaignTypeOf(campaign)));
-        tellCampaignType(campaignTypeOf(campaign));
+// The service says "campaign|group|network", and nothing of one who found the game by himself.
+void AttributionService::Init() {
+    if (PlayerPrefs::HasKey(CampaignTypeKey)) return type(CampaignType(PlayerPrefs::GetInt(CampaignTypeKey)));
+    Device::ask("attribution.campaign", "", [this](const std::string& answer) {
+        if (answer.empty()) return;
+        std::vector<std::string> words = splitAt('|', answer);
+        words.resize(3);
+        UpdateAttribution(words[0], words[1], words[2]);
     });
+}
+
+void AttributionService::UpdateAttribution(const std::string& campaign, const std::string& adGroup,
+                                           const std::string& network) {
+    track("campaign_details", 1, {{"campaign", campaign}, {"medium", adGroup}, {"source", network}});
+    if (PlayerPrefs::HasKey(CampaignTypeKey)) return;
+    type(campaignTypeOf(campaign));
+    PlayerPrefs::SetInt(CampaignTypeKey, std::int32_t(type_));
 }

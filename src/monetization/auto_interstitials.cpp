@@ -3,19 +3,33 @@
 #include "engine/clock.h"
 #include "engine/delayed_call.h"
 #include "framework/config_catalog.h"
-#include "monetization/advertising.h"
+#include "monetization/full_screen_ad.h"
 #include "publisher/monitoring_utils.h"
-#include "publisher/vimbel.h"
 #include "publisher/vimbel_core.h"
+#include "publisher/vimbel_log.h"
 
 static const AutoInterstitialsConfig& config() { return ConfigCatalog::Get<AutoInterstitialsConfig>(); }
 static int currentLevel() { return MonitoringUtils::Instance().GetCurrentLevel().level; }
+static double now() { return Clock::monotonicSeconds(); }
+static void logLocked() { VimbelLog::Log("AUTO-SHOW", "LOCKED on ShowInterstitial"); }
 
-AutoInterstitials::AutoInterstitials(Advertising& ads) : ads_(ads) {
+bool AutoInterstitialsConfig::sparesPlayer() const {
     const VimbelCore* core = VimbelCore::Instance();
-    const double played = core ? double(core->timeSpend / 1000) : 0;
-    firstTime_ = Clock::monotonicSeconds() + std::max(0.0, config().FirstDelay - played);
-    if (!config().Enabled || (core && core->CheckAdFreePeriod())) return;
+    return Enabled && core && core->CheckAdFreePeriod();
+}
+
+float secondsOfPlayUntil(std::int32_t total) {
+    const VimbelCore* core = VimbelCore::Instance();
+    return float(std::max<std::int64_t>(0, total - (core ? core->timeSpend / 1000 : 0)));
+}
+
+AutoInterstitials::AutoInterstitials(FullScreenAd& interstitial, Show show)
+    : interstitial_(interstitial),
+      show_(std::move(show)),
+      firstTime_(now() + secondsOfPlayUntil(config().FirstDelay)) {
+    if (!config().Enabled || config().sparesPlayer()) return;
+    VimbelLog::Log("AUTO-SHOW", "Initializing Auto-Show Interstitials");
+    interstitial_.Displayed += {this, &AutoInterstitials::whenDisplayed};
     if (config().Logic == "incremental")
         showInRhythm(float(config().FirstAfterStart));
     else if (config().Logic == "level_based")
@@ -23,41 +37,46 @@ AutoInterstitials::AutoInterstitials(Advertising& ads) : ads_(ads) {
 }
 
 AutoInterstitials::~AutoInterstitials() {
+    interstitial_.Displayed -= {this, &AutoInterstitials::whenDisplayed};
     Vimbel::OnLevelCompleted() -= {this, &AutoInterstitials::OnLevelCompleted};
     next_.kill();
 }
 
-void AutoInterstitials::whenShown() {
-    lastTime_ = Clock::monotonicSeconds();
+void AutoInterstitials::whenDisplayed() {
+    lastTime_ = now();
     lastLevel_ = currentLevel();
 }
 
+// Less than a whole second of the interval is none.
 bool AutoInterstitials::isTimeReady() const {
-    const double now = Clock::monotonicSeconds();
-    return now >= firstTime_ && now - lastTime_ > config().Interval - 1;
+    return now() >= firstTime_ && (lastTime_ == 0 || now() - lastTime_ > config().Interval - 1);
 }
 
 bool AutoInterstitials::isLevelReady(int level) const {
     const int first = config().FirstLevel, frequency = config().LevelFrequency;
-    return Clock::monotonicSeconds() >= firstTime_ && (first < 0 || level > first) &&
+    return now() >= firstTime_ && (first < 0 || level > first) &&
            (frequency < 0 || level - lastLevel_ >= frequency);
 }
 
 void AutoInterstitials::OnLevelCompleted() {
     const bool isLevel = isLevelReady(currentLevel()), isTime = isTimeReady();
+    Params facts = Params::New()
+                       .Set("time_since_last_time_ad_displayed", lastTime_ == 0 ? 0 : now() - lastTime_)
+                       .Set("added_time_value", 0)
+                       .Set("last_displayed_ad_time", lastTime_)
+                       .Set("is_interstitial_ready", int(interstitial_.IsReady()));
     if (isLevel && isTime) {
-        Vimbel::Event("InterstitialEvent_ShowCalled", currentLevel());
-        return ads_.ForceShowInterstitial({"auto", "level_complete"}, {});
+        show_(InterstitialAdSource::LevelComplete);
+        return Vimbel::Event("InterstitialEvent_ShowCalled", currentLevel(), facts);
     }
-    Vimbel::Event("InterstitialEvent_NotShowCalled", currentLevel(),
-                  Params::New()
-                      .Set("is_level_ready", isLevel ? "True" : "False")
-                      .Set("is_timer_ready", isTime ? "True" : "False"));
+    logLocked();
+    facts.Set("is_level_ready", isLevel ? "True" : "False").Set("is_timer_ready", isTime ? "True" : "False");
+    Vimbel::Event("InterstitialEvent_NotShowCalled", currentLevel(), facts);
 }
 
 void AutoInterstitials::showInRhythm(float seconds) {
     next_ = callLater(nullptr, seconds, [this] {
-        if (isTimeReady()) ads_.ForceShowInterstitial({"auto", "rhythm"}, {});
+        isTimeReady() ? show_(InterstitialAdSource::Other) : logLocked();
         showInRhythm(float(std::max(1, config().Interval)));
     });
 }

@@ -4,22 +4,28 @@
 
 #include "engine/tween.h"
 #include "framework/config.h"
+#include "monetization/ad_call_parameters.h"
 
-class Advertising;
+class FullScreenAd;
 
 struct AutoInterstitialsConfig : Config {
     bool Enabled = false;
-    std::string Logic = "level_based";                // or "incremental"
-    std::int32_t FirstDelay = 1200;                   // seconds of play in all before the first one
-    std::int32_t Interval = 30;                       // seconds between two; 0: none needed
-    std::int32_t FirstAfterStart = 90;                // seconds; of the rhythm
-    std::int32_t FirstLevel = 1, LevelFrequency = 2;  // after this level, and so many apart; -1: any
-    FIELDS(Config, Enabled, Logic, FirstDelay, Interval, FirstAfterStart, FirstLevel, LevelFrequency)
+    std::string Logic = "level_based";                        // or "incremental"
+    std::int32_t FirstDelay = 1200, FirstBannerDelay = 1200;  // seconds of play in all before the first one
+    std::int32_t Interval = 30;                               // seconds between two; 0: none needed
+    std::int32_t FirstAfterStart = 90;                        // seconds; of the rhythm
+    std::int32_t FirstLevel = 1, LevelFrequency = 2;          // after this level, and so many apart; -1: any
+    FIELDS(Config, Enabled, Logic, FirstDelay, FirstBannerDelay, Interval, FirstAfterStart, FirstLevel,
+           LevelFrequency)
+
+    // In his first days he sees neither interstitials nor banners, whoever asks for them.
+    bool sparesPlayer() const;
 
     const char* remote() const override {
         return "Enabled = oskeln_ads_enabled,"
                "Logic = oskeln_ads_display_logic,"
                "FirstDelay = oskeln_ads_first_interstitial_delay,"
+               "FirstBannerDelay = oskeln_ads_first_banner_delay,"
                "Interval = oskeln_ads_interstitial_display_interval,"
                "FirstAfterStart = oskeln_ads_interstitial_first_int_display_after_start,"
                "FirstLevel = oskeln_ads_interstitial_first_level_to_display,"
@@ -27,23 +33,28 @@ struct AutoInterstitialsConfig : Config {
     }
 };
 
+// How much is missing until he has played so long in all.
+float secondsOfPlayUntil(std::int32_t total);
+
 class AutoInterstitials {
 public:
-    explicit AutoInterstitials(Advertising& ads);
+    using Show = std::function<void(InterstitialAdSource)>;
+
+    AutoInterstitials(FullScreenAd& interstitial, Show show);
     ~AutoInterstitials();
     AutoInterstitials(const AutoInterstitials&) = delete;
 
-    void whenShown();  // also one that the game asked for
-
 private:
+    void whenDisplayed();  // also one that the game asked for
     void OnLevelCompleted();
     void showInRhythm(float seconds);
     bool isTimeReady() const;
     bool isLevelReady(int level) const;
 
-    Advertising& ads_;
-    double firstTime_;  // of the monotonic clock
-    double lastTime_ = -1e9;
+    FullScreenAd& interstitial_;
+    const Show show_;
+    const double firstTime_;  // in real seconds since the start
+    double lastTime_ = 0;     // 0: there was none yet
     int lastLevel_ = 0;
     Tween next_;
 };

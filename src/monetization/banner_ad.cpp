@@ -1,40 +1,50 @@
 #include "monetization/banner_ad.h"
 
-#include "engine/delayed_call.h"
-
-BannerAd::BannerAd(std::string unit, RetryPeriods retries)
-    : unit_(std::move(unit)), retries_(std::move(retries)) {
+BannerAd::BannerAd(std::string unit, const RetryPeriods& retries, std::string prebidSlot)
+    : unit_(std::move(unit)), prebidSlot_(std::move(prebidSlot)), retries_(retries) {
     AdEvents& events = AdMediation::events(AdKind::Banner);
     events.loaded += {this, &BannerAd::whenLoaded};
+    events.loadFailed += {this, &BannerAd::whenLoadFailed};
     events.paid += {this, &BannerAd::whenPaid};
     events.clicked += {this, &BannerAd::whenClicked};
-    events.loadFailed += {this, &BannerAd::whenLoadFailed};
+    events.expanded += {this, &BannerAd::whenExpanded};
+    events.collapsed += {this, &BannerAd::whenCollapsed};
 }
 
 BannerAd::~BannerAd() {
     AdEvents& events = AdMediation::events(AdKind::Banner);
     events.loaded -= {this, &BannerAd::whenLoaded};
+    events.loadFailed -= {this, &BannerAd::whenLoadFailed};
     events.paid -= {this, &BannerAd::whenPaid};
     events.clicked -= {this, &BannerAd::whenClicked};
-    events.loadFailed -= {this, &BannerAd::whenLoadFailed};
-    retry_.kill();
+    events.expanded -= {this, &BannerAd::whenExpanded};
+    events.collapsed -= {this, &BannerAd::whenCollapsed};
+}
+
+void BannerAd::Allow() {
+    if (!std::exchange(isAllowed_, true) && isWanted_) request();
 }
 
 void BannerAd::Show() {
-    if (std::exchange(isWanted_, true)) return;
-    create();
-    AdMediation::showBanner(true);
+    if (!std::exchange(isWanted_, true) && isAllowed_) request();
 }
 
-void BannerAd::create() {
+void BannerAd::request() {
     reports_.beginCycle();
     reports_.tell(AdStep::Requested, {.unit = unit_});
-    AdMediation::createBanner(unit_);
+    request_ = {};
+    afterPrebid(prebidSlot_, unit_, [unit = unit_, request = request_] {
+        if (request.isCancelled()) return;
+        AdMediation::createBanner(unit, "MY_BANNER_PLACEMENT");
+        AdMediation::option("adaptive_banner", "False", unit);
+        AdMediation::showBanner(true);
+    });
 }
 
 void BannerAd::Destroy() {
     isWanted_ = false;
-    retry_.kill();
+    request_.cancel();
+    retries_.cancel();
     AdMediation::destroyBanner();
     visible(false);
 }
@@ -55,6 +65,5 @@ void BannerAd::whenLoaded(const AdFacts& ad) {
 
 void BannerAd::whenLoadFailed(const std::string& unit, const AdFailure& failure) {
     reports_.tell(AdStep::LoadFailed, {.unit = unit}, failure);
-    retry_ = callLater(nullptr, retries_.next(), [this] { create(); });
-    retry_.realTime();
+    retries_.retry([this] { request(); });
 }

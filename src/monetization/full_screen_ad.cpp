@@ -5,8 +5,13 @@
 // An advertisement that was asked for and doesn't appear must not keep the game waiting.
 static constexpr float DisplayPatienceSeconds = 10;
 
-FullScreenAd::FullScreenAd(AdKind kind, std::vector<std::string> units, RetryPeriods retries)
-    : kind_(kind), units_(std::move(units)), retries_(std::move(retries)), reports_(kind) {
+FullScreenAd::FullScreenAd(AdKind kind, std::vector<std::string> units, const RetryPeriods& retries,
+                           std::string prebidSlot)
+    : kind_(kind),
+      units_(std::move(units)),
+      retries_(retries),
+      prebidSlot_(std::move(prebidSlot)),
+      reports_(kind) {
     AdEvents& events = AdMediation::events(kind);
     events.loaded += {this, &FullScreenAd::whenLoaded};
     events.loadFailed += {this, &FullScreenAd::whenLoadFailed};
@@ -28,7 +33,6 @@ FullScreenAd::~FullScreenAd() {
     events.rewarded -= {this, &FullScreenAd::whenRewarded};
     events.hidden -= {this, &FullScreenAd::whenHidden};
     events.displayFailed -= {this, &FullScreenAd::whenDisplayFailed};
-    retry_.kill();
     patience_.kill();
 }
 
@@ -41,38 +45,52 @@ std::size_t FullScreenAd::indexOf(const std::string& unit) const {
     return std::size_t(std::find(units_.begin(), units_.end(), unit) - units_.begin());
 }
 
-void FullScreenAd::request(std::size_t unit) {
-    const std::string& name = units_[unit % units_.size()];
-    isLoading_ = true;
-    if (units_.size() > 1 && name == units_[0]) reports_.beginCycle();
-    reports_.tell(AdStep::Requested, {.unit = name});
-    AdMediation::load(kind_, name);
+// --- loading ---
+
+void FullScreenAd::request(std::size_t index) {
+    const std::string& unit = units_[index % units_.size()];
+    if (unit.empty()) return logWarning("FullScreenAd", "Can't load an empty AppOpen Ad Unit id");
+    if (!loading_.insert(unit).second) return;
+    if (units_.size() > 1 && unit == units_[0]) reports_.beginCycle();
+    reports_.tell(AdStep::Requested, {.unit = unit});
+    afterPrebid(std::exchange(prebidSlot_, ""), unit,
+                [kind = kind_, unit] { AdMediation::load(kind, unit); });
 }
 
 void FullScreenAd::whenLoaded(const AdFacts& ad) {
-    isLoading_ = false;
+    loading_.erase(ad.unit);
+    isLoaded_ = true;
     retries_.restart();
     reports_.tell(AdStep::Loaded, ad);
     if (const std::size_t next = indexOf(ad.unit) + 1; next < units_.size()) request(next);
 }
 
 void FullScreenAd::whenLoadFailed(const std::string& unit, const AdFailure& failure) {
-    isLoading_ = false;
-    logInfo("FullScreenAd", unit + " didn't load: " + failure.message);
+    loading_.erase(unit);
+    logInfo("FullScreenAd",
+            format("Ad load failed {0} with error {1} : {2}", unit, failure.codeName, failure.message));
     reports_.tell(AdStep::LoadFailed, {.unit = unit}, failure);
-    retry_.kill();
-    retry_ = callLater(nullptr, retries_.next(), [this, next = indexOf(unit) + 1] { request(next); });
-    retry_.realTime();
+    retries_.retry([this, next = indexOf(unit) + 1] { request(next); });
 }
 
-Task<ShowAdResult> FullScreenAd::Show(std::string placement) {
+// --- showing ---
+
+bool FullScreenAd::CheckReady() {
     const std::string* unit = bestLoaded();
-    if (unit) reports_.tell(AdStep::ShowCalled, {.unit = *unit});
-    if (!unit || !AdMediation::show(kind_, *unit, placement)) {
+    reports_.tellReadiness(unit ? *unit : units_.size() == 1 ? units_[0] : "", unit != nullptr);
+    if (!unit && std::exchange(isLoaded_, false)) Load();
+    return unit != nullptr;
+}
+
+Task<ShowAdResult> FullScreenAd::Show(AdPurpose purpose) {
+    const std::string* unit = bestLoaded();
+    if (unit) reports_.tellShowCall(*unit, purpose);
+    if (!unit || !AdMediation::show(kind_, *unit, purpose.location))
         return ShowAdResult{.Message = "There is nothing to show"};
-    }
-    patience_ =
-        callLater(nullptr, DisplayPatienceSeconds, [this] { finish({.Message = "It never appeared"}); });
+    isLoaded_ = false;
+    patience_ = callLater(nullptr, DisplayPatienceSeconds, [this, unit = *unit] {
+        whenDisplayFailed({.message = "It never appeared"}, {.unit = unit});
+    });
     patience_.realTime();
     return showing_.emplace().task();
 }
@@ -86,6 +104,7 @@ void FullScreenAd::whenDisplayed(const AdFacts& ad) {
     patience_.kill();
     isRewarded_ = false;
     reports_.tell(AdStep::Displayed, ad);
+    Displayed();
 }
 
 void FullScreenAd::whenRewarded(const AdFacts& ad) {
@@ -93,7 +112,6 @@ void FullScreenAd::whenRewarded(const AdFacts& ad) {
     reports_.tell(AdStep::Rewarded, ad);
 }
 
-// The report comes before the next request, which makes another placement of the unit.
 void FullScreenAd::whenHidden(const AdFacts& ad) {
     reports_.tell(AdStep::Hidden, ad);
     finish({.Success = true, .Rewarded = isRewarded_});

@@ -5,10 +5,10 @@
 #pragma once
 
 #include <optional>
+#include <set>
 
-#include "device/ad_mediation.h"
 #include "engine/task.h"
-#include "engine/tween.h"
+#include "monetization/ad_loading.h"
 #include "monetization/ad_reports.h"
 
 struct ShowAdResult {
@@ -17,33 +17,27 @@ struct ShowAdResult {
     std::string Message;    // why it wasn't shown
 };
 
-// Waits between attempts, in seconds: one after the other, and round again. A success starts them anew.
-class RetryPeriods {
-public:
-    explicit RetryPeriods(std::vector<int> seconds) : seconds_(std::move(seconds)) {}  // at least one
-    float next() { return float(seconds_[next_++ % seconds_.size()]); }
-    void restart() { next_ = 0; }
-
-private:
-    std::vector<int> seconds_;
-    std::size_t next_ = 0;
-};
-
 class FullScreenAd {
 public:
-    FullScreenAd(AdKind kind, std::vector<std::string> units, RetryPeriods retries);
+    FullScreenAd(AdKind kind, std::vector<std::string> units, const RetryPeriods& retries,
+                 std::string prebidSlot = {});
     ~FullScreenAd();
     FullScreenAd(const FullScreenAd&) = delete;
 
+    Event<> Displayed;
+
     void Load() { request(0); }
-    bool IsLoading() const { return isLoading_; }
+    bool IsLoading() const { return !loading_.empty(); }
+    bool IsLoaded() const { return isLoaded_; }  // though it may have lapsed since
     bool IsReady() const { return bestLoaded() != nullptr; }
-    Task<ShowAdResult> Show(std::string placement);
+    // The same for one who is about to show it: the publisher hears of that, and one that lapsed is replaced.
+    bool CheckReady();
+    Task<ShowAdResult> Show(AdPurpose purpose);
 
 private:
     const std::string* bestLoaded() const;
-    void request(std::size_t unit);
     std::size_t indexOf(const std::string& unit) const;
+    void request(std::size_t index);
     void finish(ShowAdResult result);
 
     void whenLoaded(const AdFacts& ad);
@@ -58,8 +52,10 @@ private:
     const AdKind kind_;
     const std::vector<std::string> units_;
     RetryPeriods retries_;
+    std::string prebidSlot_;  // for the first request only
     AdReports reports_;
-    bool isLoading_ = false, isRewarded_ = false;
-    Tween retry_, patience_;
+    std::set<std::string> loading_;
+    bool isLoaded_ = false, isRewarded_ = false;
+    Tween patience_;
     std::optional<Completion<ShowAdResult>> showing_;
 };

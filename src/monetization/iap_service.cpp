@@ -2,6 +2,7 @@
 
 #include "app/localization.h"
 #include "engine/delayed_call.h"
+#include "engine/phone.h"
 #include "engine/preferences.h"
 #include "framework/oskeln_service.h"
 #include "framework/random_service.h"
@@ -16,6 +17,11 @@ static constexpr float StorePatienceSeconds = 15;
 static constexpr const char* GrantedKey = "Oskeln.Iap.Granted";
 
 std::string ScriptableIapItem::GrantMessage() const { return Localization::IapSuccessItem(ItemName); }
+
+bool ScriptableIapItem::ApplyPopupMode(bool success, bool currentValue) const {
+    const PopupMode mode = success ? SuccessPopupMode : FailPopupMode;
+    return mode == PopupMode::UseIapConfig ? currentValue : mode == PopupMode::Enabled;
+}
 
 // --- the product that ends advertisements ---
 
@@ -45,12 +51,15 @@ OskelnIapService::~OskelnIapService() {
     GameStateService::Instance().ReadyChanged -= {this, &OskelnIapService::OnGameReadyChanged};
 }
 
+ScriptableIapItem* OskelnIapService::find(std::string_view id) const {
+    const auto found = std::ranges::find(items_, id, [](const auto& item) { return item->Id(); });
+    return found == items_.end() ? nullptr : found->get();
+}
+
 void OskelnIapService::RegisterProduct(std::shared_ptr<ScriptableIapItem> item) {
-    if (!item || item->ID.empty()) throw std::invalid_argument("A product needs an id");
-    for (const auto& other : items_) {
-        if (other->ID == item->ID) throw std::invalid_argument("There is a product " + item->ID + " already");
-    }
-    AppStore::define(item->ID, ProductKind(item->ProductType), item->ItemName);
+    if (!item || item->Id().empty()) throw std::invalid_argument("Item has empty or null Id.");
+    if (find(item->Id())) throw std::invalid_argument("There is a product " + item->Id() + " already");
+    AppStore::define(item->Id(), ProductKind(item->ProductType), item->ItemName);
     items_.push_back(std::move(item));
 }
 
@@ -62,7 +71,7 @@ Task<bool> OskelnIapService::Initialize() {
 Task<bool> OskelnIapService::open() {
     if (AppStore::isStarted()) co_return true;
     if (!co_await ReachabilityService::Instance().IsOnline()) {
-        logInfo("IapService", "The store waits for the network");
+        logWarning("IapService", "Reachability service returns state as `Offline`");
         co_return false;
     }
     storeAnswer_ = {};
@@ -72,15 +81,21 @@ Task<bool> OskelnIapService::open() {
 }
 
 void OskelnIapService::whenStoreStarted(bool isOpen, const std::string& message) {
-    if (!isOpen) logError("IapService", "The store didn't open: " + message);
     storeAnswer_.set(isOpen);
+    if (!isOpen) return logError("IapService", "ZunderStoreAdapter failed to initialize. " + message);
+    Initialized();
 }
 
 // --- buying ---
 
+const StoreProduct* OskelnIapService::GetProduct(const ScriptableIapItem& item) const {
+    return IsInitialized() ? AppStore::find(item.Id()) : nullptr;
+}
+
 std::string OskelnIapService::GetProductPrice(const ScriptableIapItem& item) const {
-    const StoreProduct* product = AppStore::isStarted() ? AppStore::find(item.ID) : nullptr;
-    return product ? product->priceText : "$???";
+    if (const StoreProduct* product = GetProduct(item)) return product->priceText;
+    if (IsInitialized()) logError("IapService", "GetProductPrice: cannot find product with Id: " + item.Id());
+    return "$???";
 }
 
 Task<TransactionResult> OskelnIapService::PurchaseProduct(std::shared_ptr<ScriptableIapItem> item,
@@ -95,6 +110,7 @@ Task<TransactionResult> OskelnIapService::PurchaseProduct(std::shared_ptr<Script
         reportException("IapService");
     }
     guarded("IapService", [&] { ui_->OnPurchasingComplete(result); });
+    guarded("IapService", [&] { PurchaseCompleted(result); });
     co_return result;
 }
 
@@ -110,27 +126,27 @@ static std::string newFunnelId() {
 Task<std::string> OskelnIapService::buy(const ScriptableIapItem& item, std::string entryPoint) {
     if (!co_await Initialize()) co_return "store_initialization_failed";
     if (purchase_) co_return "existing_purchase_pending";
-    const StoreProduct* product = AppStore::find(item.ID);
-    if (!product) co_return "invalid_product";
+    const StoreProduct* product = GetProduct(item);
+    if (!product || !find(item.Id())) co_return "invalid_product";
     const double price = priceOf(*product);
     funnelId_ = newFunnelId();
     entryPoint_ = std::move(entryPoint);
     TrackPurchaseStart({.product = *product, .funnelId = funnelId_, .entryPoint = entryPoint_});
-    const Completion<std::string> failure = purchase_.emplace(Purchase{item.ID, {}}).failure;
-    AppStore::buy(item.ID);
+    const Completion<std::string> failure = purchase_.emplace(Purchase{item.Id(), {}}).failure;
+    AppStore::buy(item.Id());
     const std::string reason = co_await failure;
     if (reason.empty()) LtvService::Instance().IncreaseIapLtv(float(price));
     co_return reason;
 }
 
 Task<> OskelnIapService::RestoreApplePurchases() {
+    if (Phone::isAndroid())
+        co_return logError("IapService", "Cannot restore apple purchases on platform: Android");
+    if (!co_await Initialize()) co_return logError("IapService", "Couldn't initialize Iap Service.");
     ui_->SetLoadingState(true);
-    bool isRestored = false;
-    if (co_await Initialize()) {
-        const Completion<bool> answer;
-        AppStore::restore([answer](bool isGood, const std::string&) { answer.set(isGood); });
-        isRestored = co_await answer;
-    }
+    const Completion<bool> answer;
+    AppStore::restore([answer](bool isGood, const std::string&) { answer.set(isGood); });
+    const bool isRestored = co_await answer;
     ui_->SetLoadingState(false);
     ui_->OnRestorationComplete(isRestored);
 }
@@ -156,10 +172,9 @@ void OskelnIapService::OnGameReadyChanged(bool isReady) {
 // it. If the game dies before that, both are lost and the store delivers again; if it dies after it, the note
 // keeps us from giving twice.
 bool OskelnIapService::grant(const StoreProduct& product) {
-    const auto item =
-        std::find_if(items_.begin(), items_.end(), [&](const auto& each) { return each->ID == product.id; });
-    if (item == items_.end()) {
-        logError("IapService", "Nobody knows what " + product.id + " gives, so it stays undelivered");
+    ScriptableIapItem* item = find(product.id);
+    if (!item) {
+        logError("IapService", "Purchase succeeded on a product that is not registered. Id: " + product.id);
         return false;
     }
     std::vector<std::string> granted;
@@ -167,7 +182,7 @@ bool OskelnIapService::grant(const StoreProduct& product) {
     if (std::find(granted.begin(), granted.end(), product.transaction) != granted.end()) return true;
 
     logInfo("IapService", "Granting item " + product.id);
-    if (!guarded("IapService", [&] { (*item)->Grant(); })) {
+    if (!guarded("IapService", [&] { item->Grant(); })) {
         finish(product, "unknown", "The goods could not be given yet");
         return false;
     }
@@ -191,6 +206,8 @@ static std::string underscored(std::string_view name) {
 }
 
 void OskelnIapService::whenFailed(const StoreProduct& product, StoreFault fault, const std::string& message) {
+    if (fault != StoreFault::UserCancelled)
+        logError("IapService", "Purchase failed on product with id " + product.id);
     finish(product, underscored(enumName(enumNames(fault), int(fault))), message);
 }
 

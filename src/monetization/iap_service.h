@@ -25,13 +25,32 @@ public:
     PopupMode SuccessPopupMode = PopupMode::UseIapConfig, FailPopupMode = PopupMode::UseIapConfig;
     ::ProductType ProductType = ::ProductType::Consumable;
     std::string ItemName, ID;
+    bool OverrideGoogleId = false;
+    std::string GoogleId;
+
+    const std::string& Id() const { return OverrideGoogleId ? GoogleId : ID; }  // in this phone's store
+    // Whether the player is told of this end, when the settings would or wouldn't tell him.
+    bool ApplyPopupMode(bool success, bool currentValue) const;
 
     // What can't be given now throws, and is given at the next start.
     virtual void Grant() = 0;
     virtual std::string GrantMessage() const;
     virtual bool IsItemGranted() const = 0;
 
-    FIELDS(DataAsset, SuccessPopupMode, FailPopupMode, ProductType, ItemName, ID)
+    FIELDS(DataAsset, SuccessPopupMode, FailPopupMode, ProductType, ItemName, ID, OverrideGoogleId, GoogleId)
+};
+
+// A product that is made in code.
+class IapItem final : public ScriptableIapItem {
+public:
+    std::function<void()> OnGrant;
+    std::function<bool()> IsGranted;
+
+    void Grant() override {
+        if (OnGrant) OnGrant();
+    }
+    std::string GrantMessage() const override { return ItemName; }
+    bool IsItemGranted() const override { return IsGranted && IsGranted(); }
 };
 
 // A game without interstitials and banners.
@@ -73,17 +92,23 @@ public:
     ~OskelnIapService();
     OskelnIapService(const OskelnIapService&) = delete;
 
+    Event<> Initialized;  // the store has opened, and prices are known
+    Event<const TransactionResult&> PurchaseCompleted;
+
     // Throws for an item without an id, and for the second one of an id.
     void RegisterProduct(std::shared_ptr<ScriptableIapItem> item);
 
     // Opens the store, unless it is open already. All who ask meanwhile share one attempt.
     Task<bool> Initialize();
+    bool IsInitialized() const { return AppStore::isStarted(); }
     // The entry point says from where in the game it was started.
     Task<TransactionResult> PurchaseProduct(std::shared_ptr<ScriptableIapItem> item, std::string entryPoint);
 
-    // Gives again what the player owns for good, and tells him how that went.
+    // Gives again what the player owns for good, and tells him how that went. Not on phones whose store does
+    // so by itself.
     Task<> RestoreApplePurchases();
 
+    const StoreProduct* GetProduct(const ScriptableIapItem& item) const;  // none before the store is open
     // As the store writes it, "$1.99"; "$???" as long as the store can't tell.
     std::string GetProductPrice(const ScriptableIapItem& item) const;
 
@@ -93,6 +118,7 @@ private:
         Completion<std::string> failure;  // empty: it went well
     };
 
+    ScriptableIapItem* find(std::string_view id) const;
     Task<bool> open();
     Task<std::string> buy(const ScriptableIapItem& item, std::string entryPoint);
     AppStore::Verdict deliver(const StoreProduct& product);

@@ -4,15 +4,24 @@
 #include "framework/user_data.h"
 #include "monetization/tracking.h"
 
-void LtvService::increase(const char* key, float amount) {
-    if (amount < 0) throw std::invalid_argument("Nobody is worth less than before: " + toText(amount));
+static constexpr const char *AdLtvKey = "Oskeln.Ads.Ltv", *IapLtvKey = "Oskeln.Iap.Ltv";
+
+double LtvService::AdLtv() const { return UserData::Instance().GetFloat(AdLtvKey); }
+double LtvService::IapLtv() const { return UserData::Instance().GetFloat(IapLtvKey); }
+
+void LtvService::IncreaseAdLtv(float amount) { increase(AdLtvKey, "Ltv", amount); }
+void LtvService::IncreaseIapLtv(float amount) { increase(IapLtvKey, "Iap Ltv", amount); }
+
+void LtvService::increase(const char* key, const char* name, float amount) {
+    if (amount < 0)
+        throw std::out_of_range(format("Cannot increase {0} by a negative amount {1}", name, amount));
     UserData::Instance().SetFloat(key, UserData::Instance().GetFloat(key) + amount);
+    LtvChanged(AdLtv(), IapLtv());
     TrackLtv();
 }
 
 void LtvService::TrackLtv() const {
-    UserData& data = UserData::Instance();
-    const double total = double(data.GetFloat("Oskeln.Ads.Ltv")) + double(data.GetFloat("Oskeln.Iap.Ltv"));
+    const double total = AdLtv() + IapLtv();
     trackUserProperty("user_ltv", toText(total));
     track("user_ltv", 1, {{"value", total}, {"currency", "USD"}});
 }

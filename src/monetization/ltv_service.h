@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 
+#include "engine/event.h"
 #include "framework/singleton.h"
 
 enum class LtvParam {
@@ -21,9 +22,13 @@ enum class LtvParam {
 
 class LtvService : public Singleton<LtvService> {
 public:
+    Event<double, double> LtvChanged;  // both sums, advertisements first
+
+    double AdLtv() const;
+    double IapLtv() const;
     // Each reports the new total. A negative amount is a mistake and throws.
-    void IncreaseAdLtv(float amount) { increase("Oskeln.Ads.Ltv", amount); }
-    void IncreaseIapLtv(float amount) { increase("Oskeln.Iap.Ltv", amount); }
+    void IncreaseAdLtv(float amount);
+    void IncreaseIapLtv(float amount);
     void TrackLtv() const;
 
     void RegisterRetrievingFunction(LtvParam param, std::function<int()> read) {
@@ -37,7 +42,7 @@ public:
 private:
     friend class Singleton<LtvService>;
     LtvService() = default;
-    void increase(const char* key, float amount);
+    void increase(const char* key, const char* name, float amount);
 
     std::map<LtvParam, std::function<int()>> counters_;
 };

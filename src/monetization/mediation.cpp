@@ -2,12 +2,20 @@
 
 #include "engine/format.h"
 #include "framework/config_catalog.h"
+#include "monetization/analytics_consent.h"
+#include "monetization/auto_interstitials.h"
 #include "publisher/expression_parser.h"
 #include "publisher/ltv_manager.h"
 #include "publisher/meta_data_utils.h"
+#include "publisher/remote_config.h"
 #include "publisher/service_adapters.h"
 #include "publisher/vimbel.h"
 #include "publisher/vimbel_core.h"
+#include "publisher/vimbel_log.h"
+
+using Units = AdUnitsConfig::Units;
+
+static constexpr float SecondsBetweenFirstLoads = 1;
 
 // What the server said at the last handshake; without one, nothing out of the ordinary.
 static const OpenResponse& wishes() {
@@ -16,37 +24,88 @@ static const OpenResponse& wishes() {
     return core ? core->openResponse : none;
 }
 
+// --- which units ---
+
+static bool hasTestFloors(const AdUnitsConfig& units) {
+    static constexpr const char* floors[] = {"High", "Mid", "Normal"};
+    std::string missing;
+    const auto check = [&](const char* kind, const Units& ids) {
+        for (std::size_t i = 0; i < std::size(floors); ++i) {
+            if (i < ids.size() && !ids[i].empty()) continue;
+            missing += format("{0}Test{1}{2}AdUnitAndroid", missing.empty() ? "" : ",", kind, floors[i]);
+        }
+    };
+    check("Interstitial", units.TestInterstitialFloors);
+    check("Rewarded", units.TestRewardedVideoFloors);
+    if (missing.empty()) {
+        Vimbel::Event("bidfloor_test_flow_enabled");
+        return true;
+    }
+    VimbelLog::Log("BIDFLOOR", "Bid floor test flow disabled due to missing IDs: " + missing);
+    Vimbel::Event("bidfloor_test_flow_disabled", -1, Params::New().Set("missing_ids", missing));
+    return false;
+}
+
+static Units distinct(const Units& units) {
+    Units kept;
+    for (const std::string& unit : units) {
+        if (!unit.empty() && std::ranges::find(kept, unit) == kept.end()) kept.push_back(unit);
+    }
+    return kept;
+}
+
 // The server may name another unit, but not none.
-static std::string unit(std::string AdUnitsConfig::*format) {
-    const std::string& chosen = ConfigCatalog::Get<AdUnitsConfig>().*format;
-    return chosen.empty() ? AdUnitsConfig().*format : chosen;
+static AdUnitsConfig unitsOfPlayer() {
+    AdUnitsConfig units = ConfigCatalog::Get<AdUnitsConfig>();
+    for (const auto unit :
+         {&AdUnitsConfig::Interstitial, &AdUnitsConfig::RewardedVideo, &AdUnitsConfig::Banner}) {
+        if ((units.*unit).empty()) units.*unit = AdUnitsConfig().*unit;
+    }
+    const bool isTest = wishes().ad_config.bidfloor_test_flow_enabled && hasTestFloors(units);
+    units.InterstitialFloors = distinct(isTest ? units.TestInterstitialFloors : units.InterstitialFloors);
+    units.RewardedVideoFloors = distinct(isTest ? units.TestRewardedVideoFloors : units.RewardedVideoFloors);
+    return units;
 }
 
-std::vector<std::string> interstitialUnits() {
+static Units waterfall(bool AdConfig::*usesFloors, const Units& floors, const std::string& usual) {
     const AdConfig& config = wishes().ad_config;
-    if (config.bidfloor_enabled && config.bidfloor_int_enabled)
-        return ConfigCatalog::Get<AdUnitsConfig>().InterstitialFloors;
-    return {unit(&AdUnitsConfig::Interstitial)};
+    return config.bidfloor_enabled && config.*usesFloors && !floors.empty() ? floors : Units{usual};
 }
-
-std::vector<std::string> rewardedVideoUnits() {
-    const AdConfig& config = wishes().ad_config;
-    if (config.bidfloor_enabled && config.bidfloor_rw_enabled)
-        return ConfigCatalog::Get<AdUnitsConfig>().RewardedVideoFloors;
-    return {unit(&AdUnitsConfig::RewardedVideo)};
-}
-
-std::string bannerUnit() { return unit(&AdUnitsConfig::Banner); }
 
 // What makes no sense is the shortest wait.
-RetryPeriods retryPeriods() {
+static RetryPeriods retryPeriods() {
     std::vector<int> seconds;
     for (const std::string& each : wishes().ad_config.GetList("retry_periods", {"2", "4", "8", "16"})) {
         seconds.push_back(int(std::clamp<std::int64_t>(parseInteger(each).value_or(1), 1, 3600)));
     }
-    if (seconds.empty()) seconds = {1};
     return RetryPeriods(std::move(seconds));
 }
+
+KovrAdvertisementManager::KovrAdvertisementManager()
+    : units_(unitsOfPlayer()),
+      interstitial(AdKind::Interstitial,
+                   waterfall(&AdConfig::bidfloor_int_enabled, units_.InterstitialFloors, units_.Interstitial),
+                   retryPeriods(), units_.PrebidInterstitial),
+      rewardedVideo(
+          AdKind::Rewarded,
+          waterfall(&AdConfig::bidfloor_rw_enabled, units_.RewardedVideoFloors, units_.RewardedVideo),
+          retryPeriods(), units_.PrebidRewardedVideo),
+      banner(units_.Banner, retryPeriods(), units_.PrebidBanner) {}
+
+// We walk down the floors ourselves, so the service must neither repeat nor reload them. It keeps one list of
+// such units, the last that it was given.
+void KovrAdvertisementManager::announceFloors() const {
+    for (const Units& floors : {units_.InterstitialFloors, units_.RewardedVideoFloors}) {
+        std::string list;
+        for (const std::string& unit : floors) {
+            list += (list.empty() ? "" : ",") + unit;
+            AdMediation::option("disable_auto_retries", "true", unit);
+        }
+        if (!list.empty()) AdMediation::option("disable_b2b_ad_unit_ids", list);
+    }
+}
+
+// --- who the player is ---
 
 // Advertisers pay more when they know whom they reach: {"12": [3, 4]}, the categories of each segment.
 static Json segmentsOfPlayer() {
@@ -64,19 +123,69 @@ static Json segmentsOfPlayer() {
             if (each.condition.empty() || ExpressionParser::EvaluateExpression(player, each.condition))
                 categories.append(each.categoryId);
         }
-        if (categories.size() > 0) segments.set(toText(group.segmentId), std::move(categories));
+        if (categories.size() == 0) continue;
+        VimbelLog::Log("MEDIATION", format("Added segment '{0}' (ID: {1}) with categories: {2}", group.name,
+                                           group.segmentId, categories.text()));
+        segments.set(toText(group.segmentId), std::move(categories));
     }
     return segments;
 }
 
-void startMediation() {
-    if (wishes().internal_config.ads_disabled)
-        return logInfo("Mediation", "The publisher wants no advertisements");
-    VimbelAdjustManager::GetAdid([](const std::string& id) {
-        const VimbelCore* core = VimbelCore::Instance();
-        AdMediation::set("user_id", (core ? core->userId : "") + "|" + id);
+// The publisher matches the start with the attribution service's name for the phone, so it waits a little for
+// that. The mediation gets the name whenever it comes.
+static Task<> reportStart(Cancellation ended) {
+    const Completion<> named;
+    VimbelAdjustManager::GetAdid([named](const std::string& id) {
+        VimbelCore* core = VimbelCore::Instance();
+        if (id.empty()) return;
+        if (core) core->adjustId = id;
+        AdMediation::option("user_id", (core ? core->userId : "") + "|" + id);
+        named.set();
     });
-    AdMediation::set("segments", segmentsOfPlayer().text());
-    AdMediation::started() += [] { Vimbel::Event("OnSdkInitializedEvent"); };
+    co_await Wait::until(&AdMediation::isStarted, ended);
+    const float patience = RemoteConfig::GetInstance().GetFloat("adjust_adid_timeout", 1);
+    const double end = Clock::monotonicSeconds() + patience;
+    co_await Wait::until([=] { return named.isDone() || Clock::monotonicSeconds() >= end; }, ended);
+    if (ended.isCancelled()) co_return;
+    if (!named.isDone())
+        VimbelLog::LogError("Adjust", format("ADID fetch timed out after {0} seconds", patience));
+    Vimbel::Event("OnSdkInitializedEvent");
+}
+
+// --- the start ---
+
+bool KovrAdvertisementManager::init() {
+    introduceToAnalytics();
+    if (wishes().internal_config.ads_disabled) {
+        VimbelLog::Log("MEDIATION", "Ads are disabled via config");
+        return false;
+    }
+    const bool isVerbose = RemoteConfig::GetInstance().GetBool("oskeln_ads_verbose_logging_enabled", false);
+    if (wishes().ad_config.bidfloor_enabled) announceFloors();
+    if (!units_.PrebidAppId.empty()) AdMediation::option("prebid_app", units_.PrebidAppId);
+    AdMediation::option("key", units_.AppKey);
+    AdMediation::option("verbose", isVerbose ? "true" : "false");
+    if (const Json segments = segmentsOfPlayer(); segments.size() > 0)
+        AdMediation::option("segments", segments.text());
     AdMediation::start();
+    loadFirstAds(ended_);
+    reportStart(ended_);
+    return true;
+}
+
+// One after the other, so that they don't take the network from each other and from the start.
+Task<> KovrAdvertisementManager::loadFirstAds(Cancellation ended) {
+    const AutoInterstitialsConfig& automatic = ConfigCatalog::Get<AutoInterstitialsConfig>();
+    const bool isSpared = automatic.sparesPlayer();
+    const float bannerDelay = automatic.Enabled ? secondsOfPlayUntil(automatic.FirstBannerDelay) : 0;
+
+    co_await Wait::until(&AdMediation::isStarted, ended);
+    if (RemoteConfig::GetInstance().GetBool("max_mediation_debugger_enabled", false))
+        AdMediation::showDebugger();
+    co_await Wait::realSeconds(SecondsBetweenFirstLoads, ended);
+    if (!ended.isCancelled() && !isSpared) interstitial.Load();
+    co_await Wait::realSeconds(SecondsBetweenFirstLoads, ended);
+    if (!ended.isCancelled()) rewardedVideo.Load();
+    co_await Wait::realSeconds(bannerDelay, ended);
+    if (!ended.isCancelled() && !isSpared) banner.Allow();
 }

@@ -27,6 +27,7 @@ void TrackPurchaseStart(const PurchaseReport& report) {
            {"price", priceOf(product)},
            {"location", report.entryPoint},
            {"currency", product.currency},
+           {"price", float(priceOf(product))},  // twice, as analytics has always had it
            {"funnel_id", report.funnelId},
            {"price_net", netPriceOf(product)}});
     Vimbel::Event("iap_item_tapped", -1,
@@ -35,15 +36,19 @@ void TrackPurchaseStart(const PurchaseReport& report) {
 
 static void attribute(const PurchaseReport& report) {
     const ScriptableServiceConfig& config = *Configs::Service;
-    Telemetry::Parameters parameters{
-        {"product_id", report.product.id}, {"location", report.entryPoint}, {"result", report.failure}};
-    if (!report.failure.empty()) return trackAttribution(config.AdjustPurchaseFailed, std::move(parameters));
-    parameters.emplace_back("revenue_type", config.IapStoreCommission == 0 ? "gross" : "net");
-    parameters.emplace_back("gross_revenue", toText(priceOf(report.product), "N"));
-    parameters.emplace_back("transaction_id", report.product.transaction);
-    parameters.emplace_back("revenue", netPriceOf(report.product));
-    parameters.emplace_back("currency", report.product.currency);
-    trackAttribution(config.AdjustPurchase, std::move(parameters));
+    const StoreProduct& product = report.product;
+    AttributionEvent event{
+        .token = report.failure.empty() ? config.AdjustPurchase : config.AdjustPurchaseFailed,
+        .parameters = {
+            {"product_id", product.id}, {"location", report.entryPoint}, {"result", report.failure}}};
+    if (report.failure.empty()) {
+        event.parameters.emplace_back("revenue_type", config.IapStoreCommission == 0 ? "gross" : "net");
+        event.parameters.emplace_back("gross_revenue", toText(priceOf(product), "N"));
+        event.transactionId = product.transaction;
+        event.revenue = netPriceOf(product);
+        event.currency = product.currency;
+    }
+    trackAttribution(event);
 }
 
 void TrackPurchaseEnd(const PurchaseReport& report) {

@@ -1,11 +1,11 @@
 #include "monetization/start.h"
 
-#include "device/debug_console.h"
 #include "framework/configs.h"
+#include "framework/framework_configs.h"
 #include "framework/oskeln_service.h"
 #include "monetization/advertising.h"
 #include "monetization/iap_service.h"
-#include "monetization/mediation.h"
+#include "monetization/monetization_cheats.h"
 
 static constexpr float SecondsBetweenAttempts = 3;
 
@@ -13,31 +13,21 @@ static Advertising* advertising() {
     return dynamic_cast<Advertising*>(OskelnService::Instance().AdService.get());
 }
 
-static void addDebugOptions() {
-    static const AdCallParameters cheat{"cheat"};
-    DebugConsole::option({"Ads", "Show interstitial", [] {
-                              if (advertising()) advertising()->ForceShowInterstitial(cheat, {});
-                          }});
-    DebugConsole::option({"Ads", "Show rewarded video", [] {
-                              if (advertising()) advertising()->ShowRewardedVideo(cheat, {}, {});
-                          }});
-    DebugConsole::option({"Ads", "Switch on or off",
-                          [] {
-                              if (advertising()) advertising()->AdsDisabled(!advertising()->AdsDisabled());
-                          },
-                          [] { return advertising() && advertising()->AdsDisabled() ? "off" : "on"; }});
-}
-
+// The service is there before anything can go wrong; without the mediation it shows nothing.
 void createAds() {
     OskelnService& service = OskelnService::Instance();
-    service.AdService = std::make_shared<Advertising>(service.AdsUI);
-    startMediation();
-    addDebugOptions();
+    const auto ads = std::make_shared<Advertising>(service.AdsUI);
+    service.AdService = ads;
+    addAdsCheats(*ads);
+    addAnalyticsCheats();
+    ads->Init();
 }
 
 Task<> showAppOpenAds() { return advertising() ? advertising()->ShowAppOpenAds() : Task<>(); }
 
-void startAds() {
+// Without an advertisement at the start, the mediation gets a second to itself.
+Task<> startAds() {
+    if (!Configs::Service->AppOpenAdsEnabled) co_await Wait::realSeconds(1);
     if (advertising()) advertising()->Start();
 }
 
@@ -51,9 +41,12 @@ void createIapService() {
 }
 
 static Task<> keepOpening(std::shared_ptr<OskelnIapService> shop) {
-    while (!co_await shop->Initialize()) co_await Wait::realSeconds(SecondsBetweenAttempts);
+    do {
+        co_await Wait::realSeconds(SecondsBetweenAttempts);
+    } while (!co_await shop->Initialize());
 }
 
-void openStore() {
-    if (const auto shop = OskelnService::Instance().Iap) keepOpening(shop);
+Task<> openStore() {
+    const auto shop = OskelnService::Instance().Iap;
+    if (shop && !co_await shop->Initialize()) keepOpening(shop);
 }

@@ -6,6 +6,6 @@
 
 void createAds();
 Task<> showAppOpenAds();  // the player may see one while the game still loads
-void startAds();
+Task<> startAds();
 void createIapService();
-void openStore();  // goes on trying by itself
+Task<> openStore();  // one attempt; after a failure it goes on trying by itself

@@ -163,8 +163,10 @@ void VimbelFirebaseManager::LogEvent(std::string name, Telemetry::Parameters par
 
 void VimbelFirebaseManager::SetAnalyticsConsent(bool granted) {
     if (!IsAvailable()) return;
+    Telemetry::Parameters purposes;
     for (const char* kind : {"ad_storage", "analytics_storage", "ad_user_data", "ad_personalization"})
-        Telemetry::always(Vendor::Analytics, kind, granted ? "granted" : "denied");
+        purposes.emplace_back(kind, granted ? "granted" : "denied");
+    Telemetry::send(Vendor::Analytics, "consent", std::move(purposes));
 }
 
 void VimbelFirebaseManager::SetCrashlyticsUserId(const std::string& userId) {

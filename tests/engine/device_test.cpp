@@ -205,7 +205,7 @@ TEST_F(StoreTest, SellsRefusesAndRemembers) {
 
     restart();
     open();
-    EXPECT_THAT(news(), ElementsAre("open"));
+    EXPECT_THAT(news(), ElementsAre("open", "got noads"));
     EXPECT_TRUE(AppStore::find("noads")->isOwned);
     AppStore::restore(
         [this](bool isGood, const std::string&) { diary.push_back(isGood ? "restored" : "lost"); });

@@ -42,7 +42,7 @@ struct Ads : App {
     void open() {
         ads = std::make_shared<Advertising>(cover);
         service.AdService = ads;
-        AdMediation::start();
+        ads->Init();
         frames(5);
     }
     void pass(double seconds) {
@@ -53,7 +53,10 @@ struct Ads : App {
         int answers = 0;
         bool isShown = false;
         const auto hear = [&](AdInterstitialResult result) { ++answers, isShown = result.Success; };
-        isForced ? ads->ForceShowInterstitial({"level"}, hear) : ads->ShowInterstitial({"level"}, hear);
+        if (isForced)
+            launch([&]() -> Task<> { hear({(co_await ads->ForceShowInterstitial({})).Success}); });
+        else
+            ads->ShowInterstitial({"level"}, hear);
         pass(4);
         EXPECT_EQ(answers, 1);
         EXPECT_EQ(cover->layers, 0);
@@ -89,9 +92,9 @@ TEST_F(Ads, PlayersAreSparedBetweenInterstitials) {
              Case{"first session, in time", true, 5, 60, false, false, true},
              Case{"later session, too early", false, 5, 29, false, false, false},
              Case{"later session, in time", false, 5, 30, false, false, true},
-             Case{"no pacing", true, 0, 1, false, false, true},
+             Case{"no pacing", true, 0, 2, false, false, true},
              Case{"blocked", false, 5, 100, true, false, false},
-             Case{"forced", true, 5, 1, true, true, true},
+             Case{"forced", true, 5, 2, true, true, true},
          }) {
         SCOPED_TRACE(each.name);
         service.IsFirstSession = each.isFirstSession;
@@ -144,6 +147,7 @@ TEST_F(Ads, WhatWasPaidIsToldToAllWhoCount) {
     PlayerPrefs::SetString("first_forward_key", "True");
     PlayerPrefs::SetFloat("revenue_to_send_key", 99.99f);
     open();
+    pass(3);
     Telemetry::reset();
     EXPECT_TRUE(interstitial(true));
     std::map<std::string, double> told;
@@ -202,6 +206,7 @@ TEST_F(Ads, OnlyAWatchedVideoIsRewarded) {
 // The first asks for a second one from its answer, and the second is asked for while the first runs.
 TEST_F(Ads, OneAtATimeAndFaultyListenersHurtNobody) {
     open();
+    pass(3);
     std::vector<std::string> answers;
     ads->ShowRewardedVideo(
         {"a"},
@@ -221,17 +226,32 @@ TEST_F(Ads, OneAtATimeAndFaultyListenersHurtNobody) {
 }
 
 TEST_F(Ads, LoadsAreTriedAgainAfterGrowingWaits) {
-    std::vector<int> loads;
-    AdMediation::events(AdKind::Rewarded).loadFailed +=
-        [&](const std::string&, const AdFailure&) { loads.push_back(int(std::lround(clock->seconds))); };
+    std::vector<int> waits;
+    double last = 0;
+    AdMediation::events(AdKind::Rewarded).loadFailed += [&](const std::string&, const AdFailure&) {
+        if (last > 0) waits.push_back(int(std::lround(clock->seconds - last)));
+        last = clock->seconds;
+    };
     for (int i = 0; i < 6; ++i) Device::script("rewarded.load", "no fill");
-    const double start = clock->seconds;
     open();
     EXPECT_EQ(video(), "failed");
     EXPECT_EQ(cover->popups, 1);
     pass(60);
-    for (int& each : loads) each -= int(std::lround(start));
-    EXPECT_THAT(loads, ElementsAre(0, 2, 6, 14, 30, 32));
+    EXPECT_THAT(waits, ElementsAre(2, 4, 8, 16, 2));
+
+    for (int i = 0; i < 2; ++i) Device::script("rewarded.load", "no fill");
+    EXPECT_EQ(video(), "reward");
+    EXPECT_EQ(waits.back(), 2) << "a success starts them anew";
+}
+
+TEST_F(Ads, OneThatLapsedOrNeverAppearedIsReplaced) {
+    Device::script("rewarded.load", "lapse");
+    open();
+    pass(3);
+    EXPECT_EQ(video(), "failed");
+    Device::script("rewarded.show", "silence");
+    EXPECT_EQ(video(), "failed");
+    pass(60);
     EXPECT_EQ(video(), "reward");
 }
 
@@ -245,7 +265,7 @@ TEST_F(Ads, TheBestPaidUnitThatIsThereIsShown) {
     ad.Load();
     pass(4);
     for (int i = 0; i < 2; ++i) {
-        ad.Show("");
+        ad.Show({});
         pass(8);
     }
     EXPECT_THAT(shown, ElementsAre("mid", "high"));
@@ -272,7 +292,7 @@ TEST_F(Ads, TheBannerComesWithTheGameAndGoesWithThePurchase) {
     open();
     EXPECT_TRUE(ads->AdsDisabled()) << "also after a restart";
     ads->AdsDisabled(false);
-    pass(1);
+    pass(3);
     EXPECT_TRUE(ads->IsBannerVisible());
 }
 

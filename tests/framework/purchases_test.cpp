@@ -10,24 +10,20 @@
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// Coins that are counted among the player's saved values.
-struct CoinsForTests : ScriptableIapItem {
-    std::function<void()> before = [] {};
-    void Grant() override {
-        before();
-        UserData::Instance().SetInt("coins", UserData::Instance().GetInt("coins") + 100);
-    }
-    bool IsItemGranted() const override { return false; }
-    FIELDS(ScriptableIapItem)
-};
-
 namespace {
 
 struct Purchases : App {
     std::shared_ptr<OskelnIapService> shop;
-    const std::shared_ptr<CoinsForTests> coins = std::make_shared<CoinsForTests>();
+    const std::shared_ptr<IapItem> coins = std::make_shared<IapItem>();
+    std::function<void()> beforeGrant = [] {};
 
-    Purchases() { coins->ID = "com.game.Coins"; }
+    Purchases() {
+        coins->ID = "com.game.Coins";
+        coins->OnGrant = [this] {
+            beforeGrant();
+            UserData::Instance().SetInt("coins", balance() + 100);
+        };
+    }
     ~Purchases() override { close(); }
 
     void open(bool isGameReady = true) {
@@ -107,7 +103,7 @@ TEST_F(Purchases, WhatTheStoreTellsOfOthersEndsNothing) {
 
 TEST_F(Purchases, WhatWasPaidIsGivenOnceAlsoAfterACrash) {
     dieWhile([&] {
-        coins->before = [] { ::_exit(0); };
+        beforeGrant = [] { ::_exit(0); };
         open();
     });
     Preferences::load();
@@ -131,11 +127,25 @@ TEST_F(Purchases, WhatWasPaidIsGivenOnceAlsoAfterACrash) {
     EXPECT_EQ(balance(), 200);
 }
 
+TEST_F(Purchases, WhatIsOwnedForGoodComesBackWhenTheGameHasLostIt) {
+    coins->ProductType = ProductType::NonConsumable;
+    open();
+    EXPECT_EQ(buy(), "");
+    restart();
+    EXPECT_EQ(balance(), 100) << "and not otherwise";
+    close();
+    for (const char* key : {"coins", "Oskeln.Iap.Granted"}) UserData::Instance().DeleteKey(key);
+    Preferences::saveNow();
+    restart();
+    EXPECT_EQ(balance(), 100);
+    EXPECT_EQ(buy(), "duplicate_transaction");
+}
+
 TEST_F(Purchases, GoodsThatCannotBeGivenStayInTheStore) {
     open();
-    coins->before = [] { throw std::runtime_error("no room"); };
+    beforeGrant = [] { throw std::runtime_error("no room"); };
     EXPECT_EQ(buy(), "unknown");
-    coins->before = [] {};
+    beforeGrant = [] {};
     restart();
     EXPECT_EQ(balance(), 100);
 }

@@ -334,6 +334,9 @@ TEST_F(Views, EffectsEndByThemselves) {
 
 // Plays whatever the test says.
 struct FakeAds : AdService {
+    bool RewardedVideosDisabled() const override { return false; }
+    std::int32_t TotalInterstitials() const override { return 0; }
+    DateTime LastInterstitialTime() const override { return {}; }
     std::optional<bool> isRewarded;
     std::function<void()> end;
 

@@ -1,0 +1,49 @@
+#include "monetization/analytics_consent.h"
+
+#include "device/ad_mediation.h"
+#include "device/device.h"
+#include "publisher/consent.h"
+#include "publisher/remote_config.h"
+#include "publisher/service_adapters.h"
+#include "publisher/vimbel.h"
+#include "publisher/vimbel_core.h"
+#include "publisher/vimbel_log.h"
+
+static const VimbelUsercentricsManager& choices() { return VimbelUsercentricsManager::Instance(); }
+
+bool VimbelConsentService::AnalyticsOptIn() { return choices().AnalyticsConsent.value_or(true); }
+bool VimbelConsentService::CrashlyticsOptIn() { return choices().CrashlyticsConsent.value_or(true); }
+bool VimbelConsentService::AdjustOptIn() { return choices().AdjustConsent.value_or(true); }
+
+void applyAnalyticsConsent() {
+    const VimbelCore* core = VimbelCore::Instance();
+    VimbelFirebaseManager::SetCrashlyticsCollectionEnabled(VimbelConsentService::CrashlyticsOptIn());
+    if (core && VimbelConsentService::CrashlyticsOptIn())
+        VimbelFirebaseManager::SetCrashlyticsUserId(core->userId);
+
+    // One who has forbidden to sell his data is asked only once, and his word holds for every later start.
+    const bool maySell = AdMediation::setting("do_not_sell") != "true";
+    VimbelFirebaseManager::SetAnalyticsConsent(VimbelConsentService::AnalyticsOptIn() && maySell);
+    VimbelFirebaseManager::SetAnalyticsCollectionEnabled(VimbelConsentService::AnalyticsOptIn());
+}
+
+static void noteNetworkVersions() {
+    const Json versions = Device::content("MaxNetworkVersions.json");
+    if (versions["networks"].size() == 0)
+        return VimbelLog::Log("MaxVersionReporter", "Failed to parse MAX network versions data");
+    for (auto [name, network] : versions["networks"].members()) {
+        for (char& letter : name) letter = char(std::tolower(static_cast<unsigned char>(letter)));
+        VimbelLog::LogCustomKey("max_network_" + name + "_android_adapter", network["android"]);
+    }
+}
+
+void introduceToAnalytics() {
+    if (!VimbelCore::Instance()) return;
+    noteNetworkVersions();
+    if (const std::string& tag = RemoteConfig::GetInstance().GetTag(); !tag.empty())
+        VimbelLog::LogCustomKey("user_tag", tag);
+    if (!VimbelConsentService::AnalyticsOptIn()) return;
+    VimbelFirebaseManager::GetAnalyticsInstanceId([](const std::string& id) {
+        if (!id.empty()) Vimbel::Event("vimbel_firebase_user_id", -1, Params::New().Set("firebaseId", id));
+    });
+}
