@@ -50,6 +50,7 @@ struct State {
     Color bannerColor{1, 1, 1, 1};
     Json options;
     int loads = 0;
+    int turns[std::size(Kinds)] = {};  // two networks take them
 };
 
 State& state() {
@@ -61,7 +62,7 @@ AdFacts makeFacts(AdKind kind, const std::string& unit) {
     const int number = ++state().loads;
     return {.unit = unit,
             .format = std::string(factsOf(kind).format),
-            .network = number % 2 ? "Paper Boat" : "Lemonade",
+            .network = ++state().turns[int(kind)] % 2 ? "Paper Boat" : "Lemonade",
             .networkPlacement = "spot-" + std::to_string(number % 4),
             .creative = "creative-" + std::to_string(number),
             .revenue = factsOf(kind).revenue,
@@ -220,6 +221,7 @@ bool AdMediation::isBannerVisible() { return state().isBannerWanted && state().b
 
 void AdMediation::bannerColor(Color color) { state().bannerColor = color; }
 Color AdMediation::bannerColor() { return state().bannerColor; }
+const std::string& AdMediation::bannerNetwork() { return state().banner.facts.network; }
 
 // 50 units of 1/160 inch, as everywhere.
 int AdMediation::bannerHeight() { return int(std::lround(50 * Window::dotsPerInch() / 160)); }

@@ -71,6 +71,7 @@ public:
     static bool isBannerVisible();  // it is wanted, and there is one
     static void bannerColor(Color color);
     static Color bannerColor();
+    static const std::string& bannerNetwork();
     static int bannerHeight();  // pixels
     static void clickBanner();
 

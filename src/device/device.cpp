@@ -157,6 +157,6 @@ void Device::step(double seconds) {
     AdMediation::step(seconds);
     NotificationCenter::step();
     DebugConsole::step();
-    PhoneScreen::update();
+    PhoneScreen::update(seconds);
     DebugScreen::update();
 }

@@ -1,26 +1,86 @@
 #include "device/phone_screen.h"
 
+#include <numbers>
+
 #include "device/ad_mediation.h"
 #include "device/device.h"
 #include "engine/asset_library.h"
 #include "engine/engine.h"
+#include "engine/format.h"
 #include "engine/phone.h"
 #include "engine/template.h"
+#include "engine/user_input.h"
+
+static constexpr double DialogSeconds = 0.2;
+static constexpr float DialogRise = 80;
+// Choices that decide nothing; a question without one can't be backed out of.
+static constexpr std::string_view WaysOut[] = {"cancel", "later", "not now", "close"};
 
 static Ref<PhoneScreen> screen;
 
-void PhoneScreen::update() {
-    const bool hasSomething = Device::dialog() || AdMediation::onScreen() || AdMediation::isBannerVisible();
-    if (!screen && hasSomething) {
+static std::string translated(const std::string& english) {
+    static const Json& words = *new Json(Device::content("texts/phone.json"));
+    return std::string(words[english][Phone::language()].asText(english));
+}
+
+// A script says "buy", a button "Buy".
+static std::string labelFor(std::string choice) {
+    if (!choice.empty() && choice[0] >= 'a' && choice[0] <= 'z') choice[0] = char(choice[0] - 'a' + 'A');
+    return translated(choice);
+}
+
+static void showOnly(const UiRect& parent, std::string_view name) {
+    for (SceneObject* child : parent.object().children()) child->active(child->name() == name);
+}
+
+static void say(TextBox& box, const std::string& english) {
+    box.object().active(!english.empty());
+    box.text(translated(english));
+}
+
+static bool mayClose(const AdOnScreen& ad) { return ad.secondsLeft <= 0 || ad.kind == AdKind::Rewarded; }
+
+void AdActor::pose(double time) {
+    if (!place_) place_ = rect().anchoredPosition();
+    const double angle = 2 * std::numbers::pi * (time / Seconds + Phase);
+    rect().anchoredPosition(*place_ + Sway * float(std::sin(angle)));
+    object().localAngles({0, 0, Tilt * float(std::cos(angle))});
+    object().localScale(One * (1 + Swell * float(std::sin(angle))));
+}
+
+void PhoneScreen::update(double seconds) {
+    const DeviceDialog* dialog = Device::dialog();
+    const AdOnScreen* ad = AdMediation::onScreen();
+    if (!screen && (dialog || ad || AdMediation::isBannerVisible())) {
         if (const auto made = AssetLibrary::load<Template>("PhoneScreen"))
             screen = made->instantiate().get<PhoneScreen>();
     }
-    if (screen) screen->show();
+    if (!screen) return;
+
+    screen->time_ += seconds;
+    screen->showBanner();
+    screen->Dialog->object().active(dialog);
+    if (dialog)
+        screen->showDialog(*dialog);
+    else
+        screen->dialogSince_ = screen->time_;
+    screen->Ad->object().active(ad && ad->length > 0);
+    if (ad && ad->length > 0) screen->showAd(*ad);
 }
 
 bool PhoneScreen::coversGame() { return screen && AdMediation::onScreen() && Engine::isPaused(); }
 
+void PhoneScreen::hearBackKey() {
+    if (const AdOnScreen* ad = AdMediation::onScreen()) {
+        if (UserInput::takeBack() && mayClose(*ad)) AdMediation::close();
+    } else if (const DeviceDialog* dialog = Device::dialog(); dialog && UserInput::takeBack()) {
+        const auto way = std::ranges::find_first_of(dialog->choices, WaysOut);
+        if (way != dialog->choices.end()) Device::choose(*way);
+    }
+}
+
 void PhoneScreen::whenCreated() {
+    for (TextBox* box : object().allBelow<TextBox>(true)) box->text(translated(box->text()));
     BannerButton->clicked += [](PressButton&) { AdMediation::clickBanner(); };
     AdVisit->clicked += [](PressButton&) { AdMediation::click(); };
     AdClose->clicked += [](PressButton&) { AdMediation::close(); };
@@ -33,40 +93,42 @@ void PhoneScreen::choose(PressButton& choice) {
     }
 }
 
-// A script says "buy", a button "Buy".
-static std::string labelFor(std::string choice) {
-    if (!choice.empty() && choice[0] >= 'a' && choice[0] <= 'z') choice[0] = char(choice[0] - 'a' + 'A');
-    return choice;
+float PhoneScreen::unitsOf(int pixels) const {
+    return float(pixels) * rect().size().y / rect().screenRect().height;
 }
 
-void PhoneScreen::show() {
+void PhoneScreen::showBanner() {
     Banner->object().active(AdMediation::isBannerVisible());
     Banner->color(AdMediation::bannerColor());
-    const float pixelsPerUnit = rect().screenRect().height / rect().size().y;
-    Banner->rect().anchoredPosition(
-        {0, Banner->rect().size().y / 2 + float(Phone::insets().bottom) / pixelsPerUnit});
+    Banner->rect().anchoredPosition({0, Banner->rect().size().y / 2 + unitsOf(Phone::insets().bottom)});
+    showOnly(*Posters, AdMediation::bannerNetwork());
+}
 
-    const DeviceDialog* dialog = Device::dialog();
-    Dialog->object().active(dialog);
-    if (dialog) {
-        DialogTitle->text(dialog->title);
-        DialogText->text(dialog->text);
-        for (std::size_t i = 0; i < Choices.size(); ++i) {
-            const bool isOffered = i < dialog->choices.size();
-            Choices[i]->object().active(isOffered);
-            if (isOffered) Choices[i]->object().getBelow<TextBox>()->text(labelFor(dialog->choices[i]));
-        }
+void PhoneScreen::showDialog(const DeviceDialog& dialog) {
+    const float arrived = clamp01(float((time_ - dialogSince_) / DialogSeconds));
+    Dialog->alpha(arrived);
+    Sheet->anchoredPosition({0, -DialogRise * (1 + (1 - arrived) * (1 - arrived))});
+
+    say(*DialogIcon, Icons[dialog.question]);
+    say(*DialogTitle, dialog.title);
+    say(*DialogText, dialog.text);
+    say(*DialogNote, Notes[dialog.question]);
+    for (std::size_t i = 0; i < Choices.size(); ++i) {
+        const bool isOffered = i < dialog.choices.size();
+        Choices[i]->object().active(isOffered);
+        if (isOffered) Choices[i]->object().getBelow<TextBox>()->text(labelFor(dialog.choices[i]));
     }
+}
 
-    const AdOnScreen* ad = AdMediation::onScreen();
-    Ad->object().active(ad && ad->length > 0);
-    if (!ad || ad->length <= 0) return;
-    const bool isOver = ad->secondsLeft <= 0;
-    const bool givesReward = ad->kind == AdKind::Rewarded;
-    AdTitle->text(ad->facts.network);
-    AdProgress->fill(float(1 - ad->secondsLeft / ad->length));
-    AdTime->text(isOver ? (givesReward ? "Your reward is waiting" : "Thank you")
-                        : (givesReward ? "Reward in " : "Ends in ") +
-                              std::to_string(int(std::ceil(ad->secondsLeft))));
-    AdClose->object().active(isOver || givesReward);
+void PhoneScreen::showAd(const AdOnScreen& ad) {
+    showOnly(*Films, ad.facts.network);
+    for (AdActor* actor : Ad->object().allBelow<AdActor>()) actor->pose(time_);
+    AdTop->anchoredPosition({0, -unitsOf(Phone::insets().top)});
+    AdProgress->fill(float(1 - ad.secondsLeft / ad.length));
+    AdClose->object().active(mayClose(ad));
+
+    const bool givesReward = ad.kind == AdKind::Rewarded;
+    const char* running = givesReward ? "Reward in {0}" : "Ends in {0}";
+    const char* over = givesReward ? "Your reward is waiting" : "Thank you";
+    AdTime->text(format(translated(ad.secondsLeft > 0 ? running : over), int(std::ceil(ad.secondsLeft))));
 }

@@ -93,6 +93,7 @@ void Engine::frame(double seconds) {
     UiCanvas::fitAll();
     if (!paused) {
         if (!leaving) UserInput::deliver();
+        PhoneScreen::hearBackKey();
         Inbox::deliver();
         // 2. Physics, with its contacts.
         PhysicsWorld::advance(Clock::delta());
@@ -112,6 +113,7 @@ void Engine::frame(double seconds) {
         Speaker::step(seconds);
     } else if (!away && PhoneScreen::coversGame()) {
         UserInput::deliver();
+        PhoneScreen::hearBackKey();
         UiRect::tellResized();
         draw();
     }

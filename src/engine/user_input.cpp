@@ -58,6 +58,7 @@ Vector2 UserInput::position() { return state().position; }
 int UserInput::touches() { return int(state().down.size()); }
 bool UserInput::isOverUi() { return UiCanvas::hit(state().position) != nullptr; }
 bool UserInput::backPressed() { return state().backPressed; }
+bool UserInput::takeBack() { return std::exchange(state().backPressed, false); }
 const std::vector<InputEvent>& UserInput::events() { return state().events; }
 
 void UserInput::put(InputEvent event) { state().coming.push_back(std::move(event)); }

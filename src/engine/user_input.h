@@ -38,6 +38,7 @@ public:
     static bool isOverUi();
     // The back key of a phone, or Escape: once a press.
     static bool backPressed();
+    static bool takeBack();  // the same, and nobody hears of it afterwards
     static const std::vector<InputEvent>& events();
 
     static void put(InputEvent event);

@@ -1,13 +1,39 @@
 #include "components/game.h"
 #include "device/ad_mediation.h"
 #include "device/device.h"
+#include "device/telemetry.h"
 #include "ecs/contexts.h"
+#include "engine/phone.h"
 #include "framework/configs.h"
 #include "framework/oskeln_service.h"
 #include "monetization/ad_service.h"
 #include "monetization/iap_service.h"
 #include "play/player.h"
+#include "play/publisher_server.h"
 #include "publisher/remote_config.h"
+#include "publisher/vimbel_core.h"
+
+using testing::ElementsAre;
+
+static bool isReady() { return GameStateService::Instance().IsGameReady(); }
+
+// The parameters of each report of that name, whoever heard it.
+static std::vector<Json> reports(std::string_view name) {
+    std::vector<Json> found;
+    for (const Report& report : Telemetry::log()) {
+        if (report.name == name) found.emplace_back(report.parameters);
+    }
+    return found;
+}
+
+// A parameter of one of the publisher's events, which keeps them in numbered slots.
+static std::string textIn(const Json& event, std::string_view key) {
+    for (const auto& [slot, name] : event.members()) {
+        if (slot.starts_with("key_") && name.asText() == key)
+            return event["value_" + slot.substr(4)].asText();
+    }
+    return "(none)";
+}
 
 // The whole game, from its start to its shop; the second run finds what the first one paid for.
 TEST(Money, NoAdsIsBoughtOnceAndForAll) {
@@ -16,7 +42,7 @@ TEST(Money, NoAdsIsBoughtOnceAndForAll) {
     play(
         profile,
         [&](Player& player) {
-            ASSERT_TRUE(player.waitUntil([&] { return GameStateService::Instance().IsGameReady(); }));
+            ASSERT_TRUE(player.waitUntil(&isReady));
             ASSERT_TRUE(player.waitUntil([&] { return service.AdService->IsBannerVisible(); }));
             ASSERT_TRUE(player.waitUntil(
                 [&] { return service.Iap->GetProductPrice(*Configs::Iap->NoAds) == "$4.99"; }));
@@ -26,7 +52,7 @@ TEST(Money, NoAdsIsBoughtOnceAndForAll) {
         },
         EndOfRun::Killed);
     play(profile, [&](Player& player) {
-        ASSERT_TRUE(player.waitUntil([&] { return GameStateService::Instance().IsGameReady(); }));
+        ASSERT_TRUE(player.waitUntil(&isReady));
         player.wait(5);
         EXPECT_FALSE(service.AdService->IsBannerVisible());
         std::optional<bool> isRewarded;
@@ -62,5 +88,119 @@ TEST(Money, InterstitialsSpareTheFirstLevelsAndKeepTheirPauses) {
         EXPECT_EQ(shown, 1) << "too soon after the last one";
         finishLevel(5, 30);
         EXPECT_EQ(shown, 2);
+    });
+}
+
+// With floors, the best paid of three units plays. One video is watched, the next one left early.
+TEST(Money, ThePublisherHearsOfWatchedAndSkippedVideos) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        const Publisher publisher({{"/v3/open", R"({"ad_config": {
+            "bidfloor_enabled": true, "bidfloor_rw_enabled": true, "bidfloor_test_flow_enabled": true}})"}});
+        publisher.connect();
+        ASSERT_TRUE(eventually(isReady));
+        player.wait(5);
+        Device::hasPlayer(true);
+        const auto watch = [&](double seconds) {
+            std::string end = "none";
+            OskelnService::Instance().AdService->ShowRewardedVideo(
+                {"level", "revive"}, [&](bool isRewarded) { end = isRewarded ? "reward" : "nothing"; }, {});
+            EXPECT_TRUE(player.seesWithin(2, "AdClose"));
+            player.wait(seconds);
+            player.pressBack();
+            player.wait(2);
+            return end;
+        };
+        EXPECT_EQ(watch(6), "reward");
+        EXPECT_EQ(watch(4), "nothing");
+
+        const auto skipped = [&] { return publisher.events("ad_placement_rewarded_ad_skipped"); };
+        ASSERT_TRUE(eventually([&] { return !skipped().empty(); }));
+        EXPECT_EQ(publisher.events("rw_ad_tapped").size(), 2u);
+        EXPECT_EQ(publisher.events("rw_ad_completed").size(), 1u);
+        EXPECT_EQ(publisher.events("bidfloor_test_flow_disabled").size(), 1u)
+            << "this build has no such units";
+        EXPECT_EQ(publisher.events("OnSdkInitializedEvent").size(), 1u);
+        EXPECT_EQ(AdMediation::options()["disable_b2b_ad_unit_ids"].asText(),
+                  "rewarded_high,rewarded_mid,rewarded_normal");
+        const Json paid = reports("ad_revenue").back();
+        EXPECT_EQ(paid["unit"].asText(), "rewarded_high");
+        EXPECT_EQ(textIn(skipped()[0], "ad_placement_source"), "Other");
+        EXPECT_THAT(textIn(skipped()[0], "mediation_info"),
+                    testing::EndsWith("|" + paid["ad_uuid"].asText()));
+    });
+}
+
+TEST(Money, OnlyWhoComesBackIsGreetedWithAnAdvertisement) {
+    Profile profile;
+    const auto shownAfter = [](Player& player, double secondsAway) {
+        player.minimise(secondsAway);
+        player.wait(5);
+        return OskelnService::Instance().AdService->TotalInterstitials();
+    };
+    const auto start = [](Player& player) {
+        RemoteConfig::GetInstance().Init(
+            R"({"data": {"keys": ["Service_AppOpenAdsInitialAdFreeSeconds"], "values": ["0"]}})");
+        EXPECT_TRUE(player.waitUntil(&isReady));
+        player.wait(5);
+        return OskelnService::Instance().AdService->TotalInterstitials();
+    };
+    play(profile, [&](Player& player) {
+        EXPECT_EQ(start(player), 0);
+        EXPECT_EQ(shownAfter(player, 100), 0) << "never in the first session";
+    });
+    play(profile, [&](Player& player) {
+        EXPECT_EQ(start(player), 1) << "while the game loads";
+        EXPECT_EQ(shownAfter(player, 29), 1);
+        EXPECT_EQ(shownAfter(player, 30), 2);
+    });
+}
+
+TEST(Money, TheStoreOpensWhenTheNetworkIsBackAndTheBuyerMayChangeHisMind) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        Phone::network(PhoneNetwork::None);
+        ASSERT_TRUE(player.waitUntil(&isReady));
+        player.wait(2);
+        Device::hasPlayer(true);
+        OskelnIapService& shop = *OskelnService::Instance().Iap;
+        std::vector<std::string> ends;
+        shop.PurchaseCompleted += [&](const TransactionResult& result) { ends.push_back(result.Message); };
+        const auto buy = [&] {
+            shop.PurchaseProduct(Configs::Iap->NoAds, "main_menu");
+            player.wait(1);
+        };
+        EXPECT_EQ(shop.GetProductPrice(*Configs::Iap->NoAds), "$???");
+        buy();
+        EXPECT_TRUE(reports("purchase_start").empty());
+
+        Phone::network(PhoneNetwork::Local);
+        player.wait(3.2);
+        EXPECT_EQ(shop.GetProductPrice(*Configs::Iap->NoAds), "$4.99");
+        buy();
+        player.pressBack();
+        player.wait(1);
+        EXPECT_FALSE(OskelnService::Instance().AdService->AdsDisabled());
+        buy();
+        player.tap("Buy");
+        player.wait(1);
+        EXPECT_THAT(ends, ElementsAre("store_initialization_failed", "user_cancelled", ""));
+        EXPECT_TRUE(OskelnService::Instance().AdService->AdsDisabled());
+    });
+}
+
+TEST(Money, AnalyticsHearsOfEveryStepOfTheStartWithoutGaps) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        ASSERT_TRUE(player.waitUntil([] { return !reports("loading_end").empty(); }, 30));
+        player.wait(1);
+        std::int64_t next = 0;
+        for (const Report& report : Telemetry::log()) {
+            if (const Json parameters(report.parameters); parameters.has("event_index"))
+                EXPECT_EQ(parameters["event_index"].asInteger(), next++);
+        }
+        EXPECT_EQ(reports("loading_step").size(), 41u);
+        EXPECT_EQ(reports("loading_end").size(), 1u);
+        EXPECT_EQ(reports("consent").at(0)["ad_storage"].asText(), "granted") << "he was never asked";
     });
 }
