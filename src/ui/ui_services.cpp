@@ -46,9 +46,7 @@ void IapUIService::OnPurchasingStarted() {
 static bool shallTell(const TransactionResult& result) {
     if (result.Message == "user_cancelled") return false;
     const bool usually = result.Success ? Configs::Iap->SpawnSuccessPopup : Configs::Iap->SpawnFailPopup;
-    if (!result.Item) return usually;
-    const PopupMode mode = result.Success ? result.Item->SuccessPopupMode : result.Item->FailPopupMode;
-    return mode == PopupMode::UseIapConfig ? usually : mode == PopupMode::Enabled;
+    return result.Item ? result.Item->ApplyPopupMode(result.Success, usually) : usually;
 }
 
 // The store's reason is a word for our support; the player gets a sentence of his own above it.
