@@ -219,7 +219,7 @@ TEST(CloudStorage, ANewerCopyIsRestoredAndPresentsArePutIntoIt) {
         ASSERT_TRUE(eventually([&] { return !publisher.records("/api/v2/collectibles/3/claim").empty(); }));
         EXPECT_EQ(saved->coins.amount, 1057);
         EXPECT_EQ(saved->score, 9);
-        ASSERT_EQ(publisher.records("/v3/storage/sync").size(), 1u);
+        ASSERT_TRUE(eventually([&] { return publisher.records("/v3/storage/sync").size() == 1; }));
         EXPECT_EQ(publisher.records("/v3/storage/sync")[0]["version"].asInteger(), 6);
     });
 }
