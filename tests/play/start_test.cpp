@@ -29,7 +29,7 @@ TEST(Start, ReachesTheMainScene) {
         // The clocks went forward in the night: the day had 23 hours.
         Clock::source(std::make_shared<SteppedClock>(DateTime(2026, 3, 2, 23, 30, 0, 0, DateKind::Universal),
                                                      TimeSpan::ofSeconds(3600)));
-        ASSERT_TRUE(player.waitUntil(&isPlaying, 1.5));
+        ASSERT_TRUE(player.waitUntil(&isPlaying)) << "after the advertisement that greets him";
         Contexts& contexts = Contexts::sharedInstance();
         EXPECT_EQ(contexts.game.gameSession().Value, 3);
         EXPECT_TRUE(contexts.coilvane.isInitializedOnNewDay());
