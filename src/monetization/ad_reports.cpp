@@ -6,15 +6,19 @@
 #include "publisher/dravin_event_utils.h"
 #include "publisher/ltv_manager.h"
 #include "publisher/monitoring_utils.h"
+#include "publisher/quorret_publishing.h"
 #include "publisher/service_adapters.h"
 #include "publisher/vimbel.h"
 
 namespace {
 
-constexpr const char* RevenueSource = "applovin_max_sdk";
+constexpr std::string_view RevenueSource = VimbelAdjustManager::AppLovinMAXRevenueSource;
+
+using PartnerFormat = QuorretPublishing::AdFormat;
 
 struct Format {
     const char* name;
+    PartnerFormat code;
     std::map<AdStep, const char*> events;
 };
 
@@ -22,6 +26,7 @@ const Format& formatOf(AdKind kind) {
     using enum AdStep;
     static const Format formats[] = {
         {"Fullscreen",
+         PartnerFormat::Interstitial,
          {{Requested, "OnInterstitialRequested"},
           {Loaded, "OnInterstitialLoadedEvent"},
           {LoadFailed, "OnInterstitialFailedEvent"},
@@ -30,6 +35,7 @@ const Format& formatOf(AdKind kind) {
           {Hidden, "OnInterstitialDismissedEvent"},
           {DisplayFailed, "OnInterstitialFailedToShowEvent"}}},
         {"Rewarded Video",
+         PartnerFormat::Rewarded,
          {{Requested, "OnRewardedRequested"},
           {Loaded, "OnRewardedVideoLoadedEvent"},
           {LoadFailed, "OnRewardedVideoFailedEvent"},
@@ -38,8 +44,9 @@ const Format& formatOf(AdKind kind) {
           {Rewarded, "OnRewardedVideoReceivedRewardEvent"},
           {Hidden, "OnRewardedVideoClosedEvent"},
           {DisplayFailed, "OnRewardedVideoFailedToPlayEvent"}}},
-        {"FullScreen", {}},  // on opening the game; the publisher has no part in those
+        {"FullScreen", PartnerFormat::None, {}},  // on opening the game; the publisher has no part in those
         {"Banner",
+         PartnerFormat::Banner,
          {{Requested, "OnBannerRequested"},
           {Loaded, "OnAdLoadedEvent"},
           {LoadFailed, "OnAdFailedEvent"},
@@ -77,10 +84,30 @@ void AdReports::tell(AdStep step, const AdFacts& ad, const AdFailure& failure) {
     if (event == format.events.end()) return;
     Vimbel::AdEventV2(event->second, recordOf(ad, format.name, cycle_, failure).text());
 
-    if (step == AdStep::Requested) requested_[ad.unit] = {.id = newUlid()};
+    if (step == AdStep::Requested && kind_ != AdKind::Banner) requested_[ad.unit] = {.id = newUlid()};
+    tellPartner(step, ad, failure);
     if (kind_ == AdKind::Interstitial) followInterstitial(step, ad);
     if (kind_ == AdKind::Rewarded) followRewardedVideo(step, ad);
     if (step == AdStep::Loaded || step == AdStep::Hidden) Vimbel::ResetSoundWithDelay();
+}
+
+void AdReports::tellPartner(AdStep step, const AdFacts& ad, const AdFailure& failure) {
+    using Partner = QuorretPublishing;
+    const std::string& id = requested_[ad.unit].id;  // a banner has none
+    switch (step) {
+        case AdStep::Requested: return Partner::LogAdLoadEvent(ad.unit);
+        case AdStep::Loaded:
+            Partner::LogAdLoadedEvent(id, ad.creative, ad.latency);
+            return Partner::LogAdLoadedDetailsEvent(ad.unit, id, ad.network, formatOf(kind_).code,
+                                                    ad.revenue);
+        case AdStep::LoadFailed:
+            return Partner::LogAdLoadFailedEvent(id, failure.latency, failure.code, failure.message);
+        case AdStep::Clicked: return Partner::LogAdClickEvent(shown_.id, ad.creative, ad.latency);
+        case AdStep::DisplayFailed:
+            return Partner::LogAdFailedEvent(shown_.id, ad.creative, ad.latency, failure.code,
+                                             failure.message);
+        default: return;
+    }
 }
 
 void AdReports::followInterstitial(AdStep step, const AdFacts& ad) {
@@ -168,4 +195,6 @@ void AdReports::tellRevenue(const AdFacts& ad) const {
                                                 {"currency", "USD"}});
     }
     VimbelFacebookManager::LogAppEvent("AdImpression", float(ad.revenue), {{"fb_currency", "USD"}});
+    QuorretPublishing::LogAdImpressionEvent(ad.unit, shown_.id, formatOf(kind_).code, ad.network,
+                                            ad.networkPlacement, ad.revenue, ad.revenuePrecision);
 }

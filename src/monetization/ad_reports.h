@@ -1,5 +1,5 @@
-// What others hear of one format of advertisements: the publisher of each step, and everyone who counts money
-// of what was paid.
+// What others hear of one format of advertisements: the publisher and his partner of each step, and everyone
+// who counts money of what was paid.
 #pragma once
 
 #include <map>
@@ -44,6 +44,7 @@ private:
     };
     enum class Result { Open = -1, Success, LoadFailed, ShowFailed };
 
+    void tellPartner(AdStep step, const AdFacts& ad, const AdFailure& failure);
     void followInterstitial(AdStep step, const AdFacts& ad);
     void followRewardedVideo(AdStep step, const AdFacts& ad);
     void tellPlacement(const char* event, Result result, const Placement& placement) const;

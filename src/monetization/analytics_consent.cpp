@@ -15,26 +15,25 @@ bool VimbelConsentService::AnalyticsOptIn() { return choices().AnalyticsConsent.
 bool VimbelConsentService::CrashlyticsOptIn() { return choices().CrashlyticsConsent.value_or(true); }
 bool VimbelConsentService::AdjustOptIn() { return choices().AdjustConsent.value_or(true); }
 
+// Collection is switched at the services themselves, so a refusal holds without the publisher's library, too.
 void applyAnalyticsConsent() {
     const VimbelCore* core = VimbelCore::Instance();
-    VimbelFirebaseManager::SetCrashlyticsCollectionEnabled(VimbelConsentService::CrashlyticsOptIn());
+    Telemetry::collect(Vendor::CrashReports, VimbelConsentService::CrashlyticsOptIn());
     if (core && VimbelConsentService::CrashlyticsOptIn())
         VimbelFirebaseManager::SetCrashlyticsUserId(core->userId);
 
     // One who has forbidden to sell his data is asked only once, and his word holds for every later start.
     const bool maySell = AdMediation::setting("do_not_sell") != "true";
     VimbelFirebaseManager::SetAnalyticsConsent(VimbelConsentService::AnalyticsOptIn() && maySell);
-    VimbelFirebaseManager::SetAnalyticsCollectionEnabled(VimbelConsentService::AnalyticsOptIn());
+    Telemetry::collect(Vendor::Analytics, VimbelConsentService::AnalyticsOptIn());
 }
 
 static void noteNetworkVersions() {
     const Json versions = Device::content("MaxNetworkVersions.json");
     if (versions["networks"].size() == 0)
         return VimbelLog::Log("MaxVersionReporter", "Failed to parse MAX network versions data");
-    for (auto [name, network] : versions["networks"].members()) {
-        for (char& letter : name) letter = char(std::tolower(static_cast<unsigned char>(letter)));
-        VimbelLog::LogCustomKey("max_network_" + name + "_android_adapter", network["android"]);
-    }
+    for (const auto& [name, network] : versions["networks"].members())
+        VimbelLog::LogCustomKey("max_network_" + lowerCase(name) + "_android_adapter", network["android"]);
 }
 
 void introduceToAnalytics() {

@@ -8,8 +8,7 @@
 static constexpr const char* CampaignTypeKey = "Oskeln.Campaign.Type";
 
 CampaignType campaignTypeOf(std::string_view campaign) {
-    std::string name(campaign);
-    std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::tolower(c); });
+    const std::string name = lowerCase(std::string(campaign));
     const auto has = [&](std::string_view part) { return name.find(part) != std::string::npos; };
     if (has("-cpe") || has("_top")) return CampaignType::Cpe;
     return has("roas") ? CampaignType::Roas : CampaignType::Other;

@@ -4,6 +4,7 @@
 #include "framework/configs.h"
 #include "framework/framework_configs.h"
 #include "monetization/tracking.h"
+#include "publisher/records.h"
 #include "publisher/vimbel.h"
 
 double priceOf(const StoreProduct& product) { return parseNumber(product.price).value_or(0); }
@@ -14,11 +15,7 @@ static double netPriceOf(const StoreProduct& product) {
 }
 
 // "noads" of "com.company.game.NoAds".
-static std::string shortId(std::string_view id) {
-    std::string name(id.substr(id.rfind('.') + 1));
-    std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::tolower(c); });
-    return name;
-}
+static std::string shortId(const std::string& id) { return lowerCase(id.substr(id.rfind('.') + 1)); }
 
 void TrackPurchaseStart(const PurchaseReport& report) {
     const StoreProduct& product = report.product;

@@ -154,10 +154,11 @@ TEST_F(Ads, WhatWasPaidIsToldToAllWhoCount) {
     for (const Report& report : Telemetry::log()) {
         for (const auto& [name, value] : report.parameters) {
             if (name == "revenue" || name == "value" || name == "valueToSum")
-                told[report.name] += value.asNumber();
+                told[report.to == Vendor::Partner ? "partner " + report.name : report.name] +=
+                    value.asNumber();
         }
     }
-    for (const char* name : {"ad_revenue", "ad_impression", "AdImpression"})
+    for (const char* name : {"ad_revenue", "ad_impression", "AdImpression", "partner ad_impression"})
         EXPECT_NEAR(told[name], 0.012, 1e-6);
     EXPECT_NEAR(told["fb_mobile_purchase"], 100.002, 1e-3);
     EXPECT_EQ(PlayerPrefs::GetFloat("revenue_to_send_key"), 0);
