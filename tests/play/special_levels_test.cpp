@@ -2,6 +2,7 @@
 #include "ecs/contexts.h"
 #include "engine/camera.h"
 #include "features/challenges/challenge_records.h"
+#include "features/level_flow/game_service.h"
 #include "features/level_flow/level_provider.h"
 #include "features/levels/coilvane_config.h"
 #include "features/special_levels/special_level_tables.h"
@@ -76,5 +77,30 @@ TEST(SpecialLevels, ADragTakesTheCameraAroundOneInSpaceAndTapsNobody) {
         EXPECT_GT(distance(camera.object().position(), before), 50);
         EXPECT_LT(distance(camera.worldToViewport({}).xy(), Vector2(0.5f, 0.5f)), 0.001f);
         EXPECT_EQ(game().movesUsed().Value, 0);
+    });
+}
+
+TEST(SpecialLevels, BeginAnewWithFullLimits) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        ASSERT_TRUE(player.seesWithin(10, "Level 1"));
+        Configs::BossLevels->Levels.clear();
+        addRow(Configs::BossLevels->Levels, "1201").Moves = 30;
+        providerOf("Boss").CreateBossLevel(0);
+        game().ReplaceBossMovesAndTime(0, 0);
+        game().isLevelFailed(true);
+        GameService::RestartBoss();
+        EXPECT_FALSE(game().isLevelFailed());
+        EXPECT_EQ(game().bossMovesAndTime().Moves, 30);
+
+        GameEntity& challenge = game().CreateEntity();
+        challenge.AddChallengeLevel(0, ChallengeDifficulty::Hard);
+        challenge.AddChallengeMoves(12);
+        game().ReplaceCurrentChallengeDifficulty(ChallengeDifficulty::Hard);
+        game().ReplaceChallengeRemainingMoves(0);
+        GameService::RestartChallenge();
+        EXPECT_EQ(game().challengeRemainingMoves().Value, 12);
+        EXPECT_EQ(std::to_string(game().currentLevelID().Value),
+                  Configs::ChallengeLevels->HardLevels[0].LevelName);
     });
 }

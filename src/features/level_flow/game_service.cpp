@@ -3,6 +3,7 @@
 #include "components/coilvane.h"
 #include "components/game.h"
 #include "ecs/contexts.h"
+#include "features/level_flow/level_provider.h"
 #include "features/levels/level_service.h"
 #include "features/obstacles/revival.h"
 #include "features/snakes/snake_controller.h"
@@ -28,4 +29,32 @@ void GameService::Revive() {
     for (CoilvaneEntity& dead : SnakeService::GetDeadSnakes().GetEntities())
         dead.snake().SnakeController->ReviveSnake();
     if (game.hasSnakeDeadLost()) game.RemoveSnakeDeadLost();
+}
+
+static CustomLevelProvider& providerOf(GameContext& game) {
+    return dynamic_cast<CustomLevelProvider&>(*game.levelProvider().Value);
+}
+
+void GameService::RestartChallenge() {
+    GameContext& game = Contexts::sharedInstance().game;
+    LevelService::CleanUp();
+    const std::int32_t level = LevelService::CurrentLevel();
+    const ChallengeDifficulty difficulty = game.currentChallengeDifficulty().Value;
+    if (const GameEntity* challenge = GetEntityWithChallengeLevel(game, level, difficulty)) {
+        if (game.hasChallengeRemainingMoves())
+            game.ReplaceChallengeRemainingMoves(challenge->challengeMoves().Value);
+        else if (game.hasChallengeRemainingMovesAndTime())
+            game.ReplaceChallengeRemainingMovesAndTime(challenge->challengeMovesAndTime().Moves,
+                                                       challenge->challengeMovesAndTime().Time);
+    }
+    providerOf(game).CreateChallenge(level, difficulty);
+    providerOf(game).OnLevelStart();
+}
+
+// A boss's limits come with its board.
+void GameService::RestartBoss() {
+    GameContext& game = Contexts::sharedInstance().game;
+    LevelService::CleanUp();
+    providerOf(game).CreateBossLevel(LevelService::CurrentLevel());
+    providerOf(game).OnLevelStart();
 }
