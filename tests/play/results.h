@@ -24,7 +24,12 @@ inline void begin(Player& player) {
 // By the number that the player sees; past what it explains.
 inline void goTo(Player& player, int level) {
     LevelService::StartLevel(level - 1);
-    for (player.wait(1.5); player.sees("AcceptButton"); player.wait(1.5)) player.tap("AcceptButton");
+    player.wait(1.5);
+    for (int taps = 0; player.sees("AcceptButton"); ++taps) {
+        ASSERT_LT(taps, 12) << "An explanation doesn't go away on level " << level;
+        player.tap("AcceptButton");
+        player.wait(1.5);
+    }
 }
 
 // Both wait until the popup has all its buttons.

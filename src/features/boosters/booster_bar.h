@@ -3,6 +3,7 @@
 
 #include "components/game_listeners.h"
 #include "ecs/listener_entity.h"
+#include "engine/tween.h"
 #include "features/boosters/booster_service.h"
 #include "ui/ui_label.h"
 
