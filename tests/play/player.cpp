@@ -12,6 +12,7 @@
 #include "engine/user_input.h"
 #include "features/boosters/booster_service.h"
 #include "features/game_module/start_game.h"
+#include "features/levels/coilvane_config.h"
 
 static constexpr double FrameSeconds = 1.0 / 60;
 
@@ -117,6 +118,7 @@ void play(const Profile& profile, const std::function<void(Player&)>& session, E
         const bool isFirstRun = std::filesystem::is_empty(profile.folder());
         Engine::start(options);
         if (isFirstRun) knowBoosters();
+        Configs::Coilvane->DailyGiftEnabled = false;  // or it would lie over the board of every third run
         startGame();
         Player player;
         session(player);

@@ -5,6 +5,7 @@
 #include "features/coin_multiplier/multiplier_sweep.h"
 #include "features/coins/currency_feature.h"
 #include "features/coins/level_currency.h"
+#include "features/daily_gift/daily_gift.h"
 #include "features/game_module/migration.h"
 #include "features/level_flow/game_ui.h"
 #include "features/level_flow/level_feature.h"
@@ -40,6 +41,7 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
     Add<CoinMultiplierIapFeature>(contexts);
     Add<NoAdsTempFeature>(contexts);
     Add<GoldenSnakeFeature>(contexts);
+    Add<DailyGiftFeature>(contexts);
     Add<StoreFeature>(contexts);
     Add<BoosterFeature>(contexts);
     Add<ObstacleTutorialPopupSystem>(contexts);
