@@ -2,6 +2,7 @@
 #include "../../tools/level_stage/level_stage.h"
 #include "components/coilvane.h"
 #include "components/game.h"
+#include "components/game_state.h"
 #include "engine/engine.h"
 #include "engine/physics.h"
 #include "features/levels/level_config.h"
@@ -273,7 +274,10 @@ TEST_F(ObstaclesTest, ASpikeBallRollsRoundUntilItHitsSomebody) {
     show();
     SpikeBall& rolling = *all<SpikeBall>()[0];
     EXPECT_EQ(rolling.Follower->speed(), 30);
-    EXPECT_FALSE(entity(1).isSnakeDead());
+    stage.contexts.gameState.isPause(true);
+    stage.play(2);
+    EXPECT_FALSE(entity(1).isSnakeDead()) << "not while the player is away";
+    stage.contexts.gameState.isPause(false);
     stage.play(2);
     EXPECT_EQ(rolling.Follower->speed(), 0);
     EXPECT_EQ(game().snakeDeadLost().Cause, DeadCause::SpikeBall);

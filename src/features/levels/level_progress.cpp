@@ -126,8 +126,8 @@ static Tween& pendingFail() {
     return call;
 }
 
-// A snake that dies on its way out no longer counts as remaining, yet it will never leave. One that dies
-// while the level is lost for another reason keeps its claim until the player has bought a way on.
+// A snake that dies while the level is lost for another reason keeps its claim until the player has bought a
+// way on.
 static void failAfter(float seconds) {
     pendingFail() = callLater(nullptr, seconds, [seconds] {
         if (game().isLevelComplete()) return;

@@ -1,6 +1,9 @@
 #include "features/obstacles/hazard.h"
 
+#include "components/game_state.h"
 #include "features/snakes/snake_controller.h"
+
+bool Hazard::isPaused() const { return contexts().gameState.isPause(); }
 
 // A booster never costs the player the snake that it helps.
 void Hazard::touchedBy(SnakeController& snake) {

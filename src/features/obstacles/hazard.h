@@ -19,6 +19,8 @@ public:
 protected:
     void whenCreated() override { contexts_ = &Contexts::sharedInstance(); }
     Contexts& contexts() const { return *contexts_; }
+    // A pause holds snakes in the middle of their way, so nothing may set out towards them then.
+    bool isPaused() const;
 
     virtual bool spares(const SnakeController&) const { return false; }
     // Stops, flags its entity, and kills the snake unless the level is lost already.

@@ -62,6 +62,7 @@ Routine Propeller::turn() {
         fade(settings.PropellerAlarmAlpha, settings.PropellerAlarmTime)
             .ease(isFree ? settings.PropellerAlarmMovementCurve : settings.PropellerAlarmCollisionCurve);
         co_await Wait::seconds(settings.PropellerAlarmTime);
+        while (isPaused()) co_await Wait::frame();
         fade(0, 0.2f);
         if (isFree) turning_ = Tween::spin(Rotor, {0, way * 90, 0}, seconds);
         co_await Wait::seconds(std::max(pause, isFree ? seconds : 0));

@@ -14,7 +14,8 @@ void SpikeBall::Setup(std::shared_ptr<SpikeBallConfig> config) {
     Computer->rebuild();
     const float speed =
         config->SpeedOverride > 0 ? config->SpeedOverride : Configs::PlexenObstacles->SpikeBallDefaultSpeed;
-    Follower->speed(config->MoveForward ? speed : -speed);
+    speed_ = config->MoveForward ? speed : -speed;
+    Follower->speed(speed_);
     Follower->fraction(config->InitialPosition);
     spin_ = Random::global().onSphere();
     lastPosition_ = ModelTransform->position();
@@ -22,6 +23,7 @@ void SpikeBall::Setup(std::shared_ptr<SpikeBallConfig> config) {
 }
 
 void SpikeBall::eachStep() {
+    Follower->speed(hasStruck() || isPaused() ? 0 : speed_);
     const ScriptablePlexenObstaclesConfig& config = *Configs::PlexenObstacles;
     const Vector3 position = ModelTransform->position(), way = position - lastPosition_;
     lastPosition_ = position;

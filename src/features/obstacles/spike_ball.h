@@ -28,5 +28,6 @@ protected:
     void strike(SnakeController& snake) override;
 
 private:
+    float speed_ = 0;
     Vector3 spin_, lastPosition_;
 };

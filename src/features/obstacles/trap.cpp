@@ -2,7 +2,6 @@
 
 #include "app/sound_api.h"
 #include "components/game.h"
-#include "components/game_state.h"
 #include "engine/delayed_call.h"
 #include "features/snakes/snake_controller.h"
 
@@ -46,7 +45,7 @@ Routine Trap::patrol() {
     co_await Wait::seconds(restAt(0));
     while (true) {
         Catcher->enabled(false);
-        while (contexts().gameState.isPause()) co_await Wait::frame();
+        while (isPaused()) co_await Wait::frame();
         if (!canGo(nodes, node, way)) way = -way;
         if (!canGo(nodes, node, way)) {
             co_await Wait::seconds(1);
