@@ -1,7 +1,10 @@
 #include "components/coilvane.h"
+#include "engine/camera.h"
 #include "features/coin_multiplier/coin_multiplier.h"
 #include "features/coin_multiplier/multiplier_offers.h"
 #include "features/coins/level_currency.h"
+#include "features/snakes/snake_controller.h"
+#include "features/snakes/snake_service.h"
 #include "framework/user_data.h"
 #include "play/results.h"
 
@@ -196,5 +199,32 @@ TEST(GoldenSnake, IsPaidForWhileTheLevelWaits) {
         player.tap("CancelButton");
         ASSERT_TRUE(player.seesWithin(15, "Level 12"));
         EXPECT_EQ(player.text("Coins"), "300");
+    });
+}
+
+TEST(GoldenSnake, AsTheLastOneIsWorthItsLevel) {
+    play(Profile(), [](Player& player) {
+        begin(player);
+        goTo(player, 2);
+        Configs::LevelCurrency->CurrencyFromLevelCompleteMin =
+            Configs::LevelCurrency->CurrencyFromLevelCompleteMax = 7;
+        const auto tapAFreeOne = [&] {
+            const auto snakes = SnakeService::GetRemainingSnakesGroup().GetEntities();
+            for (CoilvaneEntity& entity : snakes) {
+                SnakeController& snake = *entity.snake().SnakeController;
+                if (RayHit inTheWay; snake.CheckBlockedSnake(inTheWay)) continue;
+                if (snakes.size() == 1) snake.SetSkin(SkinEnum::SkinGold, false);
+                return player.tap(
+                    game().camera().Value->worldToScreen(snake.HeadTransform().position()).xy());
+            }
+        };
+        for (int taps = 0; taps < 20 && !game().isLevelComplete(); ++taps, player.wait(4)) tapAFreeOne();
+        player.wait(2);
+        player.tap("ContinueButton");
+        ASSERT_TRUE(player.seesWithin(10, "You caught the golden snake!"));
+        player.wait(2.5);
+        player.tap("CancelButton");
+        ASSERT_TRUE(player.seesWithin(15, "Level 3"));
+        EXPECT_EQ(coins(), 100 + 25 + 7);
     });
 }

@@ -42,6 +42,7 @@ CoinMultiplierIapFeature::CoinMultiplierIapFeature(Contexts& contexts) {
 }
 
 static void addSwitch(const char* page, const char* name, const StoredFlag& flag) {
+    if (!Phone::isDebugBuild()) return;
     DebugConsole::option(
         {page, name, [&flag] { flag.set(!flag.isSet()); }, [&flag] { return toText(flag.isSet()); }});
 }

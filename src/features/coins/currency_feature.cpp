@@ -2,6 +2,7 @@
 
 #include "device/debug_console.h"
 #include "engine/camera.h"
+#include "engine/phone.h"
 #include "features/coins/currency.h"
 #include "features/levels/coilvane_config.h"
 #include "framework/framework_configs.h"
@@ -15,7 +16,7 @@ CurrencyFeature::CurrencyFeature(Contexts& contexts) {
     Add<InitializeFlyingCurrencySystem>(contexts);
     Add<CollectCurrencySystem>(contexts);
     Add<InitializeStartCoinsSystem>();
-    Add<CurrencyCheats>();
+    if (Phone::isDebugBuild()) Add<CurrencyCheats>();
 }
 
 void CurrencyUserDataMigrationSystem::Initialize() {
@@ -73,11 +74,13 @@ void CurrencyCheats::Initialize() {
         if (lacking > 0) CurrencyService::AddGoldCurrency(lacking);
         if (lacking < 0) CurrencyService::TryTakeGoldCurrency(-lacking);
     };
-    DebugConsole::option({.category = "Currency", .name = "Currency", .read = [] {
-                              return toText(CurrencyService::GetGoldCurrencyBalance());
-                          }});
-    const auto raiseTarget = [] { target = target >= 1'000'000'000 ? 0 : std::max(10 * target, 10); };
-    DebugConsole::option({"Currency", "CurrencyTarget", raiseTarget, [] { return toText(target); }});
+    const auto balance = [] { return toText(CurrencyService::GetGoldCurrencyBalance()); };
+    const auto aim = [](const std::string& text) {
+        constexpr std::int64_t Most = std::numeric_limits<std::int32_t>::max();
+        target = std::int32_t(std::clamp<std::int64_t>(parseInteger(text).value_or(target), 0, Most));
+    };
+    DebugConsole::option({"Currency", "Currency", {}, balance});
+    DebugConsole::option({"Currency", "CurrencyTarget", {}, [] { return toText(target); }, aim});
     DebugConsole::option({"Currency", "AdjustCurrencyToTarget", adjust});
     DebugConsole::option({"Currency", "Add100Currency", [] { CurrencyService::AddGoldCurrency(100); }});
     DebugConsole::option({"Currency", "Add1000Currency", [] { CurrencyService::AddGoldCurrency(1000); }});

@@ -1,13 +1,42 @@
 #include "features/level_flow/game_ui.h"
 
 #include "app/localization.h"
+#include "components/coilvane.h"
 #include "components/game.h"
+#include "device/debug_console.h"
 #include "engine/delayed_call.h"
+#include "engine/phone.h"
 #include "ui/opening_views.h"
+
+DefaultGameUiFeature::DefaultGameUiFeature(Contexts& contexts) {
+    Add<InitializeGameUiSystem>(contexts);
+    if (Phone::isDebugBuild()) Add<GameUICheats>();
+}
 
 void InitializeGameUiSystem::Initialize() {
     CreateGameCanvasView(contexts_.game, "CoilvaneGameUi", true);
     CreateGameCanvasView(contexts_.game, "LevelHelp", true);
+}
+
+static void ClearTutorialPopupFlags() {
+    CoilvaneContext& board = Contexts::sharedInstance().coilvane;
+    board.isBombTutorialShown(false);
+    board.isPropellerTutorialShown(false);
+    board.isTrapTutorialShown(false);
+    board.isGemTutorialShown(false);
+    board.isCarnivoreSnakeTutorialShown(false);
+    board.isLockTutorialShown(false);
+    board.isMultipleLockTutorialShown(false);
+    board.isTubeTutorialShown(false);
+}
+
+void GameUICheats::Initialize() {
+    DebugConsole::option({"Game UI", "ClearTutorialPopupFlags", ClearTutorialPopupFlags});
+}
+
+void CoilvaneGameUiView::UpdateVisible() {
+    if (const auto transition = Transition()) return transition();
+    DefaultGameUiView::UpdateVisible();
 }
 
 void CurrentLevelView::whenCreated() {

@@ -8,6 +8,18 @@
 #include "engine/text_box.h"
 #include "ui/game_ui_view.h"
 
+// The base of the displays of all kinds of levels.
+class CoilvaneGameUiView : public DefaultGameUiView {
+public:
+    CoilvaneGameUiView() { IsAffectedByDefaultGameUiBlockers = false; }
+    FIELDS(DefaultGameUiView)
+
+protected:
+    // One that comes and goes with a motion of its own gives that here.
+    virtual std::function<void()> Transition() { return {}; }
+    void UpdateVisible() override;
+};
+
 class CurrentLevelView final : public Behaviour, public IAnyCompletedLevelsListener {
 public:
     Ref<TextBox> Label;
@@ -31,9 +43,14 @@ private:
     Contexts& contexts_;
 };
 
+class GameUICheats final : public IInitializeSystem {
+public:
+    void Initialize() override;
+};
+
 class DefaultGameUiFeature final : public Feature {
 public:
-    explicit DefaultGameUiFeature(Contexts& contexts) { Add<InitializeGameUiSystem>(contexts); }
+    explicit DefaultGameUiFeature(Contexts& contexts);
 };
 
 // Confetti for a won level; gone when it has come down.

@@ -5,10 +5,8 @@
 #include "ecs/contexts.h"
 #include "engine/format.h"
 #include "engine/preferences.h"
-#include "features/coins/currency.h"
 #include "features/levels/level_service.h"
 #include "framework/oskeln_service.h"
-#include "framework/wallet.h"
 #include "monetization/ad_service.h"
 #include "ui/opening_views.h"
 
@@ -68,7 +66,6 @@ void LevelCheatsSystem::Initialize() {
         {"Level", "LevelComplete", [] { game().isLevelComplete(true); }},
         {"Level", "LevelFail", [] { game().isLevelFailed(true); }},
         {"Level", "ReduceRemainingTime", ReduceRemainingTime},
-        {"Coins", "Add 1000", [] { Wallet::Instance().AddCurrency(CurrencyService::GoldCurrencyId, 1000); }},
         {"IAPs", "SetOldNoAdsEnabled", [] { Preferences::setInt("NoAds", 1); }},
         {"IAPs", "ForceIAPSuccess", [] { CreateGamePopup(game(), "IapSuccessPopup"); }},
         {"IAPs", "EnableAllAds", [] { disableAllAds(false); }},

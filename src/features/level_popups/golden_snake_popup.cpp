@@ -1,6 +1,7 @@
 #include "features/level_popups/golden_snake_popup.h"
 
 #include "device/debug_console.h"
+#include "engine/phone.h"
 #include "features/coin_multiplier/multiplier_sweep.h"
 #include "features/levels/coilvane_config.h"
 #include "features/levels/level_service.h"
@@ -9,7 +10,7 @@
 
 GoldenSnakeFeature::GoldenSnakeFeature(Contexts& contexts) {
     Add<GoldenSnakeCollectedSystem>(contexts);
-    Add<GoldenSnakeCheats>();
+    if (Phone::isDebugBuild()) Add<GoldenSnakeCheats>();
 }
 
 GoldenSnakeCollectedSystem::GoldenSnakeCollectedSystem(Contexts& contexts)

@@ -55,18 +55,6 @@ void RemoveLevelHintSystem::Trigger() {
 void LevelHelpView::Link(Contexts& contexts, GameEntity& entity) {
     BottomUiView::Link(contexts, entity);
     entity.AddAnyLevelTypeListener(*this);
-    entity.AddAnyLevelHintListener(*this);
-    entity.AddAnyLevelHintRemovedListener(*this);
-    HintButton->AddClickListener({this, &LevelHelpView::OnHint});
-    HintButton->IsEnabled(!contexts.game.hasLevelHint());
-    SkipButton->AddClickListener({this, &LevelHelpView::OnSkip});
-    SkipButton->object().active(Configs::Coilvane->SkipEnabled);
-}
-
-void LevelHelpView::OnDestroyed(GameEntity& entity) {
-    HintButton->RemoveAllClickListeners();
-    SkipButton->RemoveAllClickListeners();
-    BottomUiView::OnDestroyed(entity);
 }
 
 std::int32_t LevelHelpView::minLevel() const { return Configs::Level->MinLevelForBottomUi; }
@@ -75,20 +63,61 @@ bool LevelHelpView::IsVisible() const {
     return BottomUiView::IsVisible() && LevelService::CurrentLevelType() == "Normal";
 }
 
-void LevelHelpView::OnHint(UiButtonBase& button) {
-    ShowRewardedVideo(button, {"level", "level_hint", ""}, [] {
-        GameContext& game = Contexts::sharedInstance().game;
-        LevelService::ChangeMetaData([](LevelMetaData& data) { data.Hint = true; });
-        game.ReplaceLevelEndResult("hint");
-        game.ReplaceLevelHint(LevelService::CompletedLevels());
-        reportHint();
-        LevelService::StartCurrentLevel();
-    });
+static GameContext& game() { return Contexts::sharedInstance().game; }
+
+void LevelHelpButton::whenEnabled() {
+    GameEntity& listener = listener_.create(game());
+    listener.AddAnyCurrentLevelListener(*this);
+    listener.AddAnyLevelFailedListener(*this);
+    listener.AddAnyLevelFailedRemovedListener(*this);
+    listen(listener);
+    Button->AddClickListener({this, &LevelHelpButton::OnClick});
+    update();
 }
 
-void LevelHelpView::OnSkip(UiButtonBase&) {
-    CreateGamePopup(Contexts::sharedInstance().game, Configs::Coilvane->SkipPopupRef);
+void LevelHelpButton::whenDisabled() {
+    Button->RemoveAllClickListeners();
+    listener_.destroy();
 }
+
+void LevelHelpButton::update() { SetEnabled(!game().isLevelFailed() && canHelp()); }
+
+void LevelHintView::listen(GameEntity& listener) {
+    listener.AddAnyLevelHintListener(*this);
+    listener.AddAnyLevelHintRemovedListener(*this);
+}
+
+bool LevelHintView::canHelp() const { return !game().hasLevelHint(); }
+
+// The last snake may have left while the video was on its way; that win stands.
+static void activateHint() {
+    if (game().isLevelComplete()) return;
+    LevelService::ChangeMetaData([](LevelMetaData& data) { data.Hint = true; });
+    game().ReplaceLevelEndResult("hint");
+    game().ReplaceLevelHint(LevelService::CompletedLevels());
+    reportHint();
+    LevelService::StartCurrentLevel();
+}
+
+void LevelHintView::OnClick(UiButtonBase&) {
+    const auto answer = [self = Ref<LevelHintView>(this)](bool isWatched) {
+        if (isWatched) activateHint();
+        if (self) self->update();
+    };
+    SetEnabled(false);
+    GameAdService::ShowRewardedVideo({"level", "level_hint", ""}, answer, [answer] { answer(false); });
+}
+
+void LevelSkipView::listen(GameEntity& listener) {
+    listener.AddAnyLevelTypeListener(*this);
+    listener.AddAnyLevelTypeRemovedListener(*this);
+}
+
+bool LevelSkipView::canHelp() const {
+    return Configs::Coilvane->SkipEnabled && LevelService::CurrentLevelType() == "Normal";
+}
+
+void LevelSkipView::OnClick(UiButtonBase&) { CreateGamePopup(game(), Configs::Coilvane->SkipPopupRef); }
 
 // --- the way past a level ---
 

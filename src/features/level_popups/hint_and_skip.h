@@ -6,6 +6,7 @@
 #include "components/game.h"
 #include "components/game_listeners.h"
 #include "ecs/contexts.h"
+#include "ecs/listener_entity.h"
 #include "ecs/reactive_system.h"
 #include "ecs/systems.h"
 #include "features/level_popups/choice_popup.h"
@@ -45,28 +46,71 @@ private:
     Contexts& contexts_;
 };
 
-class LevelHelpView final : public BottomUiView,
-                            public IAnyLevelTypeListener,
-                            public IAnyLevelHintListener,
-                            public IAnyLevelHintRemovedListener {
+class LevelHelpView final : public BottomUiView, public IAnyLevelTypeListener {
 public:
-    Ref<UiButtonBase> HintButton, SkipButton;
+    FIELDS(BottomUiView)
 
     void Link(Contexts& contexts, GameEntity& entity) override;
-    void OnDestroyed(GameEntity& entity) override;
     void OnAnyLevelType(GameEntity&, const std::string&) override { UpdateVisible(); }
-    void OnAnyLevelHint(GameEntity&, std::int32_t) override { HintButton->IsEnabled(false); }
-    void OnAnyLevelHintRemoved(GameEntity&) override { HintButton->IsEnabled(true); }
-
-    FIELDS(BottomUiView, HintButton, SkipButton)
 
 protected:
     std::int32_t minLevel() const override;
     bool IsVisible() const override;
+};
+
+// A button of that bar. None of them helps with a level that is lost.
+class LevelHelpButton : public BottomUiButton,
+                        public IAnyCurrentLevelListener,
+                        public IAnyLevelFailedListener,
+                        public IAnyLevelFailedRemovedListener {
+public:
+    FIELDS(BottomUiButton)
+
+    void OnAnyCurrentLevel(GameEntity&, std::int32_t) override { update(); }
+    void OnAnyLevelFailed(GameEntity&) override { update(); }
+    void OnAnyLevelFailedRemoved(GameEntity&) override { update(); }
+
+protected:
+    void whenEnabled() override;
+    void whenDisabled() override;
+
+    virtual void listen(GameEntity& listener) = 0;  // to what else canHelp depends on
+    virtual bool canHelp() const = 0;
+    virtual void OnClick(UiButtonBase& button) = 0;
+    void update();
 
 private:
-    void OnHint(UiButtonBase& button);
-    void OnSkip(UiButtonBase& button);
+    ListenerEntity<GameEntity> listener_;
+};
+
+class LevelHintView final : public LevelHelpButton,
+                            public IAnyLevelHintListener,
+                            public IAnyLevelHintRemovedListener {
+public:
+    FIELDS(LevelHelpButton)
+
+    void OnAnyLevelHint(GameEntity&, std::int32_t) override { update(); }
+    void OnAnyLevelHintRemoved(GameEntity&) override { update(); }
+
+protected:
+    void listen(GameEntity& listener) override;
+    bool canHelp() const override;
+    void OnClick(UiButtonBase& button) override;
+};
+
+class LevelSkipView final : public LevelHelpButton,
+                            public IAnyLevelTypeListener,
+                            public IAnyLevelTypeRemovedListener {
+public:
+    FIELDS(LevelHelpButton)
+
+    void OnAnyLevelType(GameEntity&, const std::string&) override { update(); }
+    void OnAnyLevelTypeRemoved(GameEntity&) override { update(); }
+
+protected:
+    void listen(GameEntity& listener) override;
+    bool canHelp() const override;
+    void OnClick(UiButtonBase& button) override;
 };
 
 class SkipLevelPopupView final : public ChoicePopupView {
