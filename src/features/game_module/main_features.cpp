@@ -21,7 +21,7 @@
 
 // Each feature sees what those before it have set up, so the order is fixed:
 //
-//   Migration, SagaMap, DefaultGameUi, Input, Currency, LevelCurrency, Level,
+//   Migration, SagaMap, DefaultGameUi, Input, Currency, Level, LevelCurrency,
 //   LevelMoves, LevelTimes, Challenge, ChallengeIAP, InteractiveCoinMultiplier, CoinMultiplierUpgrade,
 //   CoinMultiplierIap, NoAdsTemp, BossLevel, BonusLevel, AdventureMode, Plexen3D, MonthlyCalendar, Coin,
 //   Skin, Environments, GoldenSnake, DailyRace, DailyGift, Store, Booster, Obstacles, Gems, LevelLives,
@@ -34,8 +34,8 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
     Add<DefaultGameUiFeature>(contexts);
     Add<InputFeature>(contexts);
     Add<CurrencyFeature>(contexts);
-    Add<LevelCurrencyFeature>(contexts);
     Add<LevelFeature>(contexts);
+    Add<LevelCurrencyFeature>(contexts);  // in the frame of the win: a golden last snake is worth as much
     Add<InteractiveCoinMultiplierFeature>(contexts);
     Add<CoinMultiplierUpgradeFeature>(contexts);
     Add<CoinMultiplierIapFeature>(contexts);
