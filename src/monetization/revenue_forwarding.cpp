@@ -41,3 +41,7 @@ void forwardRevenue(double revenue) {
     PlayerPrefs::SetFloat("revenue_to_send_key", 0);
     PlayerPrefs::SetString("first_forward_key", "True");
 }
+
+void ZunderAdsRevenueForwarding::Send(double revenue) {
+    Telemetry::send(Vendor::Partner, "metadata", {{"ad.revenue", revenue}});
+}

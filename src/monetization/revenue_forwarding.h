@@ -4,3 +4,8 @@
 #pragma once
 
 void forwardRevenue(double revenue);  // US dollars
+
+// Hands one amount to the engine's own advertising network.
+struct ZunderAdsRevenueForwarding {
+    static void Send(double revenue);
+};

@@ -272,6 +272,22 @@ TEST_F(Ads, TheBestPaidUnitThatIsThereIsShown) {
     EXPECT_THAT(shown, ElementsAre("mid", "high"));
 }
 
+TEST_F(Ads, OnlyTheFirstRequestWaitsForAnEarlyBidAndLoadsWithoutOneToo) {
+    AdMediation::start();
+    FullScreenAd ad(AdKind::Interstitial, {"unit"}, RetryPeriods({2}), "slot");
+    Device::script("ads.prebid", "too late", 2);
+    ad.Load();
+    pass(1);
+    EXPECT_FALSE(ad.IsReady());
+    pass(2);
+    EXPECT_EQ(AdMediation::options()["unit.amazon_ad_error"].asText(), "too late");
+    Device::script("ads.prebid", "silence");
+    const Task<ShowAdResult> show = ad.Show({});
+    pass(4);
+    EXPECT_TRUE(show.result().Success);
+    EXPECT_TRUE(ad.IsReady());
+}
+
 TEST_F(Ads, TheBannerComesWithTheGameAndGoesWithThePurchase) {
     Device::script("banner.load", "no fill");
     open();

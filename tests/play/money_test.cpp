@@ -6,10 +6,12 @@
 #include "engine/phone.h"
 #include "framework/configs.h"
 #include "framework/oskeln_service.h"
+#include "framework/user_data.h"
 #include "monetization/ad_service.h"
 #include "monetization/iap_service.h"
 #include "play/player.h"
 #include "play/publisher_server.h"
+#include "play/results.h"
 #include "publisher/remote_config.h"
 #include "publisher/vimbel_core.h"
 
@@ -128,6 +130,33 @@ TEST(Money, ThePublisherHearsOfWatchedAndSkippedVideos) {
         EXPECT_EQ(textIn(skipped()[0], "ad_placement_source"), "Other");
         EXPECT_THAT(textIn(skipped()[0], "mediation_info"),
                     testing::EndsWith("|" + paid["ad_uuid"].asText()));
+    });
+}
+
+TEST(Money, ALostLevelGoesOnForAWatchedVideoOnly) {
+    using namespace results;
+    play(Profile(), [](Player& player) {
+        begin(player);
+        switchLimitsOff();
+        goTo(player, 11);
+        game().ReplaceLevelMoves(0);
+        lose(player);
+        Device::script("rewarded.show", "skip");
+        Device::script("rewarded.load", "no fill");
+        player.tap("+1 move");
+        player.wait(1.2);
+        EXPECT_TRUE(game().isLevelFailed());
+
+        player.tap("+1 move");
+        ASSERT_TRUE(player.seesWithin(1, "NoAdsPopup"));
+        player.wait(3);
+        player.tap("OkButton");
+        player.wait(1);
+        EXPECT_TRUE(game().isLevelFailed());
+
+        player.tap("+1 move");
+        EXPECT_TRUE(player.waitUntil([] { return !game().isLevelFailed(); }));
+        EXPECT_EQ(UserData::Instance().GetInt("Oskeln.Ads.TotalRewardedVideos"), 1);
     });
 }
 
