@@ -260,7 +260,9 @@ bool Phone::open(const std::string& address) {
     const bool isClean =
         std::none_of(address.begin(), address.end(), [](unsigned char c) { return c <= ' ' || c == 127; });
     const bool isOpened = isKnown && isClean && openKnown(address);
-    if (!isOpened) logWarning("Phone", "This address can't be opened: " + address);
+    // What follows the question mark may be a secret.
+    if (!isOpened)
+        logWarning("Phone", "This address can't be opened: " + address.substr(0, address.find('?')));
     return isOpened;
 }
 

@@ -28,7 +28,7 @@ struct StorageDownloadResponse : Record {
     FIELDS(Record, version, storage_data)
 };
 
-static float patience() { return RemoteConfig::GetInstance().GetFloat("storage_timeout", 10); }
+static float patience() { return float(RemoteConfig::GetInstance().GetInt("storage_timeout", 10)); }
 
 // --- the record ---
 
@@ -72,10 +72,19 @@ Task<> VimbelStorageManager::LoadStorage(std::shared_ptr<Record> model, bool aut
         VimbelLog::LogError(Tag, "Storage json can't be parsed!");
     model_ = std::move(model);
     if (autoClaim) showCollectibles();
+    saveRegularly();
+}
+
+Task<> VimbelStorageManager::saveRegularly() {
     while (true) {
         co_await Wait::seconds(RemoteConfig::GetInstance().GetFloat("storage_save_interval_seconds", 30));
         SaveStorage();
     }
+}
+
+static Task<> upload(StorageUploadRequest request) {
+    const ServerReply reply = co_await signedCall(publisherUrl("/v3/storage/sync"), request, {}, "PUT");
+    if (!reply.isSuccess()) VimbelLog::LogError("StorageOps", reply.error);
 }
 
 void VimbelStorageManager::SaveStorage() {
@@ -89,17 +98,34 @@ void VimbelStorageManager::SaveStorage() {
     core->fill(request);
     request.version = Preferences::getInt(VersionKey);
     request.storage_data = text;
-    signedCall(publisherUrl("/v3/storage/sync"), request, 0, "PUT");
+    upload(request);
 }
 
 // --- presents ---
+
+// Set from the claim until the server has understood it.
+static std::string claimKey(int id) { return format("vimbel_collectible_claimed_{0}", id); }
+
+static Task<> NotifyClaimed(int id) {
+    BaseData request;
+    VimbelCore::Instance()->fill(request);
+    const ServerReply reply =
+        co_await signedCall(liveOpsUrl(format("/api/v2/collectibles/{0}/claim", id)), request);
+    if (!reply.isSuccess()) co_return VimbelLog::LogError("VIMBEL-CollectibleOps", reply.error);
+    Preferences::remove(claimKey(id));
+}
 
 Task<> VimbelStorageManager::fetchCollectibles() {
     BaseData request;
     VimbelCore::Instance()->fill(request);
     const ServerReply reply = co_await signedCall(liveOpsUrl("/api/v2/collectibles"), request, patience());
     if (!reply.isSuccess()) VimbelLog::LogError(Tag, "Failed to get collectibles due to: " + reply.error);
-    for (Collectible& each : reply.readList<Collectible>()) collectibles_.push_back(std::move(each));
+    for (Collectible& each : reply.readList<Collectible>()) {
+        if (Preferences::has(claimKey(each.id)))
+            NotifyClaimed(each.id);
+        else
+            collectibles_.push_back(std::move(each));
+    }
 }
 
 Task<> VimbelStorageManager::showCollectibles() {
@@ -119,14 +145,11 @@ void VimbelStorageManager::ClaimNextCollectible() {
         const std::string fault = apply(*model_, change);
         if (!fault.empty()) VimbelLog::LogError(Tag, fault);
     }
+    Preferences::setInt(claimKey(collectible.id), 1);
     SaveStorage();
     OnCollectibleClaimed();
-    VimbelCore* core = VimbelCore::Instance();
-    if (!core) return;
     Vimbel::Event("collectible_claimed", -1, Params::New().SetCustomData(write(collectible).text()));
-    BaseData request;
-    core->fill(request);
-    signedCall(liveOpsUrl(format("/api/v2/collectibles/{0}/claim", collectible.id)), request);
+    if (VimbelCore::Instance()) NotifyClaimed(collectible.id);
 }
 
 // Numbers and truth values may come as texts, and the other way round.

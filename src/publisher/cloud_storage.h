@@ -2,7 +2,7 @@
 //
 // The record lies in the preferences with a version that grows with each change. At the start the server's
 // copy replaces it when its version is higher. A present ("collectible") names fields by their path,
-// "coins/amount", and what becomes of them.
+// "coins/amount", and what becomes of them. It is given once, also when the server never heard of its claim.
 #pragma once
 
 #include <deque>
@@ -50,6 +50,7 @@ private:
     Task<> download();
     Task<> fetchCollectibles();
     Task<> showCollectibles();
+    Task<> saveRegularly();
     void store(int version, const std::string& text);
 
     std::shared_ptr<Record> model_;

@@ -4,6 +4,7 @@
 #include "device/consent_service.h"
 #include "engine/delayed_call.h"
 #include "engine/phone.h"
+#include "engine/preferences.h"
 #include "publisher/publisher_ids.h"
 #include "publisher/quorret_publishing.h"
 #include "publisher/remote_config.h"
@@ -12,7 +13,6 @@
 #include "publisher/vimbel.h"
 #include "publisher/vimbel_core.h"
 #include "publisher/vimbel_log.h"
-#include "publisher/vimbel_popup.h"
 
 static VimbelCore& core() { return *VimbelCore::Instance(); }
 
@@ -25,9 +25,9 @@ struct ForceUpdateConfig : Record {
 
 static ForceUpdateConfig GetForceUpdateConfig() {
     ForceUpdateConfig words;
-    const ServerReply remote{.text = RemoteConfig::GetInstance().Get("force_update_config", "")};
-    if (!remote.text.empty() && !remote.read(words))
-        VimbelLog::LogError("COMPLIANCE", "Error parsing force_update_config: " + remote.text);
+    const std::string remote = RemoteConfig::GetInstance().Get("force_update_config", "");
+    if (!remote.empty() && !readLeniently(parseLeniently(remote), words))
+        VimbelLog::LogError("COMPLIANCE", "Error parsing force_update_config: " + remote);
     if (words.content.empty()) words.content = publisherText("UpdateText");
     if (words.buttonText.empty()) words.buttonText = publisherText("Update");
     if (words.helpshiftText.empty()) words.helpshiftText = publisherText("Support");
@@ -91,7 +91,7 @@ static Task<> accept(PopupType type, ComplianceTosResponse& words, std::string_v
                                      .buttons = {words.consent_text_action_button}});
     BaseData record;
     core().fill(record);
-    core().report(path, record);
+    core().report(path, write(record), ReportKind::Decision);
     core().settle(words.required);
 }
 
@@ -115,10 +115,13 @@ Task<bool> VimbelComplianceManager::askForTerms() {
 
 // --- tailored advertisements ---
 
-// The game's look has a switch, the phone's a button for each answer. None: he went back without one.
-static Task<std::optional<bool>> mayTailor(PopupType type, ComplianceCcpaResponse words) {
-    PopupContent content{.text = words.content, .links = linksOf(words)};
-    if (PopupUIConfig::UseNewPopupSystem(type)) {
+// The game's look has a switch, the phone's a button for each answer, if the server has words for both. None:
+// he went back without an answer.
+static Task<std::optional<bool>> mayTailor(PopupType type, PopupType look, ComplianceCcpaResponse words) {
+    PopupContent content{.text = words.content, .links = linksOf(words), .lookOf = look};
+    const bool hasWords =
+        !words.agree_text_action_button.empty() && !words.decline_text_action_button.empty();
+    if (PopupUIConfig::UseNewPopupSystem(look) || !hasWords) {
         content.tick = publisherText("PersonalizedAds");
         content.buttons = {publisherText("Submit")};
         co_return (co_await VimbelPopup::ask(type, std::move(content))).isTicked;
@@ -130,13 +133,13 @@ static Task<std::optional<bool>> mayTailor(PopupType type, ComplianceCcpaRespons
     co_return button == 2 ? std::nullopt : std::optional(button == 0);
 }
 
-Task<> VimbelComplianceManager::ShowCcpa(ComplianceCcpaResponse words) {
-    if (const auto accepted = co_await mayTailor(PopupType::Ccpa, std::move(words)))
+Task<> VimbelComplianceManager::ShowCcpa(ComplianceCcpaResponse words, PopupType look) {
+    if (const auto accepted = co_await mayTailor(PopupType::Ccpa, look, std::move(words)))
         SendCcpaStatus(*accepted);
 }
 
-Task<> VimbelComplianceManager::ShowGdprAdConsent(ComplianceCcpaResponse words) {
-    if (const auto accepted = co_await mayTailor(PopupType::Gdpr, std::move(words)))
+Task<> VimbelComplianceManager::ShowGdprAdConsent(ComplianceCcpaResponse words, PopupType look) {
+    if (const auto accepted = co_await mayTailor(PopupType::Gdpr, look, std::move(words)))
         SendGdprAdConsentStatus(*accepted);
 }
 
@@ -155,7 +158,7 @@ static void reportChoice(std::string_view path, bool accepted) {
     CcpaGdprStatusRequestData record;
     core().fill(record);
     record.accepted = accepted;
-    core().report(path, record);
+    core().report(path, write(record), ReportKind::Decision);
 }
 
 void VimbelComplianceManager::SendCcpaStatus(bool accepted) {
@@ -202,16 +205,26 @@ static Task<std::optional<bool>> startService() {
     return mustAsk.task();
 }
 
-Task<> VimbelUsercentricsManager::ask() {
+static bool isAskedHere() {
     const RemoteConfig& remote = RemoteConfig::GetInstance();
-    const bool isWanted = remote.GetBool("usercentrics_enabled", true) && isEuropean();
-    if (!isWanted && !remote.GetBool("usercentrics_forced", false)) co_return tellAttribution();
-    const std::optional<bool> mustAsk = co_await startService();
-    if (!mustAsk) co_return tellAttribution();
+    return remote.GetBool("usercentrics_forced", false) ||
+           (remote.GetBool("usercentrics_enabled", true) && isEuropean());
+}
 
+Task<> VimbelUsercentricsManager::ask(std::optional<std::string> idfaResult) {
+    const RemoteConfig& remote = RemoteConfig::GetInstance();
+    const bool hasRefused = idfaResult.value_or("authorized") != "authorized";
+    const bool isTooEarly = hasRefused && !core().isOlderThan(remote.GetInt("cmp_delay_hour", 24));
+    if (isTooEarly || !isAskedHere()) co_return tellAttribution();
+    const std::optional<bool> isOpen = co_await startService();
+    if (!isOpen) co_return tellAttribution();
+
+    const bool isDenied = *isOpen && hasRefused && remote.GetBool("is_auto_deny_enabled", true);
+    const bool mustAsk = *isOpen && !isDenied;
+    if (isDenied) ConsentService::denyAll();
     Vimbel::Event("cmp_popup_ready_to_display", -1,
-                  Params::New().Set("shouldCollectConsent", *mustAsk ? "True" : "False"));
-    if (*mustAsk) {
+                  Params::New().Set("shouldCollectConsent", mustAsk ? "True" : "False"));
+    if (mustAsk) {
         const Completion<ConsentAnswer> answered;
         ConsentService::ask(
             [answered](const ConsentService::Result& result) { answered.set(result.answer); });
@@ -228,23 +241,38 @@ Task<> VimbelUsercentricsManager::ShowSecondLayer() {
         ConsentService::askInDetail([this](const ConsentService::Result&) { apply(); });
 }
 
+// A refusal holds from the first moment of every later run, also where the service isn't started or fails.
+static std::string preferenceOf(const ConsentVendor& vendor) { return "vimbel_consent_" + vendor.id; }
+
+void VimbelUsercentricsManager::recall() {
+    const auto stored = [](const ConsentVendor& vendor) {
+        const std::string key = preferenceOf(vendor);
+        return Preferences::has(key) ? std::optional(Preferences::getInt(key) == 1) : std::nullopt;
+    };
+    CrashlyticsConsent = stored(CrashReports);
+    AnalyticsConsent = stored(Analytics);
+    AdjustConsent = stored(Attribution);
+}
+
 void VimbelUsercentricsManager::apply() {
     for (const auto& [vendor, isGranted] : ConsentService::consents()) {
-        if (vendor.id == CrashReports.id) {
-            CrashlyticsConsent = isGranted;
-            VimbelFirebaseManager::SetCrashlyticsCollectionEnabled(isGranted);
-        } else if (vendor.id == Analytics.id) {
-            AnalyticsConsent = isGranted;
-            VimbelFirebaseManager::SetAnalyticsCollectionEnabled(isGranted);
-            VimbelFirebaseManager::SetAnalyticsConsent(isGranted);
-        } else if (vendor.id == Attribution.id) {
-            AdjustConsent = isGranted;
-        } else {
+        if (std::ranges::count(AdNetworks, vendor.id, &ConsentVendor::id) > 0)
             tellMediation(vendor.name + " consent", isGranted);
-        }
+        else
+            Preferences::setInt(preferenceOf(vendor), isGranted);
     }
+    Preferences::saveNow();
     VimbelCore::SetTCString(ConsentService::text());
+    recall();
+    tellAnalytics();
     tellAttribution();
+}
+
+void VimbelUsercentricsManager::tellAnalytics() const {
+    if (CrashlyticsConsent) VimbelFirebaseManager::SetCrashlyticsCollectionEnabled(*CrashlyticsConsent);
+    if (!AnalyticsConsent) return;
+    VimbelFirebaseManager::SetAnalyticsCollectionEnabled(*AnalyticsConsent);
+    VimbelFirebaseManager::SetAnalyticsConsent(*AnalyticsConsent);
 }
 
 void VimbelUsercentricsManager::tellAttribution() const {

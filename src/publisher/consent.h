@@ -11,6 +11,7 @@
 #include "engine/task.h"
 #include "framework/singleton.h"
 #include "publisher/records.h"
+#include "publisher/vimbel_popup.h"
 
 class VimbelComplianceManager : public Singleton<VimbelComplianceManager> {
 public:
@@ -21,8 +22,9 @@ public:
     Task<bool> askForTerms();
     Task<> askAboutAds();  // as far as the server wants to know
 
-    Task<> ShowCcpa(ComplianceCcpaResponse words);
-    Task<> ShowGdprAdConsent(ComplianceCcpaResponse words);
+    // The settings ask these questions too, and lend them their look.
+    Task<> ShowCcpa(ComplianceCcpaResponse words, PopupType look = PopupType::Ccpa);
+    Task<> ShowGdprAdConsent(ComplianceCcpaResponse words, PopupType look = PopupType::Gdpr);
     void SendCcpaStatus(bool accepted);
     void SendGdprAdConsentStatus(bool accepted);
 
@@ -32,13 +34,19 @@ public:
 // The service that asks Europeans which of the game's partners may know them.
 class VimbelUsercentricsManager : public Singleton<VimbelUsercentricsManager> {
 public:
-    Task<> ask();              // when he lives there and hasn't answered yet
+    // When he lives there and hasn't answered yet. One who has told his phone that he won't be followed is
+    // left in peace for a day, and then taken at his word.
+    Task<> ask(std::optional<std::string> idfaResult = {});
     Task<> ShowSecondLayer();  // each partner by itself, from the settings
+    void tellAnalytics() const;
 
     // None until he was asked in this run or an earlier one.
     std::optional<bool> CrashlyticsConsent, AnalyticsConsent, AdjustConsent;
 
 private:
+    friend class Singleton<VimbelUsercentricsManager>;
+    VimbelUsercentricsManager() { recall(); }
+    void recall();
     void apply();
     void tellAttribution() const;
 };

@@ -97,6 +97,7 @@ void DravinEventUtils::SendTimeSpendEvents(std::int64_t minutes) {
     if (PlayMinutes[next].at <= minutes) {
         send(PlayMinutes[next]);
         PlayTimesSent.raise();
+        Preferences::saveNow();  // the player is leaving, and no frame may follow
     }
     CheckDynamicEvents();
 }
@@ -111,7 +112,13 @@ void DravinEventUtils::SendRevenueEvents(float revenue) {
 
 void DravinEventUtils::CheckDynamicEvents() {
     const VimbelCore* core = VimbelCore::Instance();
-    if (!core || !core->openResponse.internal_config.dynamic_events_enabled || dynamicEvents_.empty()) return;
+    if (!core) return;
+    if (!core->openResponse.internal_config.dynamic_events_enabled) {
+        if (!std::exchange(hasToldDisabled_, true))
+            VimbelLog::Log("<ADJUSTEVENTS>", "Dynamic Events Disabled");
+        return;
+    }
+    if (dynamicEvents_.empty()) return VimbelLog::Log(Tag, "No dynamic events to check");
     const ExpressionParser::Context context{
         {"level", MetaDataUtils::CurrentLevel.get()},
         {"totalInterstitialCount", MetaDataUtils::Interstitials.get()},

@@ -51,5 +51,6 @@ private:
 
     std::vector<DynamicEvent> dynamicEvents_;
     std::set<std::string> sentTokens_;
+    bool hasToldDisabled_ = false;
     bool isNewSession_ = true;  // until the first check that had something to look at
 };

@@ -5,7 +5,6 @@
 #include "engine/files.h"
 #include "engine/font_asset.h"
 #include "engine/pixels.h"
-#include "publisher/ltv_manager.h"
 #include "publisher/meta_data_utils.h"
 #include "publisher/offer_popup.h"
 #include "publisher/publisher_ids.h"
@@ -60,7 +59,10 @@ Task<> VimbelLiveOpsManager::fetchPrices() {
         if (each.kind() == PurchaseType::unknown)
             VimbelLog::LogError("OFFERUI", "Purchase option type not defined.");
         if (each.kind() != PurchaseType::iap) continue;
-        if (each.value.empty()) VimbelLog::LogError("OFFERUI", "Missing product id.");
+        if (each.value.empty()) {
+            VimbelLog::LogError("OFFERUI", "Missing product id.");
+            continue;
+        }
         co_await Wait::until(AppStore::isStarted);
         AppStore::define(each.value, ProductKind::Consumable);
     }
@@ -152,9 +154,7 @@ static void remember(const char* key, const std::vector<T>& all) {
     Preferences::save();
 }
 
-static constexpr const char *OffersKey = "vimbel_last_X_offers",
-                            *SessionOffersKey = "vimbel_session_last_X_offers",
-                            *CountsKey = "vimbel_offer_counts",
+static constexpr const char *OffersKey = "vimbel_last_X_offers", *CountsKey = "vimbel_offer_counts",
                             *FirstShownKey = "vimbel_first_offer_timestamps",
                             *PurchasedKey = "vimbel_purchased_offers";
 
@@ -163,8 +163,8 @@ static void addWhatIsKnown(OfferRequest& request) {
     core.fill(request);
     request.level.current = MetaDataUtils::CurrentLevel.get();
     request.level.last_played = MetaDataUtils::LastLevel.get();
-    request.level.current_id = request.level.last_id = Preferences::getText("vimbel_last_level_id");
-    request.level.state = Preferences::getText("vimbel_last_level_state");
+    request.level.current_id = request.level.last_id = MetaDataUtils::LastLevelId();
+    request.level.state = MetaDataUtils::LastLevelState();
     request.level.status = MetaDataUtils::LastLevels();
 
     TotalStats& total = request.total_stats;
@@ -173,7 +173,7 @@ static void addWhatIsKnown(OfferRequest& request) {
     total.level_start_count = MetaDataUtils::LevelStarts.get();
     total.level_complete_count = MetaDataUtils::LevelCompletes.get();
     total.session_count = MetaDataUtils::Sessions.get();
-    total.ad_ltv = Preferences::getFloat("ltv_storage_key");
+    total.ad_ltv = MetaDataUtils::AdRevenue();
 
     SessionStats& session = request.session_stats;
     session.interstitial_count = MetaDataUtils::SessionInterstitials.get();
@@ -188,7 +188,7 @@ static void addWhatIsKnown(OfferRequest& request) {
     total.playtime = core.timeSpend + session.playtime;
 
     request.offers = recall<Offer>(OffersKey);
-    session.list_of_offers = recall<Offer>(SessionOffersKey);
+    session.list_of_offers = recall<Offer>(MetaDataUtils::SessionOffersKey);
     request.offer_counts = recall<OfferCount>(CountsKey);
     request.first_offer_timestamps = recall<FirstOfferTimestamp>(FirstShownKey);
     request.purchased_offers = recall<std::string>(PurchasedKey);
@@ -214,7 +214,7 @@ void VimbelLiveOpsManager::noteShown(const Offer& offer, const std::string& trig
     Offer brief = offer;
     brief.template_ = {};
     brief.template_fields.clear();
-    for (const char* key : {OffersKey, SessionOffersKey}) {
+    for (const char* key : {OffersKey, MetaDataUtils::SessionOffersKey}) {
         auto offers = recall<Offer>(key);
         offers.push_back(brief);
         if (offers.size() > OffersKept) offers.erase(offers.begin());

@@ -41,17 +41,18 @@ void MetaDataUtils::levelFailed(int level, std::string_view levelId) {
 }
 
 std::string MetaDataUtils::LastLevels() { return Preferences::getText(OutcomesKey); }
+std::string MetaDataUtils::LastLevelId() { return Preferences::getText(LastLevelIdKey); }
+std::string MetaDataUtils::LastLevelState() { return Preferences::getText(LastStateKey); }
 
-float MetaDataUtils::SessionAdRevenue() {
-    return Preferences::getFloat(RevenueKey) - Preferences::getFloat(RevenueBeforeKey);
-}
+float MetaDataUtils::AdRevenue() { return Preferences::getFloat(RevenueKey); }
+float MetaDataUtils::SessionAdRevenue() { return AdRevenue() - Preferences::getFloat(RevenueBeforeKey); }
 
 void MetaDataUtils::beginSession() {
     for (const StoredCount& count : {SessionLevelStarts, SessionLevelCompletes, SessionLevelFails,
                                      SessionRecurringFails, SessionInterstitials, SessionRewardedAds})
         count.forget();
-    Preferences::remove("vimbel_session_last_X_offers");
-    Preferences::setFloat(RevenueBeforeKey, Preferences::getFloat(RevenueKey));
+    Preferences::remove(SessionOffersKey);
+    Preferences::setFloat(RevenueBeforeKey, AdRevenue());
 
     const std::string today = toText(Clock::now(), "yyyyMMdd");
     if (Preferences::getText(DateKey) != today) SessionsToday.set(0);

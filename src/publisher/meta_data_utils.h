@@ -32,11 +32,15 @@ struct MetaDataUtils {
     static constexpr StoredCount SessionRecurringFails{"vimbel_session_level_recurring_fail_count"};
     static constexpr StoredCount SessionInterstitials{"vimbel_session_Kovr_Interstitial_watch_Counter"};
     static constexpr StoredCount SessionRewardedAds{"vimbel_session_Kovr_rewarded_watch_Counter"};
+    static constexpr const char* SessionOffersKey = "vimbel_session_last_X_offers";
 
     static void levelStarted(int level, std::string_view levelId);
     static void levelCompleted(int level, std::string_view levelId);
     static void levelFailed(int level, std::string_view levelId);
     static std::string LastLevels();  // "WWF": won or failed, the last ten, the oldest first
+    static std::string LastLevelId();
+    static std::string LastLevelState();  // "SUCCESS" or "FAILED"
+    static float AdRevenue();
     static float SessionAdRevenue();
 
     static void beginSession();

@@ -35,6 +35,7 @@ bool OfferPopup::show(const Offer& offer, const std::string& triggerPoint) {
 }
 
 void OfferPopup::close() {
+    if (shown != this) return VimbelLog::LogError("OFFERUI", "No canvas to destroy.");
     report("vimbel_offer_closed");
     shown = nullptr;
     object().destroy();
@@ -115,11 +116,13 @@ void OfferPopup::drawButton(const OfferComponent& component) {
     }
 }
 
-std::string OfferPopup::field(const std::string& name) const {
+// Of two with one name, the later counts.
+const std::string* OfferPopup::field(const std::string& name) const {
+    const std::string* value = nullptr;
     for (const MirrorData& each : offer_.template_fields) {
-        if (each.key == name) return each.value;
+        if (each.key == name) value = &each.value;
     }
-    throw std::runtime_error("Dynamic field is missing: " + name);
+    return value;
 }
 
 static Align alignOf(const OfferComponent& component) {
@@ -154,11 +157,12 @@ void OfferPopup::drawText(const OfferComponent& component) {
     place(text.rect(), component, {component.real_w, component.real_h});
     text.style(styleOf(component, text.font()));
 
-    const std::string value = field(component.name);
-    std::string words = value.empty() ? component.characters : value;
+    const std::string* value = field(component.name);
+    if (!value) throw std::runtime_error("Dynamic field is missing: " + component.name);
+    std::string words = value->empty() ? component.characters : *value;
     if (component.name.find("@price") != std::string::npos) {
-        optionNames_.push_back(value);
-        const PurchaseOption* option = VimbelLiveOpsManager::Instance().option(value);
+        optionNames_.push_back(*value);
+        const PurchaseOption* option = VimbelLiveOpsManager::Instance().option(*value);
         if (option) options_.push_back(*option);
         words = option ? option->price(*text.font()) : component.characters;
     }
@@ -172,13 +176,12 @@ void OfferPopup::drawText(const OfferComponent& component) {
 // --- buying ---
 
 void OfferPopup::buy(const std::string& component) {
+    VimbelLiveOpsManager& liveOps = VimbelLiveOpsManager::Instance();
+    const std::string* name = field(component);
+    const PurchaseOption* option = name ? liveOps.option(*name) : nullptr;
+    if (!option || liveOps.PurchaseRequested.empty()) return;  // nobody would tell how it ended
     enablePurchaseButtons(false);
-    for (const MirrorData& each : offer_.template_fields) {
-        const PurchaseOption* option =
-            each.key == component ? VimbelLiveOpsManager::Instance().option(each.value) : nullptr;
-        if (option) return VimbelLiveOpsManager::Instance().PurchaseRequested(*option);
-    }
-    enablePurchaseButtons(true);  // it leads nowhere
+    liveOps.PurchaseRequested(*option);
 }
 
 void OfferPopup::enablePurchaseButtons(bool enabled) {

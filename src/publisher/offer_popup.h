@@ -35,7 +35,7 @@ private:
     void drawText(const OfferComponent& component);
     void place(UiRect& rect, const OfferComponent& component, Vector2 size) const;
     void fillScreen();
-    std::string field(const std::string& name) const;
+    const std::string* field(const std::string& name) const;
     void buy(const std::string& component);
     void enablePurchaseButtons(bool enabled);
     void report(std::string_view event, std::string_view closeReason = {}) const;

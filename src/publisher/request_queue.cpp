@@ -6,8 +6,9 @@
 #include "publisher/vimbel_core.h"
 #include "publisher/vimbel_log.h"
 
-static constexpr std::size_t MostFailed = 250, MostUnderWay = 8, BatchSize = 10;
-static constexpr double BatchSeconds = 3, SaveSeconds = 5;
+static constexpr std::size_t MostFailed = 250, MostUnderWay = 8, BatchSize = 10, UsualReportBytes = 2500;
+static constexpr double BatchSeconds = 3;
+static constexpr double SaveSeconds = 5, SaveSecondsEach = 0.02;  // a long file costs a frame
 static constexpr double TransferSeconds = 30;
 
 static bool isDue(const VimbelRequest& request) {
@@ -28,17 +29,25 @@ static VimbelRequest asReport(const HttpRequest& sent) {
     return request;
 }
 
+const std::string& VimbelRequest::stored() {
+    if (stored_.empty()) stored_ = write(*this).text();
+    return stored_;
+}
+
 RequestQueue::RequestQueue()
     : poster_([this](const HttpRequest& sent, const HttpAnswer& answer) { takeBack(sent, answer); }) {
     load();
 }
 
-void RequestQueue::add(std::string url, std::string data) {
+void RequestQueue::add(std::string url, std::string data, ReportKind kind) {
     if (url.empty()) return;
+    if (size() >= MostKept && kind != ReportKind::Decision)
+        return VimbelLog::Log("POST WITH F&F", format("Failed Queue size -> {0}", size()));
     VimbelRequest& request = waiting_.emplace_back();
     request.url = std::move(url);
     request.data = std::move(data);
-    isChanged_ = true;
+    hasUnsaved_ = true;
+    if (kind == ReportKind::Decision) nextSave_ = 0;
 }
 
 void RequestQueue::step() {
@@ -46,7 +55,8 @@ void RequestQueue::step() {
         retry();
         if (failed_.size() < MostFailed) postNew(MostUnderWay);
     }
-    if (isChanged_ && Clock::monotonicSeconds() >= nextSave_) save();
+    const bool isChanged = hasUnsaved_ || size() != savedCount_;
+    if (isChanged && Clock::monotonicSeconds() >= nextSave_) save();
 }
 
 void RequestQueue::flush() {
@@ -56,9 +66,7 @@ void RequestQueue::flush() {
 }
 
 void RequestQueue::end() {
-    std::vector<VimbelRequest> all;
-    for (const HttpRequest& sent : poster_.takeUnfinished()) all.push_back(asReport(sent));
-    failed_.insert(failed_.begin(), all.begin(), all.end());
+    for (const HttpRequest& sent : poster_.takeUnfinished()) failed_.push_back(asReport(sent));
     save();
 }
 
@@ -70,17 +78,17 @@ void RequestQueue::postNew(std::size_t mostUnderWay) {
     }
 }
 
-// The newest first, as far as a batch reaches.
+// The newest first. Those that aren't due take no place in a batch, so they can't hold up the older ones.
 void RequestQueue::retry() {
     if (failed_.empty() || (usesBatches && (isServerIll || Clock::time() < nextBatch_))) return;
     nextBatch_ = Clock::time() + BatchSeconds;
-    const std::size_t count = usesBatches ? std::min(failed_.size(), BatchSize) : failed_.size();
-    const std::size_t end = failed_.size() - count;
-    for (std::size_t i = failed_.size(); i-- > end;) {
+    std::size_t room = usesBatches ? BatchSize : failed_.size();
+    for (std::size_t i = failed_.size(); i-- > 0 && room > 0;) {
         if (!isDue(failed_[i])) continue;
         VimbelRequest request = std::move(failed_[i]);
         failed_.erase(failed_.begin() + std::ptrdiff_t(i));
         post(std::move(request));
+        --room;
     }
 }
 
@@ -96,11 +104,9 @@ void RequestQueue::post(VimbelRequest request) {
     sent.timeout = TransferSeconds;
     sent.attempt = request.tryCount + 1;
     poster_.post(std::move(sent));
-    isChanged_ = true;
 }
 
 void RequestQueue::takeBack(const HttpRequest& sent, const HttpAnswer& answer) {
-    isChanged_ = true;
     if (isSenseless(answer.status)) {
         VimbelLog::LogError("POST WITH F&F",
                             format("{0} refuses a report for good: {1}", sent.url, answer.status));
@@ -114,14 +120,18 @@ void RequestQueue::takeBack(const HttpRequest& sent, const HttpAnswer& answer) {
 }
 
 void RequestQueue::save() {
-    Json::List all;
-    for (const VimbelRequest& request : failed_) all.push_back(write(request));
-    for (const HttpRequest& sent : poster_.unfinished()) all.push_back(write(asReport(sent)));
-    for (const VimbelRequest& request : waiting_) all.push_back(write(request));
-    if (!Files::write(File, Json::object({{"queue", Json(std::move(all))}}).text()))
-        VimbelLog::LogError("APP STATE", "The queue of reports can't be saved");
-    isChanged_ = poster_.underWay() > 0;  // what is taken meanwhile must leave the file
-    nextSave_ = Clock::monotonicSeconds() + SaveSeconds;
+    std::string text = R"({"queue":[)";
+    text.reserve(size() * UsualReportBytes);
+    const auto append = [&](const std::string& report) {
+        text.append(text.ends_with('[') ? "" : ",").append(report);
+    };
+    for (VimbelRequest& request : failed_) append(request.stored());
+    for (const HttpRequest& sent : poster_.unfinished()) append(asReport(sent).stored());
+    for (VimbelRequest& request : waiting_) append(request.stored());
+    hasUnsaved_ = !Files::write(File, text.append("]}"));
+    if (hasUnsaved_) VimbelLog::LogError("APP STATE", "The queue of reports can't be saved");
+    savedCount_ = size();
+    nextSave_ = Clock::monotonicSeconds() + SaveSeconds + SaveSecondsEach * double(size());
 }
 
 // One damaged report costs no other.

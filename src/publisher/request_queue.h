@@ -1,10 +1,10 @@
-// Reports on their way to the publisher. None is lost: not by a refusal, not without a network, and not when
-// the game ends.
+// Reports on their way to the publisher. They outlast refusals, a missing network and the end of the game.
 //
 // A new report goes out with the next step. One that fails waits 1, 2, 4, 8, 16 and 32 seconds between its
 // tries, and then begins with 1 again. New ones are held back while too many wait for another try, so there
 // is always room for what comes back. All that no server is known to have taken lies in a file, which is
-// written soon after every change and read once, by the next run.
+// written soon after a report has come or gone, and read once, by the next run. After hours without a server
+// the queue is full, and takes nothing but the player's decisions.
 //
 // A game that is killed between an answer and the next save sends that report again. It bears the same
 // session and order then, by which the server knows it.
@@ -24,16 +24,25 @@ struct VimbelRequest : Record {
     bool isOffline = false;      // the last try found no network
     std::int32_t statusCode = 0;
     FIELDS(Record, url, data, tryCount, lastTryTS, isOffline, statusCode)
+
+    // As it stands in the file. Thousands may wait and none changes meanwhile, so it is written only once.
+    const std::string& stored();
+
+private:
+    std::string stored_;
 };
+
+enum class ReportKind { Measurement, Decision };
 
 class RequestQueue {
 public:
     static constexpr std::string_view File = "VIMBEL_DATA_QUEUE_";
+    static constexpr std::size_t MostKept = 3000;
 
     RequestQueue();
 
     // A report to nowhere is dropped.
-    void add(std::string url, std::string data);
+    void add(std::string url, std::string data, ReportKind kind = ReportKind::Measurement);
 
     // Sends what is due: ten failed ones every three seconds, or all of them without batches.
     void step();
@@ -61,5 +70,6 @@ private:
     std::vector<VimbelRequest> failed_;
     HttpPoster poster_;
     double nextBatch_ = 0, nextSave_ = 0;
-    bool isChanged_ = false;
+    std::size_t savedCount_ = 0;
+    bool hasUnsaved_ = false;
 };

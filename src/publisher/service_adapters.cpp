@@ -250,8 +250,7 @@ static Task<> registerPhone(std::string token) {
 
 void VimbelPushManager::AskPushPermission() {
     const VimbelCore* core = VimbelCore::Instance();
-    const std::int64_t hours = RemoteConfig::GetInstance().GetInt("push_delay_hour", 24);
-    if (!core || core->firstOpenTimeStamp + hours * 3'600'000 >= timestamp()) return;
+    if (!core || !core->isOlderThan(RemoteConfig::GetInstance().GetInt("push_delay_hour", 24))) return;
     NotificationCenter::askPermission([](bool allowed) {
         Vimbel::Event("push_notification_permission", -1,
                       Params::New().Set("status", allowed ? "granted" : "denied"));

@@ -28,21 +28,24 @@ struct Pin : ComplianceBaseResponse {
     FIELDS(ComplianceBaseResponse, data_request_text, data_request_url)
 };
 
-// Asks the server while the player sees that something goes on. Only a whole answer counts.
-template <class T>
-static Task<bool> askServer(std::string_view path, T& answer) {
+// Asks the server while the player sees that something goes on. Only a whole answer counts, and only that to
+// his latest question: he may ask again when the server is slow.
+static Task<bool> askServer(std::string_view path, Record& answer, std::optional<PopupType> look = {}) {
+    static int questions = 0;
+    const int question = ++questions;
     BaseData request;
     VimbelCore::Instance()->fill(request);
     const Task<ServerReply> call = signedCall(publisherUrl(path), request);
     const double due = Clock::time() + LoadingSeconds;
-    co_await VimbelPopup::ask(PopupType::Loading, {.text = publisherText("Loading"), .isOver = [=] {
-                                                       return call.isDone() || Clock::time() > due;
-                                                   }});
+    const auto isOver = [=] { return call.isDone() || Clock::time() > due; };
+    co_await VimbelPopup::ask(PopupType::Loading,
+                              {.text = publisherText("Loading"), .lookOf = look, .isOver = isOver});
     const ServerReply reply = co_await call;
+    if (question != questions) co_return false;
     if (reply.status == 200 && reply.read(answer)) co_return true;
     VimbelLog::LogError(Tag, format("Settings Error: {0} {1}", reply.status, reply.error));
-    co_await VimbelPopup::ask(PopupType::Error,
-                              {.text = publisherText("Error"), .buttons = {publisherText("Ok")}});
+    co_await VimbelPopup::ask(
+        PopupType::Error, {.text = publisherText("Error"), .buttons = {publisherText("Ok")}, .lookOf = look});
     co_return false;
 }
 
@@ -60,22 +63,23 @@ Task<> VimbelSettings::PinRequest() {
 // One that makes no sense is shown all the same, and does nothing.
 static PopupEntry entryOf(const SettingsActionResponse& action) {
     const std::string kind = lowerCase(action.action);
-    const ServerReply payload{.text = action.payload};
+    const Json payload = parseLeniently(action.payload);
     const auto senseless = [&](std::string fault) {
         return PopupEntry{action.title, [fault] { VimbelLog::LogError(Tag, fault); }};
     };
     if (kind == "data_request") return {action.title, VimbelSettings::PinRequest, true};
     if (kind == "url") {
         URLPayload page;
-        if (!payload.read(page) || page.url.empty()) return senseless("URL payload is invalid");
+        if (!readLeniently(payload, page) || page.url.empty()) return senseless("URL payload is invalid");
         return {action.title, [page] { HyperlinkUtils::OpenURL(page.url); }};
     }
     if (kind == "ccpa" || kind == "gdpr_ad_consent") {
         ComplianceCcpaResponse words;
-        if (!payload.read(words)) return senseless("Failed to parse PersonalizedAds payload");
+        if (!readLeniently(payload, words)) return senseless("Failed to parse PersonalizedAds payload");
         const auto show =
             kind == "ccpa" ? &VimbelComplianceManager::ShowCcpa : &VimbelComplianceManager::ShowGdprAdConsent;
-        return {action.title, [=] { (VimbelComplianceManager::Instance().*show)(words); }, true};
+        return {action.title,
+                [=] { (VimbelComplianceManager::Instance().*show)(words, PopupType::Settings); }, true};
     }
     if (kind == "custom_popup") return senseless("Custom popup action triggered - not implemented");
     return senseless(kind.empty() ? "Action type is null or empty" : "Unknown action type: " + action.action);
@@ -83,7 +87,8 @@ static PopupEntry entryOf(const SettingsActionResponse& action) {
 
 Task<> VimbelSettings::ShowSettingsView() {
     SettingsResponse settings;
-    if (!VimbelCore::Instance() || !co_await askServer("/v3/settings", settings)) co_return;
+    if (!VimbelCore::Instance() || !co_await askServer("/v3/settings", settings, PopupType::Settings))
+        co_return;
     PopupContent content{
         .title = publisherText("Settings"), .id = VimbelCore::Instance()->userId, .canBeDismissed = true};
     for (const SettingsActionResponse& action : settings.actions) content.entries.push_back(entryOf(action));

@@ -15,34 +15,32 @@ HttpRequest signedRequest(std::string url, std::string body) {
     return request;
 }
 
-// A value of a wrong kind costs that value only; what the server answers with null is as if it had said
-// nothing.
 class ReplyReader final : public FieldReader {
     void onWrongValue(const Record&, std::string_view name, const JsonError& fault) override {
         VimbelLog::LogError("WEB_REQUEST", std::string(name) + ": " + fault.what());
     }
 };
 
-static Json parsed(const ServerReply& reply) {
-    try {
-        return reply.isSuccess() && !reply.text.empty() ? Json::parse(reply.text) : Json();
-    } catch (const JsonError& fault) {
-        VimbelLog::LogError("WEB_REQUEST", std::string("Unreadable answer: ") + fault.what());
-        return {};
-    }
-}
-
-bool ServerReply::readInto(Record& record) const {
-    const Json answer = parsed(*this);
+bool readLeniently(const Json& answer, Record& record) {
     if (answer.isObject()) ReplyReader().read(record, answer);
     return answer.isObject();
 }
 
-std::vector<std::string> ServerReply::items() const {
-    const Json answer = parsed(*this);
-    std::vector<std::string> texts;
-    for (const Json& item : answer.items()) texts.push_back(item.text());
-    return texts;
+Json parseLeniently(std::string_view text) {
+    try {
+        return text.empty() ? Json() : Json::parse(text);
+    } catch (const JsonError&) {
+        return {};
+    }
+}
+
+static ServerReply replyOf(const HttpAnswer& answer) {
+    if (!answer.isSuccess()) return {.status = answer.status, .error = "Request Error"};
+    try {
+        return {.status = answer.status, .body = answer.body.empty() ? Json() : Json::parse(answer.body)};
+    } catch (const JsonError& fault) {
+        return {.status = answer.status, .error = fault.what()};
+    }
 }
 
 // Bodies stay out of the log: they hold PINs, tokens and codes of payments.
@@ -72,22 +70,19 @@ Task<> PostWithResponseSocial(SocialCall social) {
     }
 }
 
-Task<ServerReply> signedCall(std::string url, VimbelData envelope, float patience, std::string verb) {
+Task<ServerReply> signedCall(std::string url, VimbelData envelope, Patience patience, std::string verb) {
     if (url.empty()) co_return ServerReply{.error = "There is no server to ask"};
     HttpRequest request = signedRequest(url, write(envelope).text());
     request.verb = std::move(verb);
     const HttpCall call(std::move(request));
-    const double due = Clock::time() + patience;
-    co_await Wait::until([&] { return call.isDone() || (patience > 0 && Clock::time() > due); });
+    const double begun = Clock::time();
+    co_await Wait::until([&] { return call.isDone() || (patience && Clock::time() - begun > *patience); });
 
-    const HttpAnswer& answer = call.answer();
-    logRequest(url, answer);
-    ServerReply reply{.status = answer.status, .text = answer.body};
-    if (!answer.isSuccess()) reply.error = call.isDone() ? "Request Error" : "Request timed out.";
-    co_return reply;
+    logRequest(url, call.answer());
+    co_return call.isDone() ? replyOf(call.answer()) : ServerReply{.error = "Request timed out."};
 }
 
-Task<ServerReply> signedCall(std::string url, const BaseData& record, float patience, std::string verb) {
+Task<ServerReply> signedCall(std::string url, const BaseData& record, Patience patience, std::string verb) {
     VimbelData envelope;
     envelope.data = write(record).text();
     envelope.current_session_id = record.session_id;

@@ -6,6 +6,7 @@
 // A record travels as one text inside an envelope, and the signature covers the envelope byte by byte.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -21,40 +22,37 @@ struct VimbelData : Record {
     FIELDS(Record, data, current_session_id, is_offline, is_fail)
 };
 
+// What a server writes is read leniently: a value of a wrong kind costs that value only, and null is as if
+// it had said nothing. False when it is no record at all; ours is then as it was.
+bool readLeniently(const Json& answer, Record& record);
+Json parseLeniently(std::string_view text);  // null when it makes no sense
+
 struct ServerReply {
     int status = 0;
-    std::string text;
+    Json body;          // null when there is none
     std::string error;  // for people; empty on success
 
     bool isSuccess() const { return error.empty(); }
-    // False when the server said nothing, or nothing that makes sense; the record is then as it was.
-    template <class T>
-    bool read(T& record) const {
-        T fresh;
-        if (!readInto(fresh)) return false;
-        record = std::move(fresh);
-        return true;
-    }
+    bool read(Record& record) const { return readLeniently(body, record); }
 
-    // The same for an answer that is a bare list; items that make no sense are left out.
+    // An answer that is a bare list; items that are no records are left out.
     template <class T>
     std::vector<T> readList() const {
         std::vector<T> all;
-        for (const std::string& item : items()) {
-            if (T record; ServerReply{.text = item}.read(record)) all.push_back(std::move(record));
+        for (const Json& item : body.items()) {
+            if (T record; readLeniently(item, record)) all.push_back(std::move(record));
         }
         return all;
     }
-
-private:
-    std::vector<std::string> items() const;
-    bool readInto(Record& record) const;
 };
 
-// Gives up after so many seconds of the game's time; 0: never. Without an address it fails at once.
-Task<ServerReply> signedCall(std::string url, const BaseData& record, float patience = 0,
+using Patience = std::optional<float>;  // seconds of the game's time; none: without end
+
+// Without an address it fails at once. An answer that is no JSON is a failure too: somebody else has given
+// it.
+Task<ServerReply> signedCall(std::string url, const BaseData& record, Patience patience = {},
                              std::string verb = "POST");
-Task<ServerReply> signedCall(std::string url, VimbelData envelope, float patience = 0,
+Task<ServerReply> signedCall(std::string url, VimbelData envelope, Patience patience = {},
                              std::string verb = "POST");
 
 HttpRequest signedRequest(std::string url, std::string body);

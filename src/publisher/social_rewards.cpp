@@ -31,11 +31,11 @@ SocialMediaType SocialButtonData::platform() const {
 }
 
 VimbelSocialIntegration::VimbelSocialIntegration() {
-    const ServerReply remote{.text = RemoteConfig::GetInstance().Get("dravin_social_popup_config", "")};
-    if (SocialButtonList list; remote.read(list))
+    const std::string remote = RemoteConfig::GetInstance().Get("dravin_social_popup_config", "");
+    if (SocialButtonList list; readLeniently(parseLeniently(remote), list))
         buttons_ = std::move(list.buttons);
-    else if (!remote.text.empty())
-        VimbelLog::LogError(Tag, "Error parsing social media config: " + remote.text);
+    else if (!remote.empty())
+        VimbelLog::LogError(Tag, "Error parsing social media config: " + remote);
     if (VimbelCore* core = VimbelCore::Instance())
         core->OnApplicationFocusTrue += {this, &VimbelSocialIntegration::CheckSocialRewardOnFocus};
 }
@@ -102,8 +102,8 @@ void VimbelSocialIntegration::CheckSocialRewardOnFocus() {
     if (HasReceivedSocialReward(type))
         return VimbelLog::Log(Tag, "Reward already received for " + nameOf(type));
     Preferences::setInt(rewardKey(type), 1);
-    Preferences::saveNow();
     OnSocialPopupRewardGrant(type);
+    Preferences::saveNow();  // the mark together with the coins
     VimbelLog::Log(Tag, format("Reward granted for {0}: {1} coins", nameOf(type), GetReward(type)));
     Vimbel::Event("dravin_socials_reward_grant", -1,
                   Params::New().Set("platform", nameOf(type)).Set("reward", GetReward(type)));

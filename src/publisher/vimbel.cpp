@@ -9,6 +9,7 @@
 #include "publisher/monitoring_utils.h"
 #include "publisher/publisher_ids.h"
 #include "publisher/quorret_publishing.h"
+#include "publisher/remote_config.h"
 #include "publisher/vimbel_core.h"
 #include "publisher/vimbel_log.h"
 #include "publisher/vimbel_popup.h"
@@ -88,12 +89,10 @@ static void sendEvent(std::string_view path, std::string_view type, int level, s
     send(path, event);
 }
 
-static void sendLevelEvent(std::string_view type, int level, std::string_view levelId, std::int64_t levelTime,
-                           const Params& parameters) {
+static void setCrashKeys(int level, std::string_view levelId) {
     VimbelLog::LogCustomKey("last_completed_level", level);
     VimbelLog::LogCustomKey("last_completed_level_id", levelId);
     VimbelLog::LogCustomKey("total_level_completes", MetaDataUtils::LevelCompletes.get());
-    Vimbel::CustomEvent(type, level, levelId, levelTime, parameters);
 }
 
 static std::int64_t timeInLevel() {
@@ -102,20 +101,26 @@ static std::int64_t timeInLevel() {
 
 // Conditions on the level see the one before: they are looked at before the new one is counted.
 void Vimbel::LevelStarted(int level, std::string_view originalLevelId, const Params& parameters) {
+    setCrashKeys(level, originalLevelId);
     MonitoringUtils::Instance().SetCurrentLevel(level, originalLevelId);
     MetaDataUtils::levelStarted(level, originalLevelId);
-    sendLevelEvent("level_started", level, originalLevelId, 0, parameters);
+    CustomEvent("level_started", level, originalLevelId, 0, parameters);
 }
 
 void Vimbel::LevelCompleted(int level, std::string_view originalLevelId, const Params& parameters) {
+    setCrashKeys(level, originalLevelId);
     MetaDataUtils::levelCompleted(level, originalLevelId);
-    sendLevelEvent("level_completed", level, originalLevelId, timeInLevel(), parameters);
+    CustomEvent("level_completed", level, originalLevelId, timeInLevel(), parameters);
+    if (OnLevelCompleted().empty()) return;
     OnLevelCompleted()();
+    const int ratingLevel = RemoteConfig::GetInstance().GetInt("oskeln_rate_us_show_on_level_completed", -1);
+    if (ratingLevel != -1 && ratingLevel == level) RequestRateUs(level);
 }
 
 void Vimbel::LevelFailed(int level, std::string_view originalLevelId, const Params& parameters) {
+    setCrashKeys(level, originalLevelId);
     MetaDataUtils::levelFailed(level, originalLevelId);
-    sendLevelEvent("level_failed", level, originalLevelId, timeInLevel(), parameters);
+    CustomEvent("level_failed", level, originalLevelId, timeInLevel(), parameters);
 }
 
 void Vimbel::Event(std::string_view type, int level, const Params& parameters,
@@ -150,7 +155,7 @@ void Vimbel::RewardedEvent(std::string_view eventType, int level, std::string_vi
               .Set("ad_placement_category", type)
               .Set("ad_placement_source", source)
               .Set("ad_placement_item", item)
-              .Set("mediation_info", std::string(mediationInfo) + "|" + std::string(adUuid))
+              .Set("mediation_info", format("{0}|{1}", mediationInfo, adUuid))
               .Set("result", result));
 }
 
@@ -179,6 +184,8 @@ void Vimbel::Transaction(std::string_view type, int level, std::int64_t amount, 
     static ::Event<>& event = *new ::Event<>;
     return event;
 }
+
+void Vimbel::RequestRateUs(int) { VimbelLog::Log("RateUs", "RateUs only works on IOS"); }
 
 void Vimbel::ResetSoundWithDelay() {
     const VimbelCore* core = VimbelCore::Instance();

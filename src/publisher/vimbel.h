@@ -63,6 +63,7 @@ public:
 
     static ::Event<>& OnLevelCompleted();
 
+    static void RequestRateUs(int level);
     // Takes the speaker back after an advertisement had it, on phones that the server knows to need it.
     static void ResetSoundWithDelay();
     static void ShowAlertDialog(std::string title, std::string message);

@@ -4,6 +4,7 @@
 #include "engine/files.h"
 #include "engine/phone.h"
 #include "publisher/cloud_storage.h"
+#include "publisher/consent.h"
 #include "publisher/dravin_event_utils.h"
 #include "publisher/meta_data_utils.h"
 #include "publisher/monitoring_utils.h"
@@ -20,7 +21,7 @@ static constexpr std::string_view RemoteConfigFile = "VIMBEL_REMOTE_CONFIG_DATA"
                                   OpenResponseFile = "CACHED_OPEN_RESPONSE", FirstOpenFile = "FIRST_OPEN_TS",
                                   TimeSpendFile = "Time_Spend", OfflineFile = "OFFLINE_FLAG",
                                   ConsentFile = "VIMBEL_TC_STRING";
-static constexpr float HandshakeSeconds = 10, HealthCheckSeconds = 300;
+static constexpr float PatienceSeconds = 10, HealthCheckSeconds = 300;
 
 static VimbelCore* instance = nullptr;
 VimbelCore* VimbelCore::Instance() { return instance; }
@@ -66,6 +67,7 @@ Task<bool> VimbelCore::Init() {
     beginSession();
     realSessionId_ = session_.start_time;
     VimbelFirebaseManager::InitializeFirebase([core = Ref<VimbelCore>(this)] {
+        VimbelUsercentricsManager::Instance().tellAnalytics();
         if (core) core->setCrashKeys();
     });
     VimbelFacebookManager::ActivateFacebook();
@@ -75,20 +77,22 @@ Task<bool> VimbelCore::Init() {
     const double gameTime = Clock::time(), realTime = Clock::monotonicSeconds();
     const std::int64_t opened = timestamp();
     const Task<bool> handshake = openHandshake();
-    co_await Wait::until([&] { return handshake.isDone() || Clock::time() - gameTime > HandshakeSeconds; });
+    co_await Wait::until([&] { return handshake.isDone() || Clock::time() - gameTime > PatienceSeconds; });
     const bool hasAnswer = handshake.isDone() && handshake.result();
     if (!hasAnswer && !publisherIds().ProductionHost.empty())
         logWarning("VimbelCore", "The publisher's server gave no answer; the game starts without it");
     applyOpenResponse(hasAnswer);
     fetchUser();
 
+    // The server gets all of its answer back, also what means nothing to this game.
+    const std::string answer = Files::read(OpenResponseFile).value_or(write(openResponse).text());
     Vimbel::Event("open_request", -1,
                   Params::New()
                       .Set("real_duration", double(timestamp() - opened))
                       .Set("game_duration", (Clock::time() - gameTime) * 1000)
                       .Set("real_time_since_startup", (Clock::monotonicSeconds() - realTime) * 1000)
                       .Set("is_using_remote_config", hasAnswer ? 1 : -1)
-                      .SetCustomData(write(openResponse).text()));
+                      .SetCustomData(answer));
     co_return handshake.isDone();
 }
 
@@ -140,15 +144,17 @@ Task<bool> VimbelCore::openHandshake() {
                                                             {"mediationName", nullptr},
                                                             {"oskelnVersion", OskelnVersion}})
                                                   .text()));
-    const bool isKnown = ServerReply{.text = Files::read(OpenResponseFile).value_or("")}.read(openResponse);
+    const bool isKnown =
+        readLeniently(parseLeniently(Files::read(OpenResponseFile).value_or("")), openResponse);
     OpenData request;
     fill(request);
     request.hash = openResponse.hash;
     request.tc_string = GetTCString();
 
     const ServerReply reply = co_await signedCall(publisherUrl("/v3/open"), request);
-    if (reply.status == 200 && reply.read(openResponse)) {
-        Files::write(OpenResponseFile, reply.text);
+    if (OpenResponse fresh; reply.status == 200 && reply.read(fresh)) {
+        openResponse = std::move(fresh);
+        Files::write(OpenResponseFile, reply.body.text());
         co_return true;
     }
     if (!isKnown) co_return false;
@@ -175,6 +181,7 @@ void VimbelCore::setCrashKeys() {
     VimbelLog::LogCustomKey("user_id", userId);
     VimbelLog::LogCustomKey("session_id", session_.start_time);
     VimbelLog::LogCustomKey("install_time", firstOpenTimeStamp);
+    if (!adjustId.empty()) VimbelLog::LogCustomKey("adjust_id", adjustId);
 }
 
 // The report of the answer is safe first. Without its hash, the server takes this copy for none of his own,
@@ -230,14 +237,19 @@ static void reportStatus(std::string_view event, const std::string& status) {
     Vimbel::Event(event, -1, Params::New().Set("status", status));
 }
 
-void VimbelCore::setConsentStatus(const std::string& status) {
+void VimbelCore::triggerConsentResult(const std::string& status) {
     reportStatus("set_idfa_consent_result", status);
+    IdfaConsentResult = status;
+}
+
+void VimbelCore::setConsentStatus(const std::string& status) {
+    triggerConsentResult(status);
     reportStatus("idfa_consent_change", status);
     consentStatus = status;
 }
 
 void VimbelCore::sendUiConsentStatus(const std::string& status) {
-    if (status == "denied") reportStatus("set_idfa_consent_result", status);
+    if (status == "denied") triggerConsentResult(status);
     reportStatus("idfa_ui_consent_change", status);
     consentStatus = status;
 }
@@ -255,7 +267,7 @@ Task<bool> VimbelCore::fetchUser() {
     fill(request);
     request.locale.clear();
     request.tc_string = GetTCString();
-    const ServerReply reply = co_await signedCall(publisherUrl("/v4/user"), request);
+    const ServerReply reply = co_await signedCall(publisherUrl("/v4/user"), request, PatienceSeconds);
     OpenResponse user;
     if (reply.status != 200 || !reply.read(user) || user.user_id.empty()) {
         VimbelLog::Log("COMPLIANCE", "Error on new user creation: " + reply.error);
@@ -271,7 +283,8 @@ Routine VimbelCore::watchHealth() {
     while (true) {
         VimbelData question;
         question.current_session_id = session_.start_time;
-        const ServerReply reply = co_await signedCall(publisherUrl("/health_check"), question);
+        const ServerReply reply =
+            co_await signedCall(publisherUrl("/health_check"), question, PatienceSeconds);
         if (reply.isSuccess()) queue_->isServerIll = reply.status != 200;
         co_await Wait::seconds(HealthCheckSeconds);
     }
@@ -289,17 +302,17 @@ void VimbelCore::beginSession() {
 void VimbelCore::endSession() {
     VimbelLog::Log("APP STATE", "Focus Lost - Flow Start");
     leftAt_ = timestamp();
-    timeSpend += leftAt_ - session_.start_time;
+    timeSpend += std::max<std::int64_t>(0, leftAt_ - session_.start_time);  // clocks are set back
     Files::write(TimeSpendFile, std::to_string(timeSpend));
     DravinEventUtils::Instance().SendTimeSpendEvents(timeSpend / 60'000);
 
     fill(session_);
     session_.create_date = session_.start_time;
     session_.end_time = leftAt_;
-    report("/v3/session", session_);
+    report("/v3/session", write(session_));
     MonitoringData record = MonitoringUtils::Instance().takeRecord();
     fill(record);
-    report("/v3/monitoring", record);
+    report("/v3/monitoring", write(record));
     queue_->flush();
     if (VimbelStorageManager::Instance().isLoaded()) VimbelStorageManager::Instance().SaveStorage();
     VimbelLog::Log("APP STATE", "Focus Lost Flow End");
@@ -402,11 +415,13 @@ void VimbelCore::fill(BaseData& record) {
     record.locale = Phone::locale();
 }
 
-void VimbelCore::report(std::string_view path, const BaseData& record) { report(path, write(record)); }
-void VimbelCore::report(std::string_view path, const Json& record) {
-    queue_->add(publisherUrl(path), record.text());
+void VimbelCore::report(std::string_view path, const Json& record, ReportKind kind) {
+    queue_->add(publisherUrl(path), record.text(), kind);
 }
 
+bool VimbelCore::isOlderThan(int hours) const {
+    return timestamp() - firstOpenTimeStamp > hours * std::int64_t(3'600'000);
+}
 int VimbelCore::DaysSinceFirstInstall() const {
     return int((timestamp() - Phone::installTime()) / (TimeSpan::Day / 10'000));
 }

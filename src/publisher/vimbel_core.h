@@ -31,8 +31,8 @@ public:
 
     // The common part of a record, as it is now.
     void fill(BaseData& record);
-    void report(std::string_view path, const BaseData& record);  // through the queue
-    void report(std::string_view path, const Json& record);
+    // Through the queue.
+    void report(std::string_view path, const Json& record, ReportKind kind = ReportKind::Measurement);
     RequestQueue& queue() { return *queue_; }
     // The player's account, found or made. Fails without an answer, and then the known one stays.
     Task<bool> fetchUser();
@@ -41,6 +41,7 @@ public:
     void settle(bool& isOpen);
 
     const SessionData& GetCurrentSession() const { return session_; }
+    bool isOlderThan(int hours) const;  // counted from the very first start
     int DaysSinceFirstInstall() const;
     bool CheckAdFreePeriod() const;
     static std::string GetTCString();  // all consents in one word
@@ -53,8 +54,9 @@ public:
     OpenResponse openResponse;
     std::string userId;
     std::string consentStatus = "NotDetermined";
-    std::int64_t timeSpend = 0;           // of all play up to the last pause, in milliseconds
-    std::int64_t firstOpenTimeStamp = 0;  // of the very first start, in milliseconds since 1970
+    std::optional<std::string> IdfaConsentResult;  // none while the phone has not told
+    std::int64_t timeSpend = 0;                    // of all play up to the last pause, in milliseconds
+    std::int64_t firstOpenTimeStamp = 0;           // of the very first start, in milliseconds since 1970
     bool isSoundFixEnabled = false;
 
     // What the attribution service knows of the player's way here.
@@ -83,6 +85,7 @@ private:
     void introduceToPartner(bool isEarlyInit);
     void setCrashKeys();
     void rememberUser(const std::string& id);
+    void triggerConsentResult(const std::string& status);
     void askForIntent();
     Task<> showOffline();
     Routine watchHealth();

@@ -11,7 +11,7 @@
 #include "publisher/remote_config.h"
 #include "publisher/vimbel_log.h"
 
-static constexpr float CopiedSeconds = 1.5f;
+static constexpr float CopiedSeconds = 1.5f, DoubleTapSeconds = 0.4f;
 static constexpr const char* NativeDialog = "NativeDialog";
 
 // --- looks ---
@@ -56,9 +56,9 @@ bool PopupUIConfig::UseNewPopupSystem(PopupType type) {
 }
 
 // The start waits for answers, so a look that can't be had gives way to the other one.
-static TemplateOf<VimbelPopup> templateOf(PopupType type) {
+static TemplateOf<VimbelPopup> templateOf(PopupType type, PopupType look) {
     const char *wanted = kindOf(type).drawn, *other = NativeDialog;
-    if (!PopupUIConfig::UseNewPopupSystem(type)) std::swap(wanted, other);
+    if (!PopupUIConfig::UseNewPopupSystem(look)) std::swap(wanted, other);
     const auto asset = AssetLibrary::load<Template>(wanted);
     if (asset && asset->get<VimbelPopup>()) return asset;
     logError("VimbelPopupManager", format("Failed to load popup prefab: {0}", wanted));
@@ -102,6 +102,7 @@ std::string publisherText(std::string_view name) {
 
 static Ref<VimbelPopup> current;
 static std::int64_t closedInFrame = -1;
+static double answeredAt = -DoubleTapSeconds;
 
 // The key that has just closed one is not for the game either.
 bool VimbelPopup::isShown() { return current || closedInFrame == Clock::frame(); }
@@ -109,9 +110,10 @@ bool VimbelPopup::isShown() { return current || closedInFrame == Clock::frame();
 Task<PopupAnswer> VimbelPopup::ask(PopupType type, PopupContent content) {
     while (current) co_await Wait::frame();
     if (content.isOver && content.isOver()) co_return PopupAnswer();
-    VimbelPopup& popup = templateOf(type).instantiate();
+    VimbelPopup& popup = templateOf(type, content.lookOf.value_or(type)).instantiate();
     current = &popup;
     popup.type_ = type;
+    popup.deafUntil_ = answeredAt + DoubleTapSeconds;
     popup.content_ = std::move(content);
     popup.fill();
     popup.addButtons();
@@ -159,7 +161,7 @@ void VimbelPopup::addButtons() {
         const std::string& label = content_.buttons[std::size_t(i)];
         if (i > 0 && label.empty()) continue;
         add(i == 0 ? *StrongButton : *QuietButton, label.empty() ? publisherText("Ok") : label).clicked +=
-            [this, i](PressButton&) { content_.pressed ? content_.pressed(i) : close(i); };
+            [this, i](PressButton&) { press(i); };
     }
     IdButton->object().makeLastSibling();
 }
@@ -188,6 +190,14 @@ void VimbelPopup::copyId(PressButton&) {
     Phone::clipboard(content_.id);
     show(*CopyFeedback, publisherText("Copied"));
     callLater(this, CopiedSeconds, [this] { CopyFeedback->object().active(false); }).realTime();
+}
+
+// The next question appears under the same finger, and a double tap must not agree to it unread.
+void VimbelPopup::press(int button) {
+    if (Clock::unscaledTime() < deafUntil_) return;
+    if (content_.pressed) return content_.pressed(button);
+    answeredAt = Clock::unscaledTime();
+    close(button);
 }
 
 void VimbelPopup::close(int button) {

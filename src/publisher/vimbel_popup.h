@@ -1,7 +1,6 @@
 // The publisher's own questions, over everything that the game shows.
 //
-//     const PopupAnswer answer = co_await VimbelPopup::ask(PopupType::Tos, {.text = terms, .buttons =
-//     {"Agree"}});
+//     co_await VimbelPopup::ask(PopupType::Tos, {.text = terms, .buttons = {"Agree"}});
 //
 // Each kind comes in two looks, the game's and the phone's own, and the server says which one is used. One
 // stands at a time; the next one waits, so that none goes unanswered. What is too long for the screen
@@ -9,6 +8,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -68,6 +68,7 @@ struct PopupContent {
     std::vector<std::string> buttons;  // the first is the strong one
     std::string idLabel, id;           // a tap copies the id
     bool canBeDismissed = false;       // by a cross and the back key
+    std::optional<PopupType> lookOf;   // another kind, whose look this one follows
 
     std::function<void(int button)> pressed;  // with this, buttons leave the popup where it is
     std::function<bool()> isOver;             // then it goes by itself
@@ -106,9 +107,11 @@ private:
     void fitHeight();
     void arrive();
     void copyId(PressButton&);
+    void press(int button);
     void close(int button);
 
     PopupType type_ = PopupType::Notice;
+    double deafUntil_ = 0;
     PopupContent content_;
     Completion<PopupAnswer> answer_;
 };

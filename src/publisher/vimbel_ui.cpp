@@ -54,14 +54,22 @@ Task<> VimbelUI::run() {
     core.becomeReady();
 
     if (co_await compliance.askForTerms()) compliance.askAboutAds();
+    co_await PlayGame();
+}
+
+Task<> VimbelUI::StartIDFAListener() {
+    constexpr double PatienceSeconds = 3;
+    const double due = Clock::time() + PatienceSeconds;
+    co_await Wait::until([=] { return VimbelCore::Instance()->IdfaConsentResult || Clock::time() > due; });
+    co_await PlayGame();
+}
+
+Task<> VimbelUI::PlayGame() {
     co_await VimbelUsercentricsManager::Instance().ask();
     VimbelLog::Log("VIMBEL-FLOW", "END. VIMBELUI - LoadGameScene");
     VimbelPushManager::AskPushPermission();
-    co_await loadGame();
-}
 
-// The publisher's picture stays long enough to be seen.
-Task<> VimbelUI::loadGame() {
+    // The publisher's picture stays long enough to be seen.
     const bool hasPublisher = !publisherIds().ProductionHost.empty();
     const float shortest =
         RemoteConfig::GetInstance().GetFloat("vimbel_minimum_time_to_load_gamescene", 2.5f);

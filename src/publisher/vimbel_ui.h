@@ -8,6 +8,9 @@
 
 class VimbelUI final : public Behaviour {
 public:
+    // For phones that ask whether the player may be followed: gives that question a moment, then goes on.
+    Task<> StartIDFAListener();
+
     Ref<SceneObject> Loader;  // what the player sees until the game's own scene is there
     std::string GameScene = "Start";
     FIELDS(Behaviour, Loader, GameScene)
@@ -17,5 +20,5 @@ protected:
 
 private:
     Task<> run();
-    Task<> loadGame();
+    Task<> PlayGame();
 };

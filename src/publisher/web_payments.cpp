@@ -31,7 +31,7 @@ struct PaymentCheckoutResponse : Record {
 };
 
 template <class T>
-Task<ServerReply> VimbelPayments::askShop(std::string_view operation, T request, float patience) const {
+Task<ServerReply> VimbelPayments::askShop(std::string_view operation, T request, Patience patience) const {
     VimbelCore* core = VimbelCore::Instance();
     if (!core) return ServerReply{.error = "VimbelCore.Instance is null."};
     core->fill(request);
@@ -103,7 +103,9 @@ Task<> VimbelPayments::PurchaseWeb(std::string productId, std::function<void()> 
     Vimbel::Event(
         "vimbel_ds_escrow_completed", -1,
         Params(product).Set("escrow_code", checkout.escrow_code).Set("expiry", double(checkout.expiry)));
-    openCheckout(checkout.escrow_code, checkout.expiry);
+    if (!openCheckout(checkout.escrow_code, checkout.expiry))
+        co_return RaiseError({StartCheckoutFailed, "Purchase failed while starting checkout.",
+                              "The page can't be opened", productId});
     whenClosed_ = std::move(onPaymentDialogueClosed);
     isPaying_ = true;
 }
@@ -121,7 +123,7 @@ static std::string checkoutUrl(const std::string& code, std::int64_t expiry, boo
 }
 
 // On this phone a tab of the browser is the browser.
-void VimbelPayments::openCheckout(const std::string& code, std::int64_t expiry) {
+bool VimbelPayments::openCheckout(const std::string& code, std::int64_t expiry) {
     const RemoteConfig& remote = RemoteConfig::GetInstance();
     const bool usesTab = remote.GetBool("ds_use_chrome_custom_tabs", false);
     const bool usesWebView = !usesTab && remote.GetBool("ds_webview_enabled", true);
@@ -129,10 +131,9 @@ void VimbelPayments::openCheckout(const std::string& code, std::int64_t expiry) 
     Params opened = Params::New().Set("url", url);
     if (usesTab) opened.Set("method", "chrome_custom_tabs");
     Vimbel::Event("vimbel_ds_checkout_started", -1, opened);
-    if (usesWebView)
-        WebView::open(url, SuccessPath, [this](const std::string& reason) { whenBack(reason); });
-    else
-        Phone::open(url);
+    if (!usesWebView) return Phone::open(url);
+    WebView::open(url, SuccessPath, [this](const std::string& reason) { whenBack(reason); });
+    return true;
 }
 
 void VimbelPayments::whenBack(const std::string& reason) {
@@ -162,7 +163,7 @@ Task<> VimbelPayments::poll() {
     }
 }
 
-Task<> VimbelPayments::CheckForPendingPurchases(float patience) {
+Task<> VimbelPayments::CheckForPendingPurchases(Patience patience) {
     if (!isInitialized_ || isChecking_) co_return;
     isChecking_ = true;
     Vimbel::Event("vimbel_ds_payment_checking");

@@ -54,16 +54,16 @@ public:
     void Initialize(Listener listener);
 
     Task<> PurchaseWeb(std::string productId, std::function<void()> onPaymentDialogueClosed = {});
-    Task<> CheckForPendingPurchases(float patience = 0);
+    Task<> CheckForPendingPurchases(Patience patience = {});
     bool isChecking() const { return isChecking_; }
     void ConfirmPurchase(const VimbelPayment& payment);
 
 private:
     template <class T>
-    Task<ServerReply> askShop(std::string_view operation, T request, float patience = 0) const;
+    Task<ServerReply> askShop(std::string_view operation, T request, Patience patience = {}) const;
     void RaiseError(const VimbelPaymentsError& error) const;
     void loadQueue();
-    void openCheckout(const std::string& code, std::int64_t expiry);
+    bool openCheckout(const std::string& code, std::int64_t expiry);
     Task<> fetchProducts();
     void whenBack(const std::string& reason);
     Task<> poll();

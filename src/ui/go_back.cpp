@@ -3,6 +3,7 @@
 #include "components/app.h"
 #include "device/web_view.h"
 #include "engine/user_input.h"
+#include "publisher/offer_popup.h"
 #include "publisher/vimbel_popup.h"
 
 void takeBackKey(AppContext& app, Delegate<> action) {
@@ -18,6 +19,6 @@ void GoBackSystem::Initialize() { app_.SetGoBackActions(std::make_shared<std::ve
 
 void GoBackSystem::Execute() {
     const std::vector<Delegate<>>& actions = *app_.goBackActions().Value;
-    const bool isCovered = VimbelPopup::isShown() || WebView::isOpen();
+    const bool isCovered = VimbelPopup::isShown() || OfferPopup::current() || WebView::isOpen();
     if (UserInput::backPressed() && !isCovered && !actions.empty()) actions.back()();
 }

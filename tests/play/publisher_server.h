@@ -10,6 +10,7 @@
 #include "engine/json.h"
 #include "publisher/publisher_ids.h"
 #include "publisher/remote_config.h"
+#include "publisher/vimbel_core.h"
 #include "support/sample_publisher.h"
 
 inline bool isInGame() { return World::findObject("Application"); }
@@ -22,6 +23,11 @@ inline bool eventually(const std::function<bool()>& condition) {
         Engine::frame(std::chrono::duration<double>(now - std::exchange(last, now)).count());
         return condition();
     });
+}
+
+// Reports overtake each other, so the arrival of one says nothing of the others.
+inline bool allReportsArrive() {
+    return eventually([] { return VimbelCore::Instance()->queue().size() == 0; });
 }
 
 inline void setRemote(const std::string& key, const std::string& value) {
@@ -46,6 +52,8 @@ public:
         ids.GameSecret = "secret";
         ids.ProductionHost = ids.LiveOpsHost = ids.NotificationHost = ids.CheckoutHost = server_.url("");
         setRemote("vimbel_minimum_time_to_load_gamescene", "0");
+        for (const char* patience : {"offer_time_out", "storage_timeout"})
+            setRemote(patience, "60");  // machines are busy
     }
     std::string url(const std::string& target) const { return server_.url(target); }
 

@@ -1,6 +1,7 @@
 #include <numeric>
 
 #include "device/device.h"
+#include "device/notification_center.h"
 #include "device/telemetry.h"
 #include "device/web_view.h"
 #include "engine/files.h"
@@ -64,6 +65,29 @@ TEST(WebPayments, APaidProductIsGivenAndConfirmedOnce) {
         ASSERT_EQ(processed().size(), 1u);
         EXPECT_EQ(processed()[0]["transaction_id"].asText(), "t1");
     });
+}
+
+TEST(WebPayments, AnAnswerThatIsNotTheShopsConfirmsNothing) {
+    Profile profile;
+    for (const bool isFirstRun : {true, false}) {
+        play(profile, [&](Player&) {
+            const Publisher publisher({
+                {"/v3/direct_store/list_ds_payments", R"([{"transaction_id": "t1"}])"},
+                {"/v3/direct_store/mark_ds_payment_processed", "<h1>Welcome to our hotel's network</h1>"},
+            });
+            startGameWith(publisher);
+            int given = 0, errors = 0;
+            VimbelPayments& payments = VimbelPayments::Instance();
+            payments.Initialize({.OnPaymentPending =
+                                     [&](const VimbelPayment& payment) {
+                                         ++given;
+                                         payments.ConfirmPurchase(payment);
+                                     },
+                                 .OnError = [&](const VimbelPaymentsError&) { ++errors; }});
+            ASSERT_TRUE(eventually([&] { return errors == 1 && !payments.isChecking(); }));
+            EXPECT_EQ(given, isFirstRun);
+        });
+    }
 }
 
 static constexpr const char* NoGates = R"({"user_id": "player 7"})";
@@ -164,7 +188,9 @@ TEST(Milestones, AUniqueOneIsToldOnceForAllRuns) {
             ConfigCatalog::Get<AdjustTokens>().Level_20 = "twenty";
             ConfigCatalog::Get<AdjustTokens>().Level_50 = "TEMP_OSKELN_50";
             startGameWith(publisher);
-            ASSERT_TRUE(eventually([&] { return !publisher.events("level_started").empty(); }));
+            const Task<> conditions = DravinEventUtils::Instance().FetchTokenLogicsFromEndpoint();
+            ASSERT_TRUE(eventually(
+                [&] { return conditions.isDone() && !publisher.events("level_started").empty(); }));
             for (const int level : {20, 50, 51}) Vimbel::LevelStarted(level, "id");
             EXPECT_EQ(attributedTokens(), expected);
         });
@@ -182,6 +208,7 @@ TEST(MessagesFromAfar, AreAskedForFromTheSecondDay) {
             ASSERT_TRUE(
                 eventually([&] { return !publisher.events("vimbel_push_notification_open").empty(); }));
             player.wait(1);
+            EXPECT_EQ(NotificationCenter::wasAsked(), isSecondDay);
             EXPECT_TRUE(
                 eventually([&] { return publisher.records("/api/v1/register").size() == isSecondDay; }));
         });
@@ -222,6 +249,24 @@ TEST(CloudStorage, ANewerCopyIsRestoredAndPresentsArePutIntoIt) {
         ASSERT_TRUE(eventually([&] { return publisher.records("/v3/storage/sync").size() == 1; }));
         EXPECT_EQ(publisher.records("/v3/storage/sync")[0]["version"].asInteger(), 6);
     });
+}
+
+TEST(CloudStorage, APresentWhoseClaimWasLostIsNotGivenAgain) {
+    Profile profile;
+    for (const bool isFirstRun : {true, false}) {
+        play(profile, [&](Player&) {
+            Publisher publisher(Publisher::Sample{}, {{"/v3/open", NoGates}});
+            startGameWith(publisher);
+            publisher.refuses = isFirstRun;
+            const auto saved = std::make_shared<SavedPlayer>();
+            VimbelStorageManager& storage = VimbelStorageManager::Instance();
+            ASSERT_TRUE(storage.LoadStorage(saved, false).isDone());
+            storage.ClaimNextCollectible();
+            EXPECT_EQ(saved->coins.amount, 1050);
+            EXPECT_TRUE(
+                eventually([&] { return publisher.records("/api/v2/collectibles/1/claim").size() == 1; }));
+        });
+    }
 }
 
 TEST(SocialRewards, EachNetworkPaysOnce) {

@@ -9,6 +9,7 @@
 #include "framework/framework_configs.h"
 #include "play/player.h"
 #include "play/publisher_server.h"
+#include "publisher/consent.h"
 #include "publisher/vimbel.h"
 #include "publisher/vimbel_core.h"
 #include "publisher/vimbel_popup.h"
@@ -28,8 +29,10 @@ TEST(Publisher, AHostThatIsNotThereCostsOnlyHisPicturesTime) {
     Profile profile;
     play(profile, [](Player& player) {
         publisherIds().ProductionHost = Publisher().url("");
-        ASSERT_TRUE(
-            eventually([] { return VimbelCore::Instance() && VimbelCore::Instance()->sdkIsReady(); }));
+        ASSERT_TRUE(frameUntil([] {  // the game's time stands still, however long the refusal takes
+            Engine::frame(0);
+            return VimbelCore::Instance() && VimbelCore::Instance()->sdkIsReady();
+        }));
         ASSERT_TRUE(player.waitUntil(isInGame));
         EXPECT_NEAR(Clock::time(), 2.6, 0.1);
     });
@@ -85,6 +88,7 @@ TEST(Publisher, ChoosesTheLookOfEachQuestion) {
         ASSERT_TRUE(eventually([&] { return player.sees("TOSPopup"); }));
         player.tap("Agree to Terms");
         ASSERT_TRUE(player.seesWithin(1, "NativeDialog"));
+        player.wait(0.5);
         player.tap("I Agree");
         ASSERT_TRUE(player.seesWithin(1, "Submit"));
         player.wait(0.5);
@@ -160,12 +164,16 @@ TEST(Publisher, AsksForConsentsAndSetsValuesBeforeTheGameBegins) {
         EXPECT_FALSE(isInGame());
         player.tap("Agree");
         ASSERT_TRUE(eventually([&] { return player.sees("Share"); }));
+        player.tap("Share");
+        player.wait(0.5);
+        ASSERT_TRUE(player.sees("Share")) << "that was the second half of a double tap";
         EXPECT_FALSE(isInGame());
         player.tap("Share");
         ASSERT_TRUE(eventually(isInGame));
         player.wait(1);
         EXPECT_EQ(Configs::App->AdFreeSeconds, 77);
-        ASSERT_TRUE(eventually([&] { return publisher.records("/v3/vppa/accept").size() == 1; }));
+        ASSERT_TRUE(allReportsArrive());
+        EXPECT_EQ(publisher.records("/v3/vppa/accept").size(), 1u);
         EXPECT_EQ(publisher.records("/v3/tos/accept").size(), 1u);
         ASSERT_EQ(publisher.events("open_request").size(), 1u);
         EXPECT_EQ(publisher.events("open_request")[0]["value_int1"].asInteger(), 1);
@@ -189,9 +197,11 @@ TEST(Publisher, AsksWhetherAdvertisementsMayBeTailored) {
         ASSERT_TRUE(player.sees("Keep"));
         player.tap("Keep");
         ASSERT_TRUE(player.seesWithin(2, "Tailor"));
+        player.wait(0.5);
         player.tap("Tailor");
         const auto choice = [&](const char* path) { return publisher.records(path); };
-        ASSERT_TRUE(eventually([&] { return choice("/v3/gdpr/status").size() == 1; }));
+        ASSERT_TRUE(allReportsArrive());
+        ASSERT_EQ(choice("/v3/gdpr/status").size(), 1u);
         EXPECT_TRUE(choice("/v3/gdpr/status")[0]["accepted"].asBool());
         ASSERT_EQ(choice("/v3/ccpa/status").size(), 1u);
         EXPECT_FALSE(choice("/v3/ccpa/status")[0]["accepted"].asBool(true));
@@ -219,6 +229,38 @@ TEST(Publisher, ARefusalInEuropeEndsAnalyticsAndCrashReports) {
             EXPECT_FALSE(Telemetry::collects(Vendor::CrashReports));
         });
     }
+}
+
+TEST(Publisher, ARefusalInTheSettingsHoldsOutsideEuropeToo) {
+    Profile profile;
+    for (const bool isFirstRun : {true, false}) {
+        play(profile, [&](Player& player) {
+            ASSERT_TRUE(player.seesWithin(10, "Level 1"));
+            if (isFirstRun) {
+                EXPECT_TRUE(Telemetry::collects(Vendor::Analytics));
+                VimbelUsercentricsManager::Instance().ShowSecondLayer();  // "deny" is the usual answer
+                player.wait(1);
+            }
+            EXPECT_FALSE(Telemetry::collects(Vendor::Analytics));
+            EXPECT_FALSE(Telemetry::collects(Vendor::CrashReports));
+        });
+    }
+}
+
+TEST(Publisher, WhoWillNotBeFollowedIsLeftInPeaceAndThenTakenAtHisWord) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        ASSERT_TRUE(player.waitUntil(isInGame));
+        setRemote("usercentrics_forced", "true");
+        VimbelUsercentricsManager& consents = VimbelUsercentricsManager::Instance();
+        consents.ask("denied");
+        player.wait(1);
+        EXPECT_EQ(consents.AnalyticsConsent, std::nullopt);
+        player.minimise(25 * 3600);
+        consents.ask("denied");
+        player.wait(1);
+        EXPECT_EQ(consents.AnalyticsConsent, false);
+    });
 }
 
 TEST(Publisher, WhoAskedForHisDeletionMustTakeItBack) {
@@ -252,7 +294,6 @@ TEST(Publisher, WaitsForTheNetworkWhereItIsNeeded) {
         ASSERT_TRUE(player.seesWithin(1, "Try Again"));
         EXPECT_FALSE(isInGame());
         Phone::network(PhoneNetwork::Local);
-        player.tap("Try Again");
         ASSERT_TRUE(eventually(isInGame));
         ASSERT_TRUE(eventually([&] { return publisher.events("previous_offline_session").size() == 1; }));
     });
@@ -332,7 +373,7 @@ TEST(Publisher, ReportsOfARunWithoutAnswersArriveInTheNext) {
     play(profile, [&](Player& player) {
         publisher.connect();
         player.wait(4);  // until it may try again
-        ASSERT_TRUE(eventually([] { return VimbelCore::Instance()->queue().size() == 0; }));
+        ASSERT_TRUE(allReportsArrive());
     });
     EXPECT_GT(fives(), refused);
 }

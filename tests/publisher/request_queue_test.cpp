@@ -133,6 +133,29 @@ TEST_F(Reports, SurviveAnEndInTheMiddle) {
     EXPECT_EQ(std::set(publisher.taken.begin(), publisher.taken.end()).size(), 20u);
 }
 
+TEST_F(Reports, AFullQueueTakesNothingButDecisions) {
+    RequestQueue queue;
+    for (std::size_t i = 0; i <= RequestQueue::MostKept; ++i) queue.add("http://127.0.0.1/v3/event", "{}");
+    EXPECT_EQ(queue.size(), RequestQueue::MostKept);
+    queue.add("http://127.0.0.1/v3/tos/accept", "{}", ReportKind::Decision);
+    queue.end();
+    EXPECT_EQ(RequestQueue().size(), RequestQueue::MostKept + 1);
+}
+
+TEST_F(Reports, ThoseThatAreAlwaysRefusedHoldUpNoOlderOne) {
+    ReportServer publisher, refuser;
+    publisher.refuses = [](int request) { return request == 1; };
+    refuser.refuses = [](int) { return true; };
+    RequestQueue queue;
+    queue.isServerIll = true;
+    queue.add(publisher.server.url(), "older");
+    ASSERT_TRUE(runUntil(queue, [&] { return publisher.asked == 1; }));
+    for (int i = 0; i < 20; ++i) queue.add(refuser.server.url(), "newer");
+    ASSERT_TRUE(runUntil(queue, [&] { return refuser.asked == 20; }));
+    queue.isServerIll = false;
+    EXPECT_TRUE(runUntil(queue, [&] { return queue.size() == 20; }));
+}
+
 TEST_F(Reports, WaitLongerAfterEachRefusalAndWhileTheServerIsIll) {
     ReportServer publisher;
     publisher.refuses = [](int request) { return request <= 2; };
