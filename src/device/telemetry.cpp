@@ -18,6 +18,13 @@ State& state() {
     return instance;
 }
 
+// The game's key at a vendor stays out of the log.
+std::string forTheLog(const Telemetry::Parameters& parameters) {
+    Json shown{Json::Members(parameters)};
+    if (!shown["key"].isNull()) shown.set("key", "•••");
+    return shown.text();
+}
+
 }  // namespace
 
 const char* enumNames(Vendor) {
@@ -30,7 +37,7 @@ void Telemetry::send(Vendor to, std::string name, Parameters parameters) {
         const Json::Members& members = constant->second.members();
         parameters.insert(parameters.end(), members.begin(), members.end());
     }
-    logDebug(enumName(enumNames(to), int(to)), name + " " + Json(Json::Members(parameters)).text());
+    logDebug(enumName(enumNames(to), int(to)), name + " " + forTheLog(parameters));
     state().log.push_back({to, std::move(name), std::move(parameters)});
     if (state().log.size() > LongestLog) state().log.pop_front();
 }

@@ -130,7 +130,8 @@ namespace {
 
 struct Program {
     GpuShader shader{VertexText, FragmentText};
-    GpuTexture none{{1, 1}, GpuTexture::Color};
+    // Of the same kinds as the real ones: a driver may compile the shader anew for each kind that it meets.
+    GpuTexture noPicture{Pixels({3, 3})}, noGlyphs{{1, 1}, GpuTexture::Gray};
     const int screen = shader.place("u_toScreen"), picture = shader.place("u_picture"),
               glyphs = shader.place("u_glyphs"), cut = shader.place("u_cut"), gray = shader.place("u_gray"),
               overlay = shader.place("u_overlay"), offset = shader.place("u_offset"),
@@ -158,8 +159,8 @@ void Painter::draw(const std::vector<Run>& runs, const Matrix4& toScreen) {
     std::size_t first = 0;
     for (const Run& run : runs) {
         if (first == 0 || run.material != (&run)[-1].material) program.dress(run.material);
-        shader.set(program.picture, run.part.picture ? *run.part.picture : program.none);
-        shader.set(program.glyphs, run.part.glyphs ? *run.part.glyphs : program.none);
+        shader.set(program.picture, run.part.picture ? *run.part.picture : program.noPicture);
+        shader.set(program.glyphs, run.part.glyphs ? *run.part.glyphs : program.noGlyphs);
         const bool marks = run.state.stencil == GpuState::Raise || run.state.stencil == GpuState::Lower;
         shader.set(program.cut, marks ? 0.5f : 0.0f);
         if (run.clip) Gpu::area(*run.clip);

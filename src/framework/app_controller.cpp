@@ -4,7 +4,6 @@
 #include "engine/delayed_call.h"
 #include "engine/log.h"
 #include "framework/oskeln_service.h"
-#include "framework/player_prefs.h"
 
 static constexpr float PatienceSeconds = 10;
 
@@ -15,21 +14,19 @@ void AppController::whenStarted() { load(); }
 // Whoever looks after the game learns what a start hangs on.
 Task<> AppController::load() {
     Tween warning = callLater(this, PatienceSeconds, [this] {
-        if (loading_) logWarning("AppController", loading_->Loaders.StillLoading());
+        if (loading_) logWarning("AppController", loading_->Loaders().StillLoading());
     });
     co_await loading_->Start();
     warning.kill();
     loading_.reset();
 }
 
-void AppController::eachStep() { step(); }
-
 bool AppController::isFrameworkThere() const {
-    return !loading_ || loading_->Loaders.GetLoader(loaderOf<class InitOskelnLoader>())->IsOver();
+    return !loading_ || loading_->Loaders().GetLoader(loaderOf<class InitOskelnLoader>())->IsOver();
 }
 
 // The main loop begins when the framework is there.
-void AppController::step() {
+void AppController::eachStep() {
     const float progress = loading_ ? loading_->UpdateProgress() : 1;
     if (!isFrameworkThere()) return;
     OskelnService& service = OskelnService::Instance();
@@ -37,12 +34,9 @@ void AppController::step() {
     service.Update();
 }
 
-// Handlers of the pause store their last values; they must reach the disk, since a resting game may be
-// killed.
+// Handlers of the pause store their last values; the engine saves when all have heard of it.
 void AppController::whenPaused(bool paused) {
-    if (!isFrameworkThere()) return;
-    OskelnService::Instance().AppPausedService.IsPaused(paused);
-    if (paused) PlayerPrefs::Save();
+    if (isFrameworkThere()) OskelnService::Instance().AppPausedService.IsPaused(paused);
 }
 
 void AppController::whenFocused(bool focused) { OskelnService::Instance().FocusChanged(focused); }
@@ -55,6 +49,6 @@ void AppController::whenMemoryIsLow() {
 }
 
 void AppController::whenQuitting() {
-    if (loading_) loading_->Loaders.StopLoading();
+    if (loading_) loading_->Loaders().StopLoading();
     OskelnService::Instance().Deinit();
 }

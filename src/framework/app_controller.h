@@ -24,7 +24,6 @@ protected:
 private:
     Task<> load();
     bool isFrameworkThere() const;
-    void step();
 
     std::unique_ptr<LoadingSequence> loading_;  // none once it is over
 };

@@ -12,16 +12,21 @@
 static constexpr const char* RatedKey = "Oskeln.AppRating.IsAppRated";
 static constexpr float StorePatienceSeconds = 5;
 
+static void trackRate(const std::string& trigger) {
+    logDebug("Tracking", "TrackRate: " + trigger);
+    track("rate", 1, {{"trigger", trigger}});
+}
+
 bool AppRatingService::IsAppRated() const { return PlayerPrefs::GetBool(RatedKey); }
 
 void AppRatingService::RateUserInitiated(const std::string& trigger) {
-    track("rate", 1, {{"trigger", trigger}});
+    trackRate(trigger);
     openStore();
 }
 
 void AppRatingService::RateOrganically(const std::string& trigger, bool doStoreFallback,
                                        std::function<void()> onComplete) {
-    track("rate", 1, {{"trigger", trigger}});
+    trackRate(trigger);
     review(doStoreFallback, std::move(onComplete));
 }
 

@@ -4,6 +4,7 @@
 #include "engine/json.h"
 #include "engine/log.h"
 #include "framework/settings_records.h"
+#include "framework/text_list.h"
 #include "publisher/remote_config.h"
 
 namespace {
@@ -34,40 +35,38 @@ std::string Config::feature() const { return featureOf(type()); }
 
 std::vector<Config::RemoteValue> Config::remoteValues() {
     std::vector<RemoteValue> result;
-    const std::string prefix = feature() + "_";
-    std::string_view rest = remote();
-    while (!rest.empty()) {
-        const std::size_t end = std::min(rest.find(','), rest.size());
-        std::string_view name = rest.substr(0, end);
-        rest.remove_prefix(std::min(end + 1, rest.size()));
-        name.remove_prefix(std::min(name.find_first_not_of(' '), name.size()));
-        std::string key;
-        if (const std::size_t equals = name.find(" = "); equals != std::string_view::npos) {
-            key = name.substr(equals + 3);
-            name = name.substr(0, equals);
-        }
+    for (const std::string_view entry : splitList(remote())) {
+        const std::vector<std::string_view> words = splitList(entry, "=");  // the field, and its own key
+        const std::string name(words.front());
         const Field* field = findField(*this, name);
-        if (!field) throw std::logic_error(std::string(type().name) + " has no field " + std::string(name));
-        result.push_back({key.empty() ? prefix + std::string(name) : key, field->type, field->in(*this)});
+        if (!field) throw std::logic_error(std::string(type().name) + " has no field " + name);
+        const std::string key = words.size() > 1 ? std::string(words.back()) : feature() + "_" + name;
+        result.push_back({key, field->type, field->in(*this)});
     }
     return result;
 }
 
-void Config::Update() {
+// "NaN" and "1e99" read as numbers, but no price, speed or wait can be one of them.
+static double serversNumber(const std::string& key, double present) {
+    const double number = RemoteConfig::GetInstance().GetDouble(key, present);
+    return std::abs(number) <= std::numeric_limits<float>::max() ? number : present;
+}
+
+static Json serversValue(const std::string& key, FieldKind kind, const Json& present) {
     const RemoteConfig& remote = RemoteConfig::GetInstance();
-    for (const auto& [key, type, value] : remoteValues()) {
-        const Json present = write(*type, value);
-        Json next = present;
-        switch (type->kind) {
-            case FieldKind::Bool: next = Json(remote.GetBool(key, present.asBool())); break;
-            case FieldKind::Text: next = Json(remote.Get(key, present.asText())); break;
-            case FieldKind::Real: next = Json(remote.GetDouble(key, present.asNumber())); break;
-            case FieldKind::Integer:
-            case FieldKind::Enum: next = Json(remote.GetInt(key, std::int32_t(present.asInteger()))); break;
-            default: throw std::logic_error(key + " can't be set by the server");
-        }
-        FieldReader().read(*type, value, next);
+    switch (kind) {
+        case FieldKind::Bool: return remote.GetBool(key, present.asBool());
+        case FieldKind::Text: return remote.Get(key, present.asText());
+        case FieldKind::Real: return serversNumber(key, present.asNumber());
+        case FieldKind::Integer:
+        case FieldKind::Enum: return remote.GetInt(key, std::int32_t(present.asInteger()));
+        default: throw std::logic_error(key + " can't be set by the server");
     }
+}
+
+void Config::Update() {
+    for (const auto& [key, type, value] : remoteValues())
+        FieldReader().read(*type, value, serversValue(key, type->kind, write(*type, value)));
 }
 
 // A copy of what the content says, so that the content stays as it is whatever the server or the game sets.

@@ -3,6 +3,7 @@
 #include "ecs/topology_sort.h"
 #include "engine/log.h"
 #include "framework/performance_service.h"
+#include "framework/text_list.h"
 
 static std::string shortName(LoaderKey key) { return key.name().substr(key.name().rfind(':') + 1); }
 
@@ -23,11 +24,7 @@ Task<> Loader::LoadAsync(PerformanceService& profiler) {
 
 static Loader::Keys keysOf(std::string_view names) {
     Loader::Keys keys;
-    while (!names.empty()) {
-        const std::size_t end = std::min(names.find(", "), names.size());
-        keys.push_back(LoaderKey::named(names.substr(0, end)));
-        names.remove_prefix(std::min(end + 2, names.size()));
-    }
+    for (const std::string_view name : splitList(names)) keys.push_back(LoaderKey::named(name));
     return keys;
 }
 

@@ -23,14 +23,14 @@ float LoadingProgress::UpdateProgress() const {
 
 LoadingSequence::LoadingSequence(Ref<SceneObject> firstLoadingScreen) {
     profiler_.StartWatch(SystemClass::of<LoadingSequence>());
-    addFrameworkLoaders(Loaders, progress_, std::move(firstLoadingScreen));
+    addFrameworkLoaders(loaders_, progress_, std::move(firstLoadingScreen));
     profiler_.StopWatch(SystemClass::of<LoadingSequence>());
 }
 
 void LoadingSequence::addLoadersOfFeatures() {
     profiler_.StartWatch(SystemClass::of<FeatureService>());
     for (const auto& feature : FeatureService::GetFeatures()) {
-        for (auto& loader : feature->GetLoaders()) Loaders.Add(std::move(loader));
+        for (auto& loader : feature->GetLoaders()) loaders_.Add(std::move(loader));
     }
     profiler_.StopWatch(SystemClass::of<FeatureService>());
 }
@@ -40,12 +40,12 @@ Task<> LoadingSequence::Start() {
     Engine::hurry();
     co_await Wait::frame();
     addLoadersOfFeatures();
-    Loaders.PrepareLoading(loaderOf<class DisableSplashScreenLoader>(), [this] {
+    loaders_.PrepareLoading(loaderOf<class DisableSplashScreenLoader>(), [this] {
         progress_.NextStep();
         Engine::hurry();
     });
-    progress_.Init(int(Loaders.loaders().size()));
-    co_await Loaders.Load();
+    progress_.Init(int(loaders_.loaders().size()));
+    co_await loaders_.Load();
     if (Phone::isDebugBuild()) addSettingsPages();
     isComplete_ = true;
     track("loading_end", 1, {{"duration_msec", profiler_.EndLoading()}});

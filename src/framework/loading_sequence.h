@@ -28,16 +28,13 @@ public:
     Task<> Start();
     float UpdateProgress();
     bool IsComplete() const { return isComplete_; }
+    LoaderCollection& Loaders() { return loaders_; }
 
 private:
     void addLoadersOfFeatures();
 
     PerformanceService profiler_;
-
-public:
-    LoaderCollection Loaders{profiler_};
-
-private:
+    LoaderCollection loaders_{profiler_};
     LoadingProgress progress_;
     bool isComplete_ = false;
 };

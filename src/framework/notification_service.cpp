@@ -139,5 +139,6 @@ Task<> NotificationService::CheckPermission() {
     isChecking = false;
     if (isAllowed == HasPermissions()) co_return;
     PlayerPrefs::SetBool(PermissionKey, isAllowed);
-    track("notification_permission", 1, {{"granted", isAllowed ? "True" : "False"}});
+    logDebug("Tracking", format("TrackNotificationPermission({0})", isAllowed));
+    track("notification_permission", 1, {{"granted", toText(isAllowed)}});
 }

@@ -27,7 +27,6 @@ void OskelnService::Update() {
 }
 
 void OskelnService::Deinit() {
-    Deiniting();
     PlayerPrefs::Save();
     Deinited();
     PlayerPrefs::Save();

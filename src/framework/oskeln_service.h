@@ -60,6 +60,7 @@ private:
 class OskelnService : public Singleton<OskelnService> {
 public:
     Event<float> LoadingProgressed;
+    GuardedEvent<> Updating{"Updating"};  // first in every update, for what keeps time
     GuardedEvent<> Updated{"Updated"};
     Event<bool> FocusChanged;  // the player looks at the game again, or at something else
     GuardedEvent<> Deinited{"Deinited"};
@@ -81,10 +82,6 @@ public:
     void Update();
     // Stores what must survive, before and after those who hear of the end wrote their last values.
     void Deinit();
-
-    // Handlers that have their part in the frame or at the end without the service knowing more of them.
-    GuardedEvent<> Updating{"Updating"};  // first in every update
-    GuardedEvent<> Deiniting{"Deiniting"};
 
 private:
     float loadingProgress_ = 0;

@@ -20,7 +20,9 @@ void ReachabilityService::Init() {
 
 void ReachabilityService::trackNetworkStatus() {
     static constexpr const char* names[] = {"offline", "data", "wifi"};
-    trackUserProperty("network_status", names[int(networkStatus_)]);
+    const char* status = names[int(networkStatus_)];
+    logDebug("Tracking", format("TrackNetworkStatus Status: {0}", status));
+    trackUserProperty("network_status", status);
 }
 
 Task<bool> ReachabilityService::IsOnline(Cancellation cancellation) {
@@ -37,12 +39,11 @@ Task<bool> ReachabilityService::IsOnline(Cancellation cancellation) {
 }
 
 Task<> ReachabilityService::StartCheckingReachability() {
-    const ScriptableAppConfig& config = *Configs::App;
     for (;;) {
         const bool isOnline = co_await IsOnline();
         judge(isOnline ? Reachability::Online : Reachability::Offline);
-        co_await Wait::seconds(isOnline ? config.ReachabilityOnlineInterval
-                                        : config.ReachabilityOfflineInterval);
+        co_await Wait::seconds(isOnline ? Configs::App->ReachabilityOnlineInterval
+                                        : Configs::App->ReachabilityOfflineInterval);
     }
 }
 

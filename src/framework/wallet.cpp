@@ -22,35 +22,33 @@ void Wallet::LoadWallet(const std::vector<std::string>& currencyIds) {
     }
 }
 
-Wallet::Account& Wallet::account(std::string_view id) {
+Wallet::Account Wallet::account(std::string_view id) const {
     const auto found = accounts_.find(id);
     if (found == accounts_.end())
         throw std::out_of_range("Currency " + std::string(id) + " not found in wallet");
     return found->second;
 }
 
-std::int32_t Wallet::GetBalance(std::string_view id) const {
-    return const_cast<Wallet*>(this)->account(id).balance;
-}
+std::int32_t Wallet::GetBalance(std::string_view id) const { return account(id).balance; }
 
 bool Wallet::TryTakeCurrency(std::string_view id, std::int32_t quantity) {
-    Account& from = account(id);
+    const Account from = account(id);
     if (from.balance < quantity) {
         logError("Wallet", "Not enough funds to retrieve from " + std::string(id));
         return false;
     }
-    store(id, from, std::int64_t(from.balance) - quantity, std::int64_t(from.spent) + quantity);
+    store(std::string(id), std::int64_t(from.balance) - quantity, std::int64_t(from.spent) + quantity);
     return true;
 }
 
 void Wallet::AddCurrency(std::string_view id, std::int32_t quantity) {
-    Account& to = account(id);
-    store(id, to, std::int64_t(to.balance) + quantity, to.spent);
+    const Account to = account(id);
+    store(std::string(id), std::int64_t(to.balance) + quantity, to.spent);
 }
 
-void Wallet::store(std::string_view id, Account& account, std::int64_t balance, std::int64_t spent) {
-    account = {saturated(balance), saturated(spent)};
+void Wallet::store(const std::string& id, std::int64_t balance, std::int64_t spent) {
+    const Account account = accounts_[id] = {saturated(balance), saturated(spent)};
     UserData::Instance().SetInt(balanceKey(id), account.balance);
     UserData::Instance().SetInt(spentKey(id), account.spent);
-    OnBalanceChanged(std::string(id), account.balance);
+    OnBalanceChanged(id, account.balance);
 }

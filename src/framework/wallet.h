@@ -7,13 +7,14 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/event.h"
+#include "framework/guarded_event.h"
 #include "framework/singleton.h"
 
 class Wallet : public Singleton<Wallet> {
 public:
-    // After every change, and for each currency when the wallet is loaded.
-    Event<const std::string&, std::int32_t> OnBalanceChanged;
+    // After every change, and for each currency when the wallet is loaded. A handler that fails doesn't
+    // come between a payment and its goods.
+    GuardedEvent<const std::string&, std::int32_t> OnBalanceChanged{"Wallet"};
 
     void LoadWallet(const std::vector<std::string>& currencyIds);
     std::int32_t GetBalance(std::string_view id) const;
@@ -27,8 +28,8 @@ private:
         std::int32_t balance = 0, spent = 0;
     };
     Wallet() = default;
-    Account& account(std::string_view id);
-    void store(std::string_view id, Account& account, std::int64_t balance, std::int64_t spent);
+    Account account(std::string_view id) const;
+    void store(const std::string& id, std::int64_t balance, std::int64_t spent);
 
     std::map<std::string, Account, std::less<>> accounts_;
 };

@@ -7,6 +7,8 @@
 
 #include "device/device.h"
 #include "engine/engine.h"
+#include "engine/log.h"
+#include "engine/phone.h"
 #include "features/game_module/start_game.h"
 
 static constexpr const char* Usage = R"(The game takes these options:
@@ -44,6 +46,7 @@ int main(int count, char** arguments) {
         std::cerr << "A window of that size can't be played in.\n";
         return 2;
     }
+    if (Phone::isDebugBuild()) logFrom(LogLevel::Debug);
     Engine::start(options);
     startGame();
     Engine::run();

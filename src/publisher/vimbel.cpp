@@ -4,6 +4,7 @@
 #include "engine/delayed_call.h"
 #include "engine/phone.h"
 #include "engine/sound.h"
+#include "framework/web_request.h"
 #include "publisher/ltv_manager.h"
 #include "publisher/meta_data_utils.h"
 #include "publisher/monitoring_utils.h"
@@ -198,20 +199,10 @@ void Vimbel::ShowAlertDialog(std::string title, std::string message) {
         {.title = std::move(title), .text = std::move(message), .buttons = {publisherText("Ok")}});
 }
 
-static std::string escaped(std::string_view text) {
-    std::string result;
-    for (const char c : text) {
-        const bool isPlain =
-            std::isalnum(static_cast<unsigned char>(c)) || std::string_view("-_.~").find(c) < 4;
-        result += isPlain ? std::string(1, c) : "%" + toHex(std::string_view(&c, 1));
-    }
-    return result;
-}
-
 void Vimbel::ShowSupportView(std::string_view subject, std::string_view body) {
     const VimbelCore* core = VimbelCore::Instance();
     const std::string signature = "\n\nVimbel ID: " + (core ? core->userId : "") +
                                   "\nIDFV: " + Phone::deviceId() + "\nGame ID: " + publisherIds().GameId;
-    Phone::open("mailto:" + publisherIds().SupportAddress + "?subject=" + escaped(subject) +
-                "&body=" + escaped(std::string(body) + signature));
+    Phone::open("mailto:" + publisherIds().SupportAddress + "?subject=" + percentEncoded(subject) +
+                "&body=" + percentEncoded(std::string(body) + signature));
 }

@@ -21,6 +21,18 @@ TEST(Wallet, KeepsCountAndNeverOverflows) {
     EXPECT_THROW(wallet.GetBalance("gold"), std::out_of_range);
 }
 
+TEST(Wallet, AFailingPurseDoesNotComeBetweenAPaymentAndItsGoods) {
+    Wallet& wallet = Wallet::Instance();
+    Preferences::setInt("Game.Currency.GC", 10);
+    wallet.LoadWallet({"GC"});
+    const Delegate<const std::string&, std::int32_t> purse = [](auto&&...) {
+        throw std::runtime_error("torn");
+    };
+    wallet.OnBalanceChanged += purse;
+    EXPECT_TRUE(wallet.TryTakeCurrency("GC", 10));
+    wallet.OnBalanceChanged -= purse;
+}
+
 TEST(UserData, DamageCostsOneValueAndReadingKeepsTheFirstDefault) {
     Preferences::removeAll();
     UserData& data = UserData::Instance();
@@ -63,9 +75,10 @@ TEST(PlayerPrefs, DatesAreSecondsInAnyLanguage) {
 
 TEST(Configs, TheServersValuesReplaceWhatCanBeRead) {
     ConfigCatalog::RemoveConfig<ScriptableServiceConfig>();
-    RemoteConfig::GetInstance().Init(R"({"tag":"b","data":{"keys":["Service_AppOpenAdsMinAppPauseSeconds",)"
-                                     R"("Service_IapStoreCommission","Service_AppOpenAdsEnabled","lost"],)"
-                                     R"("values":["45","abc"," FALSE "]}})");
+    RemoteConfig::GetInstance().Init(
+        R"({"tag":"b","data":{"keys":["Service_AppOpenAdsMinAppPauseSeconds",)"
+        R"("Service_IapStoreCommission","Service_AppOpenAdsEnabled",)"
+        R"("Service_AppOpenMaxAdLoadingWaitTime","lost"],"values":["45","abc"," FALSE ","NaN"]}})");
     const ScriptableServiceConfig written;
     EXPECT_EQ(ConfigCatalog::Get<ScriptableServiceConfig>().AppOpenAdsMinAppPauseSeconds,
               written.AppOpenAdsMinAppPauseSeconds);
@@ -74,4 +87,5 @@ TEST(Configs, TheServersValuesReplaceWhatCanBeRead) {
     EXPECT_EQ(config.AppOpenAdsMinAppPauseSeconds, 45);
     EXPECT_EQ(config.IapStoreCommission, written.IapStoreCommission);
     EXPECT_FALSE(config.AppOpenAdsEnabled);
+    EXPECT_EQ(config.AppOpenMaxAdLoadingWaitTime, written.AppOpenMaxAdLoadingWaitTime);
 }

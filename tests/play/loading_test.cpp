@@ -3,6 +3,7 @@
 #include "device/notification_center.h"
 #include "device/telemetry.h"
 #include "ecs/contexts.h"
+#include "engine/engine.h"
 #include "engine/format.h"
 #include "engine/user_input.h"
 #include "framework/configs.h"
@@ -10,6 +11,8 @@
 #include "framework/framework_configs.h"
 #include "framework/notification_service.h"
 #include "framework/oskeln_service.h"
+#include "framework/player_prefs.h"
+#include "framework/settings_records.h"
 #include "play/player.h"
 
 static int reported(std::string_view event) {
@@ -50,6 +53,36 @@ TEST(Loading, AFailingStepIsNamedAndTheSplashScreenGoes) {
         EXPECT_TRUE(player.waitUntil([&] { return !player.sees("SplashScreen"); }, 2));
         EXPECT_EQ(errors, "Loader broken failed: no luck");
         removeLogSink(sink);
+    });
+}
+
+TEST(Leaving, WhatIsWrittenAtThePauseOrAtTheEndIsThereAtTheNextStart) {
+    for (const EndOfRun end : {EndOfRun::Killed, EndOfRun::Quit}) {
+        Profile profile;
+        play(
+            profile,
+            [end](Player& player) {
+                ASSERT_TRUE(player.waitUntil(&hasLoaded));
+                const auto write = [](auto...) { PlayerPrefs::SetInt("LastWord", 7, false); };
+                OskelnService& service = OskelnService::Instance();
+                if (end == EndOfRun::Quit) return service.Deinited += write;
+                service.AppPausedService.PauseChanged += write;
+                Engine::pause(true);
+            },
+            end);
+        play(profile, [](Player&) { EXPECT_EQ(PlayerPrefs::GetInt("LastWord"), 7); });
+    }
+}
+
+// A slip in a record's list of remote values would otherwise show only when somebody first reads the record.
+TEST(RemoteKeys, EachNamesAValueAndASilentServerChangesNone) {
+    play(Profile(), [](Player&) {
+        for (const ClassInfo* record : settingsRecords()) {
+            Config& config = *ConfigCatalog::find(featureOf(*record));
+            const std::string written = write(config).text();
+            config.Update();
+            EXPECT_EQ(write(config).text(), written);
+        }
     });
 }
 
