@@ -61,6 +61,8 @@ void OfferPopup::draw() {
         if (component.type_ == "button") drawButton(component);
         if (component.type_ == "text") drawText(component);
     }
+    if (std::ranges::count(offer_.template_.components, "button", &OfferComponent::type_) == 0)
+        throw std::runtime_error("Without a button it would cover the game for good");
     fillScreen();
 }
 

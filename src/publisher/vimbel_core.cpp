@@ -205,11 +205,13 @@ Task<> VimbelCore::showOffline() {
     VimbelLog::LogError("NETWORK", "No internet connection detected");
     VimbelLog::LogCustomKey("last_offline_session", session_.start_time);
     Files::write(OfflineFile, std::to_string(session_.start_time));
+    Clock::timeScale(0);  // no level runs out behind the notice
     while (!isConnected()) {
         co_await VimbelPopup::ask(PopupType::NetworkOffline, {.text = publisherText("Offline"),
                                                               .buttons = {publisherText("TryAgain")},
                                                               .isOver = isConnected});
     }
+    Clock::timeScale(1);
 }
 
 void VimbelCore::becomeReady() {

@@ -163,10 +163,11 @@ TEST(LiveOps, AnOfferIsDrawnWholeOrNotAtAll) {
         EXPECT_EQ(publisher.records("/api/v2/offers")[0]["trigger_point"].asText(), "menu");
 
         Offer broken;
+        EXPECT_FALSE(OfferPopup::show(broken, "menu")) << "nothing of it could be seen or closed";
         broken.template_.components.emplace_back().type_ = "text";
         EXPECT_FALSE(OfferPopup::show(broken, "menu"));
         EXPECT_FALSE(OfferPopup::current());
-        ASSERT_TRUE(eventually([&] { return publisher.events("offerui_not_shown").size() == 1; }));
+        ASSERT_TRUE(eventually([&] { return publisher.events("offerui_not_shown").size() == 2; }));
     });
 }
 

@@ -296,6 +296,16 @@ TEST(Publisher, WaitsForTheNetworkWhereItIsNeeded) {
         Phone::network(PhoneNetwork::Local);
         ASSERT_TRUE(eventually(isInGame));
         ASSERT_TRUE(eventually([&] { return publisher.events("previous_offline_session").size() == 1; }));
+
+        Phone::network(PhoneNetwork::None);
+        Vimbel::Event("news");
+        ASSERT_TRUE(player.seesWithin(1, "Try Again"));
+        const double stoppedAt = Clock::time();
+        player.wait(1);
+        EXPECT_EQ(Clock::time(), stoppedAt);
+        Phone::network(PhoneNetwork::Local);
+        player.wait(1);
+        EXPECT_GT(Clock::time(), stoppedAt);
     });
 }
 
