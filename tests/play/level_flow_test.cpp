@@ -84,11 +84,13 @@ TEST(LevelFlow, LevelsComeAgainInAnOrderThatOutlastsARestart) {
         LevelService::StartNextLevel();
         player.wait(0.1);
         expectReplay(player);
+        UserData::Instance().SetInt("FirstReplayedRow", LevelService::CurrentLevel());
     });
     play(profile, [&](Player& player) {
         settle(true);
         arrive(player);
         expectReplay(player);
+        EXPECT_EQ(LevelService::CurrentLevel(), UserData::Instance().GetInt("FirstReplayedRow"));
     });
     play(profile, [&](Player& player) {
         settle(false);

@@ -10,6 +10,7 @@
 #include "features/level_limits/limit_views.h"
 #include "features/levels/coilvane_config.h"
 #include "features/levels/level_config.h"
+#include "features/levels/level_reader.h"
 #include "features/levels/level_service.h"
 #include "features/snakes/snake_controller.h"
 #include "play/player.h"
@@ -50,6 +51,7 @@ void begin(Player& player, Limits limits, std::shared_ptr<LevelConfig> board = f
     player.wait(0.1);
     CoilvaneContext& coilvane = Contexts::sharedInstance().coilvane;
     coilvane.isGemTutorialShown(true), coilvane.isTrapTutorialShown(true);
+    coilvane.isCarnivoreSnakeTutorialShown(true);
     coilvane.ReplaceDynamicCameraBounds(Quaternion::euler({90, 0, 0}), {-15, 0, -15}, {15, 0, 15});
     LevelService::StartLevel(std::move(board), 0);
     game().ReplaceLevelType("Normal");  // its gems are counted then
@@ -88,12 +90,43 @@ std::shared_ptr<LevelConfig> withTrap(std::shared_ptr<LevelConfig> level) {
     return level;
 }
 
+// Snake 4 bites whoever runs into it.
+std::shared_ptr<LevelConfig> withCarnivore(std::shared_ptr<LevelConfig> level) {
+    static_cast<SnakeConfig&>(level->Carnivores.emplace_back()) = level->Snakes.back();
+    level->Snakes.pop_back();
+    return level;
+}
+
 void alone(const std::function<void(Player&)>& session) {
     Profile profile;
     play(profile, session, EndOfRun::Killed);
 }
 
 }  // namespace
+
+// The tables are kept by hand and the boards are made from recipes. A mistake costs two moves, there and
+// back.
+TEST(LevelLimits, EveryRowOfTheTablesLeavesRoomForItsBoard) {
+    constexpr std::int32_t SpareMoves = 4, SecondsAMove = 3;
+    alone([](Player& player) {
+        ASSERT_TRUE(player.waitUntil([] { return LevelService::IsPlayingLevel(); }));
+        const std::vector<std::string>& names = Configs::BaseLevels->LevelNames;
+        ASSERT_EQ(Configs::LevelMoves->LevelMovesConfigs.size(), names.size());
+        ASSERT_EQ(Configs::LevelTimes->LevelTimeConfigs.size(), names.size());
+        ASSERT_EQ(Configs::LevelLivesCount->Lives.size(), names.size());
+        const auto allows = [](std::int32_t least) { return testing::AnyOf(-1, testing::Ge(least)); };
+        for (std::size_t row = 0; row < names.size(); ++row) {
+            SCOPED_TRACE("Level " + names[row]);
+            const std::shared_ptr<LevelConfig> level = loadLevel(names[row]);
+            ASSERT_TRUE(level);
+            const std::size_t snakes =
+                level->Snakes.size() + level->Carnivores.size() + level->FrozenSnakes.size();
+            const std::int32_t moves = std::int32_t(snakes) + SpareMoves;
+            EXPECT_THAT(Configs::LevelMoves->LevelMovesConfigs[row].Moves, allows(moves));
+            EXPECT_THAT(Configs::LevelTimes->LevelTimeConfigs[row].Time, allows(moves * SecondsAMove));
+        }
+    });
+}
 
 TEST(LevelLimits, TheLastMoveLosesAtOnceUnlessAnotherSnakeSlides) {
     alone([](Player& player) {
@@ -217,5 +250,33 @@ TEST(LevelLimits, ASnakeThatDiesInALostLevelLosesItAgain) {
         game().ReplaceLevelMoves(5);
         game().isLevelFailed(false);
         EXPECT_TRUE(player.waitUntil([] { return game().isLevelFailed(); }, 2));
+    });
+}
+
+// The popup must not sell moves to a snake that is about to be bitten.
+TEST(LevelLimits, ThePopupWaitsToSeeHowTheLastMoveEnds) {
+    alone([](Player& player) {
+        begin(player, {.moves = 1}, withCarnivore(fourSnakes()));
+        tap(player, 1);
+        ASSERT_TRUE(game().isLevelFailed());
+        ASSERT_TRUE(player.seesWithin(3, "CoilvaneLevelFailPopupV2"));
+        EXPECT_TRUE(player.seesWithin(2, "Caught"));
+        EXPECT_FALSE(player.sees("OutOfMoves"));
+    });
+}
+
+TEST(LevelLimits, ALevelThatItsGemsHaveWonIsNotLostToALaterBite) {
+    alone([](Player& player) {
+        const auto level = withCarnivore(fourSnakes());
+        level->Gems.emplace_back().GemSnakeId = 2;
+        begin(player, {.moves = 5}, level);
+        game().ReplaceLevelCompletePopupDelay(3);
+        tap(player, 2);
+        ASSERT_TRUE(player.waitUntil([] { return game().isLevelComplete(); }));
+        tap(player, 1);
+        ASSERT_TRUE(player.waitUntil([] { return game().hasSnakeDeadLost(); }));
+        EXPECT_TRUE(player.seesWithin(3, "CoilvaneLevelCompletePopupV2"));
+        EXPECT_FALSE(player.seesWithin(2, "CoilvaneLevelFailPopupV2"));
+        EXPECT_EQ(game().levelEndResult().Value, "complete");
     });
 }

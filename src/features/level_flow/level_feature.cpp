@@ -72,7 +72,7 @@ void InitializeLevelProviderSystem::TearDown() {
 // --- the figures of the present level ---
 
 CurrentLevelMetaDataUserDataSystem::CurrentLevelMetaDataUserDataSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.game, {GameMatcher::CurrentLevelMetaData().Added()}), contexts_(contexts) {}
+    : ReactiveSystem(contexts.game, {GameMatcher::CurrentLevelMetaData().Added()}) {}
 
 void CurrentLevelMetaDataUserDataSystem::Initialize() {
     load();
@@ -190,6 +190,7 @@ LevelFailedSystem::LevelFailedSystem(Contexts& contexts)
     : ReactiveSystem(contexts.game, {GameMatcher::LevelFailed().Added()}), contexts_(contexts) {}
 
 void LevelFailedSystem::Execute(Entities) {
+    if (contexts_.game.isLevelComplete()) return void(contexts_.game.isLevelFailed(false));
     LevelService::ChangeMetaData([](LevelMetaData& data) { ++data.Fails; });
     contexts_.game.ReplaceLevelEndResult("fail");
     if (LevelService::CurrentLevelType() == "Normal") reportLevelEnd("fail");

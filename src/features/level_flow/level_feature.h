@@ -41,7 +41,6 @@ protected:
 
 private:
     void load();
-    Contexts& contexts_;
 };
 
 // Counts the time in which the player really plays.
@@ -121,7 +120,8 @@ protected:
 
 private:
     Contexts& contexts_;
-    const Group<CoilvaneEntity>&outside_, &snakes_;
+    const Group<CoilvaneEntity>& outside_;
+    const Group<CoilvaneEntity>& snakes_;
 };
 
 class FailOnSnakeDeathSystem final : public ReactiveSystem<CoilvaneEntity> {
@@ -136,6 +136,7 @@ private:
     Contexts& contexts_;
 };
 
+// A level that is won stays won: gems or a skip win it with snakes on the board, which may yet come to harm.
 class LevelFailedSystem final : public ReactiveSystem<GameEntity> {
 public:
     explicit LevelFailedSystem(Contexts& contexts);

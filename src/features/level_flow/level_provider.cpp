@@ -3,6 +3,7 @@
 #include "app/audio.h"
 #include "components/coilvane.h"
 #include "components/game.h"
+#include "components/game_state.h"
 #include "device/vibrator.h"
 #include "engine/clock.h"
 #include "engine/delayed_call.h"
@@ -16,6 +17,7 @@
 #include "features/levels/level_service.h"
 #include "features/obstacles/bomb.h"
 #include "features/saga_map/saga_map_config.h"
+#include "features/snakes/snake_service.h"
 #include "features/special_levels/level_offers.h"
 #include "features/tutorial/tutorial_manager.h"
 #include "ui/modal_service.h"
@@ -158,7 +160,18 @@ void CustomLevelProvider::OnLevelFailed() {
     contexts_.game.isLastLevelCompleted(true);
     // The coins of a bonus level are paid however it ends.
     if (LevelService::CurrentLevelType() == "Bonus") return openPopupLater(popupOfWonLevel(), true);
-    openPopupLater(popupOfLostLevel(), false);
+    showLossAtRest();
+}
+
+// The move that has lost the level may yet end in a bite or cost the last life. The popup must know of that,
+// or it would sell what doesn't help.
+void CustomLevelProvider::showLossAtRest() {
+    constexpr float Glance = 0.05f;  // seconds
+    const bool isSliding =
+        SnakeService::GetOnScreenMovingSnakes().count() > 0 && !contexts_.gameState.isPause();
+    if (!isSliding) return openPopupLater(popupOfLostLevel(), false);
+    popup_.kill();
+    popup_ = callLater(nullptr, Glance, [this] { showLossAtRest(); });
 }
 
 void CustomLevelProvider::playConfetti() {

@@ -48,6 +48,7 @@ private:
     void offerSpecialLevel() const;
     void reportQuitOfLastLevel() const;
     void resetTry() const;
+    void showLossAtRest();
     void playConfetti();
     std::string popupOfWonLevel() const;
     bool hasBombExploded() const;

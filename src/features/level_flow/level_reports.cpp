@@ -112,7 +112,6 @@ void reportLevelEnd(const std::string& result, std::optional<std::int32_t> moves
                     const std::string& trait) {
     const CurrentLevelMetaDataComponent& current = game().currentLevelMetaData();
     const LevelMetaData& data = *current.Data;
-    const auto number = [](bool isThere, auto value) { return isThere ? value().Value : 0; };
     GameContext& all = game();
     logReport(nameOfEnd(result), "data: " + data.text());
     track("level_end", 4,
@@ -132,12 +131,9 @@ void reportLevelEnd(const std::string& result, std::optional<std::int32_t> moves
            {"trait", trait},
            {"level_start_ts", levelStart()},
            {"result", result},
-           {"meta_data1",
-            number(all.hasLevelTrackingMetaData1(), [&] { return all.levelTrackingMetaData1(); })},
-           {"meta_data2",
-            number(all.hasLevelTrackingMetaData2(), [&] { return all.levelTrackingMetaData2(); })},
-           {"meta_data3",
-            number(all.hasLevelTrackingMetaData3(), [&] { return all.levelTrackingMetaData3(); })}});
+           {"meta_data1", all.hasLevelTrackingMetaData1() ? all.levelTrackingMetaData1().Value : 0},
+           {"meta_data2", all.hasLevelTrackingMetaData2() ? all.levelTrackingMetaData2().Value : 0},
+           {"meta_data3", all.hasLevelTrackingMetaData3() ? all.levelTrackingMetaData3().Value : 0}});
     // A level that was left or begun again hasn't ended for the publisher.
     if (result == "complete" || result == "skip") tellPublisher(&Vimbel::LevelCompleted, result);
     if (result == "fail") tellPublisher(&Vimbel::LevelFailed, result);

@@ -59,32 +59,32 @@ void StartLevelLimitsSystem::Execute(Entities entities) {
     giveLives(number);
 }
 
+// Without a row the level is easy and has no limit.
+template <class Row>
+static Row rateLevel(GameContext& game, const Row* row) {
+    const Row limit = row ? *row : Row{};
+    game.ReplaceLevelDifficulty(limit.Difficulty, rewardFor(limit.Difficulty));
+    return limit;
+}
+
 void StartLevelLimitsSystem::giveMoves(std::int32_t number) {
     GameContext& game = contexts_.game;
     const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
-    LevelMovesConfig limit;
-    if (config.LevelMovesEnabled) {
-        if (const auto* row = rowOfLevel(Configs::LevelMoves->LevelMovesConfigs, number,
-                                         config.LevelMovesMinimumLevel, config.LevelMovesMaximumLevel))
-            limit = *row;
-        game.ReplaceLevelDifficulty(limit.Difficulty, rewardFor(limit.Difficulty));
-    }
-    if (limit.Moves > 0) game.ReplaceLevelMoves(limit.Moves);
-    if (limit.Moves == NoLimit && game.hasLevelMoves()) game.RemoveLevelMoves();
+    const LevelMovesConfig* row = rowOfLevel(Configs::LevelMoves->LevelMovesConfigs, number,
+                                             config.LevelMovesMinimumLevel, config.LevelMovesMaximumLevel);
+    const std::int32_t moves = config.LevelMovesEnabled ? rateLevel(game, row).Moves : NoLimit;
+    if (moves > 0) game.ReplaceLevelMoves(moves);
+    if (moves == NoLimit && game.hasLevelMoves()) game.RemoveLevelMoves();
 }
 
 void StartLevelLimitsSystem::giveTime(std::int32_t number) {
     GameContext& game = contexts_.game;
     const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
-    LevelTimesConfig limit;
-    if (config.LevelTimesEnabled) {
-        if (const auto* row = rowOfLevel(Configs::LevelTimes->LevelTimeConfigs, number,
-                                         config.LevelTimesMinimumLevel, config.LevelTimesMaximumLevel))
-            limit = *row;
-        game.ReplaceLevelDifficulty(limit.Difficulty, rewardFor(limit.Difficulty));
-    }
-    if (limit.Time > 0) game.ReplaceLevelTime(float(limit.Time));
-    if (limit.Time == NoLimit && game.hasLevelTime()) game.RemoveLevelTime();
+    const LevelTimesConfig* row = rowOfLevel(Configs::LevelTimes->LevelTimeConfigs, number,
+                                             config.LevelTimesMinimumLevel, config.LevelTimesMaximumLevel);
+    const std::int32_t seconds = config.LevelTimesEnabled ? rateLevel(game, row).Time : NoLimit;
+    if (seconds > 0) game.ReplaceLevelTime(float(seconds));
+    if (seconds == NoLimit && game.hasLevelTime()) game.RemoveLevelTime();
 }
 
 static void removeLives(GameContext& game) {
