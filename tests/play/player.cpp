@@ -35,13 +35,22 @@ bool Player::waitUntil(const std::function<bool()>& condition, double seconds) {
     return true;
 }
 
+// Closed popups wait in their pool, with the same names as the open ones.
+static SceneObject* shownBelow(const SceneObject& parent, std::string_view name) {
+    if (SceneObject* child = parent.child(name); child && child->activeInHierarchy()) return child;
+    for (const SceneObject* child : parent.children()) {
+        if (SceneObject* found = child->activeInHierarchy() ? shownBelow(*child, name) : nullptr)
+            return found;
+    }
+    return nullptr;
+}
+
 SceneObject* Player::find(std::string_view nameOrText) const {
     for (const auto& scene : World::scenes()) {
         for (SceneObject* root : scene->roots()) {
             if (!root->activeInHierarchy()) continue;
             if (root->name() == nameOrText) return root;
-            if (SceneObject* found = root->below(nameOrText); found && found->activeInHierarchy())
-                return found;
+            if (SceneObject* found = shownBelow(*root, nameOrText)) return found;
         }
     }
     for (TextBox* text : World::findAll<TextBox>()) {
