@@ -29,7 +29,7 @@ void LimitView::countUp() {
 }
 
 void LimitView::follow() {
-    const std::optional<float> value = limit();
+    const std::optional<double> value = limit();
     object().active(value.has_value());
     if (!value || counting_.isActive()) return;
     show(*value);
@@ -47,10 +47,10 @@ void LevelMovesView::listen(GameEntity& listener) {
     listener.AddAnyLevelMovesListener(*this);
     listener.AddAnyLevelMovesRemovedListener(*this);
 }
-std::optional<float> LevelMovesView::limit() const {
-    return game().hasLevelMoves() ? std::optional(float(game().levelMoves().Value)) : std::nullopt;
+std::optional<double> LevelMovesView::limit() const {
+    return game().hasLevelMoves() ? std::optional<double>(game().levelMoves().Value) : std::nullopt;
 }
-std::string LevelMovesView::textOf(float value) const {
+std::string LevelMovesView::textOf(double value) const {
     return Localization::LevelMovesMovesLeft(toText(std::int32_t(value)));
 }
 
@@ -72,13 +72,13 @@ void LevelTimeView::listen(GameEntity& listener) {
     listener.AddAnyTimeStopRemovedListener(*this);
     Ice->object().localScale({});
 }
-std::optional<float> LevelTimeView::limit() const {
-    return game().hasLevelTime() ? std::optional(game().levelTime().Value) : std::nullopt;
+std::optional<double> LevelTimeView::limit() const {
+    return game().hasLevelTime() ? std::optional<double>(game().levelTime().Value) : std::nullopt;
 }
-std::string LevelTimeView::textOf(float value) const {
+std::string LevelTimeView::textOf(double value) const {
     return toText(TimeSpan::ofSeconds(std::floor(value)), "mm\\:ss");
 }
-bool LevelTimeView::isWorthAKnock(float value) {
+bool LevelTimeView::isWorthAKnock(double value) {
     return value < 10 && std::exchange(lastSecond_, int(value)) != int(value);
 }
 

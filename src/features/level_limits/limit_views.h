@@ -24,15 +24,15 @@ protected:
     void whenCreated() override;
 
     virtual void listen(GameEntity& listener) = 0;
-    virtual std::optional<float> limit() const = 0;  // none: the level has no such limit
-    virtual std::string textOf(float value) const = 0;
-    virtual bool isWorthAKnock(float value) = 0;
+    virtual std::optional<double> limit() const = 0;  // none: the level has no such limit
+    virtual std::string textOf(double value) const = 0;
+    virtual bool isWorthAKnock(double value) = 0;
     void countUp();
     void follow();  // the limit has changed
     GameContext& game() const;
 
 private:
-    void show(float value) { Amount->text(textOf(value)); }
+    void show(double value) { Amount->text(textOf(value)); }
     void knock(float seconds);
 
     ListenerEntity<GameEntity> listener_;
@@ -49,9 +49,9 @@ public:
 
 protected:
     void listen(GameEntity& listener) override;
-    std::optional<float> limit() const override;
-    std::string textOf(float value) const override;
-    bool isWorthAKnock(float) override { return true; }
+    std::optional<double> limit() const override;
+    std::string textOf(double value) const override;
+    bool isWorthAKnock(double) override { return true; }
 };
 
 // The moves of an adventure's level.
@@ -88,9 +88,9 @@ public:
 
 protected:
     void listen(GameEntity& listener) override;
-    std::optional<float> limit() const override;
-    std::string textOf(float value) const override;
-    bool isWorthAKnock(float value) override;
+    std::optional<double> limit() const override;
+    std::string textOf(double value) const override;
+    bool isWorthAKnock(double value) override;
 
 private:
     int lastSecond_ = -1;
