@@ -163,7 +163,8 @@ struct Sun {
 Sun sunFor(const ViewCamera& camera) {
     if (lights.empty()) return {camera.object().rotation() * normalized(Vector3{0.45f, -0.65f, 1})};
     const SunLight& light = *lights.back();
-    return {light.object().forward(), light.color, light.shadowStrength};
+    return {light.object().forward(),
+            light.color * Color(light.intensity, light.intensity, light.intensity, 1), light.shadowStrength};
 }
 
 bool throwsShadow(const Item& item, const ViewCamera& camera) {

@@ -10,9 +10,10 @@ public:
     static constexpr float UsualShadows = 0.5f;
 
     Color color = UsualColor;
+    float intensity = 1;
     float shadowStrength = UsualShadows;  // 0: throws none
 
-    FIELDS(Behaviour, color, shadowStrength)
+    FIELDS(Behaviour, color, intensity, shadowStrength)
 
 protected:
     void whenEnabled() override;

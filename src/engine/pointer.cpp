@@ -31,6 +31,9 @@ void tell(const Ref<SceneObject>& object, void (Handler::*operation)(Argument), 
     }
 }
 
+// What a click brings about shows only after the input: until then a second one would meet the old screen.
+bool hasClickedInThisFrame = false;
+
 // One pointer from its down to its up.
 class Press {
 public:
@@ -77,7 +80,8 @@ public:
         event_.hit = UiCanvas::hit(event_.position);
         tell<PointerUpHandler, const PointerEvent&>(up_, &PointerUpHandler::OnPointerUp, event_);
         if (isDragging_) return;
-        if (click_ && receiver<PointerClickHandler>(event_.hit) == click_.get())
+        const bool isClick = click_ && receiver<PointerClickHandler>(event_.hit) == click_.get();
+        if (isClick && !std::exchange(hasClickedInThisFrame, true))
             tell<PointerClickHandler, const PointerEvent&>(click_, &PointerClickHandler::OnPointerClick,
                                                            event_);
         leave();
@@ -145,6 +149,7 @@ void PointerEvents::wheel(Vector2 position, Vector2 steps) {
 void PointerEvents::endOfInput() {
     const auto all = presses;
     for (const auto& [pointer, press] : all) press->endOfFrame();
+    hasClickedInThisFrame = false;
 }
 
 void PointerEvents::cancel() {

@@ -2,7 +2,6 @@
 
 #include "components/app.h"
 #include "components/game.h"
-#include "ui/go_back.h"
 #include "ui/opening_views.h"
 
 static constexpr float LogoSeconds = 0.5f, PatienceSeconds = 7, CloseButtonSeconds = 1;
@@ -21,20 +20,23 @@ void AsyncLoadingView::Link(Contexts& contexts, GameEntity& entity) {
     listener_.create(contexts.app).AddAnyAsyncLoadingRemovedListener(*this);
     CloseButton->AddClickListener({this, &AsyncLoadingView::OnCloseButton});
     CloseButton->object().active(false);
-    takeBackKey(contexts.app, {this, &AsyncLoadingView::BlockGoBack});
 
     // The wait may be over before the cover is there.
-    const AppEntity* loading = contexts.app.asyncLoadingEntity();
-    if (!loading) return Close();
-    appear(loading->isAsyncLoadingFadeIn());
-    if (loading->isCancelable()) offerToClose();
+    wait_ = contexts.app.asyncLoadingEntity();
+    if (!wait_) return Close();
+    appear(wait_->isAsyncLoadingFadeIn());
+    if (wait_->isCancelable()) offerToClose();
+}
+
+// One wait may follow another within a frame; the new cover then hears of the old one's end.
+void AsyncLoadingView::OnAnyAsyncLoadingRemoved(AppEntity& ended) {
+    if (&ended == wait_) Close();
 }
 
 void AsyncLoadingView::OnDestroyed(GameEntity& entity) {
     coming_.kill();
     closeButtonComing_.kill();
     CloseButton->RemoveAllClickListeners();
-    returnBackKey(contexts().app, {this, &AsyncLoadingView::BlockGoBack});
     listener_.destroy();
     ZunderView::OnDestroyed(entity);
 }

@@ -37,7 +37,7 @@ public:
 
     void Link(Contexts& contexts, GameEntity& entity) override;
     void OnDestroyed(GameEntity& entity) override;
-    void OnAnyAsyncLoadingRemoved(AppEntity&) override { Close(); }
+    void OnAnyAsyncLoadingRemoved(AppEntity& ended) override;
 
     FIELDS(ZunderView, Background, Logo, CloseButton)
 
@@ -45,8 +45,8 @@ private:
     void appear(bool fades);
     void offerToClose();
     void OnCloseButton(UiButtonBase&);
-    void BlockGoBack() {}
 
     ListenerEntity<AppEntity> listener_;
+    const AppEntity* wait_ = nullptr;  // the one that it covers
     Tween coming_, closeButtonComing_;
 };

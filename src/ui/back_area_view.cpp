@@ -4,15 +4,14 @@
 #include "components/game.h"
 #include "engine/ui_canvas.h"
 
+// A screen that is on its way, or in the hands of another finger, hasn't arrived.
 void BackAreaView::OnBeginDrag(const PointerEvent& event) {
     const Vector2 way = event.position - event.pressPosition;
-    if ((std::abs(way.x) > std::abs(way.y)) != (isHorizontal())) return;
-    screen_ = object().getAbove<ModalUiScreen>();
-    if (screen_ && !screen_->CanGoBack()) screen_ = nullptr;
-    if (!screen_) return;
-    start_ = event.position;
-    beneath_ = screenBeneath();
-    if (beneath_) beneath_->object().active(true);
+    if ((std::abs(way.x) > std::abs(way.y)) != isHorizontal()) return;
+    ModalUiScreen* screen = object().getAbove<ModalUiScreen>();
+    if (!screen || !screen->HasArrived() || !screen->CanGoBack()) return;
+    swipe_ = {event.pointer, event.position, screen, screenBeneath()};
+    if (swipe_.beneath) swipe_.beneath->object().active(true);
 }
 
 ModalUiScreen* BackAreaView::screenBeneath() const {
@@ -25,22 +24,22 @@ ModalUiScreen* BackAreaView::screenBeneath() const {
 // How much of the screen the finger has crossed.
 float BackAreaView::part(Vector2 pointer) const {
     const Rect screen = object().getAbove<UiCanvas>()->rect().screenRect();
-    return std::max(
-        0.f, isHorizontal() ? (pointer.x - start_.x) / screen.width : (start_.y - pointer.y) / screen.height);
+    const Vector2 way = pointer - swipe_.start;
+    return std::max(0.f, isHorizontal() ? way.x / screen.width : -way.y / screen.height);
 }
 
 void BackAreaView::OnDrag(const PointerEvent& event) {
-    if (!screen_) return;
-    screen_->Drag(part(event.position));
-    if (beneath_) beneath_->Drag(part(event.position));
+    if (!isSwiping(event)) return;
+    swipe_.screen->Drag(part(event.position));
+    if (swipe_.beneath && swipe_.screen->CanGoBack()) swipe_.beneath->Drag(part(event.position));
 }
 
 void BackAreaView::OnEndDrag(const PointerEvent& event) {
-    const Ref<ModalUiScreen> screen = std::exchange(screen_, nullptr),
-                             beneath = std::exchange(beneath_, nullptr);
-    if (!screen) return;
+    if (!isSwiping(event)) return;
     const float flick = isHorizontal() ? event.movement.x : -event.movement.y;
-    if (flick > 0 || (flick == 0 && part(event.position) >= 0.5f)) return screen->Close();
-    screen->Resume();
-    if (beneath) beneath->Suspend();
+    const bool closes = flick > 0 || (flick == 0 && part(event.position) >= 0.5f);
+    const Swipe swipe = std::exchange(swipe_, {});
+    if (closes) return swipe.screen->Close();
+    swipe.screen->SnapBack();
+    if (swipe.beneath) swipe.beneath->SnapBack();
 }

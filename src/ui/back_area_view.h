@@ -23,11 +23,22 @@ public:
     void OnDrag(const PointerEvent& event) override;
     void OnEndDrag(const PointerEvent& event) override;
 
+protected:
+    void whenDisabled() override { swipe_ = {}; }
+
 private:
+    struct Swipe {
+        int pointer = 0;
+        Vector2 start;
+        Ref<ModalUiScreen> screen, beneath;
+    };
+
+    bool isSwiping(const PointerEvent& event) const {
+        return swipe_.screen && swipe_.pointer == event.pointer;
+    }
     ModalUiScreen* screenBeneath() const;
     float part(Vector2 pointer) const;
     bool isHorizontal() const { return DragAxis == ::DragAxis::Horizontal; }
 
-    Ref<ModalUiScreen> screen_, beneath_;  // while it is being swiped
-    Vector2 start_;
+    Swipe swipe_;
 };

@@ -19,6 +19,7 @@ void GoBackSystem::Initialize() { app_.SetGoBackActions(std::make_shared<std::ve
 
 void GoBackSystem::Execute() {
     const std::vector<Delegate<>>& actions = *app_.goBackActions().Value;
-    const bool isCovered = VimbelPopup::isShown() || OfferPopup::current() || WebView::isOpen();
+    const bool isCovered =
+        app_.isAsyncLoading() || VimbelPopup::isShown() || OfferPopup::current() || WebView::isOpen();
     if (UserInput::backPressed() && !isCovered && !actions.empty()) actions.back()();
 }

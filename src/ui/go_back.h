@@ -3,7 +3,8 @@
 //     takeBackKey(contexts.app, {this, &X::GoBack});
 //     returnBackKey(contexts.app, {this, &X::GoBack});
 //
-// An operation that does nothing keeps the key from whoever lies beneath.
+// An operation that does nothing keeps the key from whoever lies beneath. While the loading cover is up
+// nobody gets it, not even a view that opens under the cover.
 #pragma once
 
 #include "ecs/contexts.h"

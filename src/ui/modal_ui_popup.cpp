@@ -18,8 +18,3 @@ TweenSequence ModalUiPopup::motionTo(ModalState state) {
                   .ease(comes ? Configs::Theme->PopupAnimationEase : Ease()));
     return motion;
 }
-
-UiGroup& ModalUiPopup::group() {
-    UiGroup* group = get<UiGroup>();
-    return group ? *group : object().add<UiGroup>();
-}

@@ -10,7 +10,6 @@
 // The back key does nothing while a popup without a back button is open.
 #pragma once
 
-#include "engine/ui_group.h"
 #include "ui/modal_ui_view.h"
 
 class ModalUiPopup : public ModalUiView {
@@ -27,5 +26,4 @@ protected:
 
 private:
     void BlockGoBack() {}
-    UiGroup& group();
 };

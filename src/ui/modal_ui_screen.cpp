@@ -23,7 +23,17 @@ TweenSequence ModalUiScreen::motionTo(ModalState state) {
 }
 
 void ModalUiScreen::Drag(float part) {
+    if (isClosing()) return;
     beginToLeave();
-    const bool isBeneath = LinkedEntity()->modalState().Value == ModalState::Suspend;
-    place(isBeneath ? clamp01(part) - 1 : clamp01(part));
+    place(isBeneath() ? clamp01(part) - 1 : clamp01(part));
 }
+
+void ModalUiScreen::SnapBack() {
+    if (isClosing()) return;
+    if (isBeneath())
+        Suspend();
+    else
+        Resume();
+}
+
+bool ModalUiScreen::isBeneath() const { return LinkedEntity()->modalState().Value == ModalState::Suspend; }

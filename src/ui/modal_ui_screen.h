@@ -9,8 +9,10 @@
 class ModalUiScreen : public ModalUiView {
 public:
     void Link(Contexts& contexts, GameEntity& entity) override;
-    // Follows a finger, which has come this part of the way: from 0 to 1.
+    // Follows a finger, which has come this part of the way, from 0 to 1; and returns to where its stack
+    // wants it when the finger gives up. A screen that has closed meanwhile minds neither.
     void Drag(float part);
+    void SnapBack();
 
     FIELDS(ModalUiView)
 
@@ -21,4 +23,5 @@ private:
     // In screen widths from where it is seen; to the right is positive.
     float place() const { return rect().anchorMin().x; }
     void place(float widths);
+    bool isBeneath() const;
 };

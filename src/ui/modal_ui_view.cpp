@@ -33,6 +33,7 @@ void ModalUiView::Suspend(Completed whenDone) {
 
 void ModalUiView::arrive(ModalState state, Completed whenDone) {
     beginToLeave();  // it may be told twice, and must not listen twice then
+    group().interactable(true);
     motion_ = motionTo(state).whenCompleted([this, whenDone = std::move(whenDone)] {
         isListening_ = true;
         if (BackButton) BackButton->AddClickListener({this, &ModalUiView::OnBackButtonClicked});
@@ -41,8 +42,15 @@ void ModalUiView::arrive(ModalState state, Completed whenDone) {
     });
 }
 
+UiGroup& ModalUiView::group() {
+    UiGroup* group = get<UiGroup>();
+    return group ? *group : object().add<UiGroup>();
+}
+
+// The group also silences the buttons that stand in the view and listen by themselves.
 void ModalUiView::beginToLeave() {
     motion_.kill();
+    group().interactable(false);
     if (!std::exchange(isListening_, false)) return;
     if (BackButton) BackButton->RemoveAllClickListeners();
     if (auto* self = object().get<IModalDelegate>()) self->RemoveListeners();

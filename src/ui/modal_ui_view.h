@@ -2,6 +2,7 @@
 // left by a button and by the back key.
 #pragma once
 
+#include "engine/ui_group.h"
 #include "ui/modal_zunder_view.h"
 #include "ui/ui_button.h"
 
@@ -15,6 +16,7 @@ public:
     void Resume(Completed whenDone = {}) override;
 
     bool CanGoBack() const;
+    bool HasArrived() const { return isListening_; }  // and hasn't begun to leave
 
     FIELDS(ModalZunderView, BackButton)
 
@@ -26,6 +28,7 @@ protected:
     virtual void OnBackButtonClicked(UiButtonBase&) { Close(); }
 
     Tween& motion() { return motion_; }  // the last one
+    UiGroup& group();
     void beginToLeave();
 
 private:

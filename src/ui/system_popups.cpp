@@ -24,9 +24,11 @@ void ReachabilityPopupView::OnOkButton(UiButtonBase&) {
     trying_ = callLater(this, 1, [this] { contexts().app.isAsyncLoading(false); });
 }
 
-void ReachabilityPopupView::whenDestroyed() {
+// The cover has no way out of its own, so it must not outlast the one who would lift it.
+void ReachabilityPopupView::OnDestroyed(GameEntity& entity) {
     if (trying_) contexts().app.isAsyncLoading(false);
-    GenericPopupView::whenDestroyed();
+    trying_.kill();
+    GenericPopupView::OnDestroyed(entity);
 }
 
 void IapFailedView::Link(Contexts& contexts, GameEntity& entity) {

@@ -15,11 +15,11 @@ protected:
 // Stays until the connection is back. Its button shows that the game is trying, which it does anyway.
 class ReachabilityPopupView final : public GenericPopupView {
 public:
+    void OnDestroyed(GameEntity& entity) override;
     FIELDS(GenericPopupView)
 
 protected:
     void OnOkButton(UiButtonBase& button) override;
-    void whenDestroyed() override;
 
 private:
     Tween trying_;

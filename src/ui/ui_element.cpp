@@ -2,13 +2,14 @@
 
 #include "ui/theme.h"
 
+// One that doesn't run dresses when it begins to; before its creation it doesn't even know its own look.
 void UiElement::IsEnabled(bool isEnabled) {
     if (isEnabled_ == isEnabled) return;
     isEnabled_ = isEnabled;
-    UpdateState();
+    if (isRunning()) UpdateState();
     const std::vector<SceneObject*> children = object().children();
     for (const SceneObject* child : children) {
-        if (auto* element = child->get<UiElement>()) element->UpdateState();
+        if (auto* element = child->get<UiElement>(); element && element->isRunning()) element->UpdateState();
     }
 }
 

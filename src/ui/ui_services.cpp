@@ -90,12 +90,14 @@ void PopupsUIService::ShowReachabilityPopup() {
     contexts_.gameState.isPause(true);
     if (reachabilityPopup_) return;
     reachabilityPopup_ = &CreateAppPopup(contexts_.game, "ReachabilityPopup");
-    reachabilityPopup_->OnDestroyEntity += [this](Entity&) { reachabilityPopup_ = nullptr; };
+    reachabilityPopup_->OnDestroyEntity += [this](Entity& closed) {
+        if (&closed == reachabilityPopup_) reachabilityPopup_ = nullptr;
+    };
 }
 
 // The game stays paused until the player goes on.
 void PopupsUIService::HideReachabilityPopup() {
-    if (reachabilityPopup_) reachabilityPopup_->isDestroyed(true);
+    if (GameEntity* popup = std::exchange(reachabilityPopup_, nullptr)) popup->isDestroyed(true);
 }
 
 void PopupsUIService::ShowAsyncLoading(bool cancelable) {

@@ -41,9 +41,9 @@ void UiSwitch::show(bool animated) {
     const bool isEnabled = IsEnabledInHierarchy();
     Outer->color(isEnabled ? theme.SwitchOuterColor : theme.SwitchOuterDisabledColor);
     Knob->color(isEnabled ? theme.SwitchKnobColor : theme.SwitchKnobDisabledColor);
-    const Color fill = isEnabled    ? isToggled_ ? theme.SwitchInnerOnColor : theme.SwitchInnerOffColor
-                       : isToggled_ ? theme.SwitchInnerDisabledOnColor
-                                    : theme.SwitchInnerDisabledOffColor;
+    const Color on = isEnabled ? theme.SwitchInnerOnColor : theme.SwitchInnerDisabledOnColor;
+    const Color off = isEnabled ? theme.SwitchInnerOffColor : theme.SwitchInnerDisabledOffColor;
+    const Color fill = isToggled_ ? on : off;
     colorMotion_.kill();
     if (animated)
         colorMotion_ = Tween::color(Inner, fill, ToggleDuration);

@@ -10,6 +10,7 @@
 #include "engine/user_input.h"
 #include "engine/window.h"
 #include "framework/configs.h"
+#include "ui/sprite_gradient.h"
 #include "ui/ui_button.h"
 #include "ui/ui_switch.h"
 
@@ -138,6 +139,19 @@ TEST_F(Controls, OnlyAnUnbrokenChainOfElementsSwitchesOff) {
     EXPECT_TRUE(belowPlain.IsEnabledInHierarchy());
 }
 
+TEST_F(Controls, AButtonSwitchedOffBeforeItIsSeenGetsItsLookBack) {
+    const UiButton& usual = place<UiButton>("GoButton");
+    SceneObject& hidden = SceneObject::create("hidden", &canvas);
+    hidden.active(false);
+    UiButton& button = place<UiButton>("GoButton", &hidden);
+    button.IsEnabled(false);
+    hidden.active(true);
+    EXPECT_NE(button.Image->sprite(), usual.Image->sprite());
+    button.IsEnabled(true);
+    EXPECT_EQ(button.Image->sprite(), usual.Image->sprite());
+    EXPECT_EQ(button.Image->color(), usual.Image->color());
+}
+
 TEST_F(Controls, ASwitchTurnsWhenTappedAndWhenTheFingerSlidesOff) {
     auto& toggle = place<UiSwitch>("Switch");
     std::vector<bool> heard;
@@ -238,4 +252,16 @@ TEST_F(Controls, ABackgroundReachesBeyondTheSafeArea) {
     EXPECT_EQ(background.rect().anchoredPosition(), Vector2(0, 30));
     EXPECT_EQ(background.rect().sizeDelta(), Vector2(0, 121));
     EXPECT_EQ(background.Image->sprite()->name(), "BoardDay");
+}
+
+TEST(SpriteGradient, MarksTheSlotsThatNoKeyFills) {
+    const Color red{1, 0, 0, 1}, magenta{1, 0, 1, 1};
+    Material material;
+    SpriteGradient::SetGradient(Gradient(Color(), red.withAlpha(0.5f)), material);
+    EXPECT_EQ(material.number("_Colors"), 2);
+    EXPECT_EQ(material.color("_Color1"), red);
+    EXPECT_EQ(material.number("_Alpha1"), 0.5f);
+    EXPECT_EQ(material.number("_ColorTime1"), 1);
+    EXPECT_EQ(material.color("_Color7"), magenta);
+    EXPECT_EQ(material.number("_AlphaTime7"), -1);
 }

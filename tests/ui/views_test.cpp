@@ -13,6 +13,7 @@
 #include "engine/window.h"
 #include "framework/oskeln_service.h"
 #include "monetization/tracking.h"
+#include "ui/async_loading.h"
 #include "ui/effects.h"
 #include "ui/flying_image.h"
 #include "ui/game_ads.h"
@@ -71,6 +72,7 @@ struct Views : testing::Test {
     static bool isSeen(const Behaviour& view) {
         return view.object().activeInHierarchy() && view.get<UiGroup>()->alpha() > 0;
     }
+    static bool isCovered() { return !World::findAll<AsyncLoadingView>().empty(); }
     static void tap(const Behaviour& control) {
         const Vector2 place = control.rect().screenRect().center();
         UserInput::put({InputEvent::PointerDown, 0, place});
@@ -286,22 +288,97 @@ TEST_F(Views, AScreenIsSwipedAway) {
     EXPECT_EQ(ModalService::Instance().GetScreenEntity<ModalUiScreen>()->asset().Value, "Coilvane MainMenu");
 }
 
+TEST_F(Views, ASwipeNeitherCatchesAScreenOnItsWayNorHoldsOneThatLeaves) {
+    const auto finger = [](InputEvent::Kind kind, float x) {
+        UserInput::put({kind, 0, {x, 200}});
+        frames(1);
+    };
+    GameEntity& screen = CreateGameScreen(game, "SettingsScreen");
+    frames(25);  // the screen is there, its rows aren't yet
+    const Ref<SettingsScreenView> view = &viewOf<SettingsScreenView>(screen);
+    finger(InputEvent::PointerDown, 500);
+    finger(InputEvent::PointerMove, 300);
+    finger(InputEvent::PointerUp, 300);
+    settle();
+    EXPECT_NEAR(view->RateButton->rect().screenRect().center().x, 540, 0.5f);
+
+    finger(InputEvent::PointerDown, 100);
+    finger(InputEvent::PointerMove, 300);
+    pressBack();
+    finger(InputEvent::PointerMove, 400);
+    finger(InputEvent::PointerUp, 350);
+    settle();
+    EXPECT_FALSE(view);
+}
+
+TEST_F(Views, TwoFingersOpenOneScreen) {
+    GameEntity& menu = CreateGameScreen(game, "Coilvane MainMenu");
+    settle();
+    const Vector2 place = viewOf<MainMenuView>(menu).SettingsButton->rect().screenRect().center();
+    for (const InputEvent::Kind kind : {InputEvent::PointerDown, InputEvent::PointerUp}) {
+        for (const int finger : {0, 1}) UserInput::put({kind, finger, place});
+        frames(1);
+    }
+    EXPECT_EQ(GetEntityWithModalStack(contexts.app, ModalCategory::Screen)->modalStack().Value->size(), 2u);
+}
+
+TEST_F(Views, WhatLeavesAnswersNoMoreWhoeverListens) {
+    GameEntity& popup = CreateGamePopup(game, "NoAdsPopup");
+    settle();
+    UiButton& button = *viewOf<GenericPopupView>(popup).OkButton;
+    GameEntity& above = CreateGamePopup(game, "GenericDebugPopup");
+    frames(1);
+    button.AddClickListener([](UiButtonBase&) {});
+    EXPECT_FALSE(button.RespondsToInteraction());
+    above.isDestroyed(true);
+    settle();
+    EXPECT_TRUE(button.RespondsToInteraction());
+}
+
+TEST_F(Views, TheCoverLastsFromOneWaitIntoTheNextAndKeepsTheBackKey) {
+    contexts.app.isAsyncLoading(true);
+    frames(1);
+    contexts.app.isAsyncLoading(false);
+    contexts.app.isAsyncLoading(true);
+    CreateGameScreen(game, "SettingsScreen");
+    settle();
+    EXPECT_TRUE(isCovered());
+    pressBack();
+    EXPECT_TRUE(ModalService::Instance().HasScreen<SettingsScreenView>());
+    contexts.app.isAsyncLoading(false);
+    frames(1);
+    EXPECT_FALSE(isCovered());
+}
+
+TEST_F(Views, AConnectionThatComesBackEndsTheTrying) {
+    PopupsUIService popups(contexts);
+    popups.ShowReachabilityPopup();
+    frames(1);
+    popups.HideReachabilityPopup();
+    popups.ShowReachabilityPopup();
+    settle();
+    const GameEntity* popup = ModalService::Instance().GetPopupEntity<ReachabilityPopupView>();
+    ASSERT_TRUE(popup) << "it was lost again at once";
+    tap(*viewOf<ReachabilityPopupView>(*popup).OkButton);
+    EXPECT_TRUE(isCovered());
+    popups.HideReachabilityPopup();
+    settle();
+    EXPECT_FALSE(isCovered());
+    EXPECT_FALSE(ModalService::Instance().HasAnyModalUi());
+}
+
 TEST_F(Views, WaitingIsCoveredAndCanBeLeftAfterAWhile) {
     IapUIService purchases(contexts);
     purchases.OnPurchasingStarted();
     frames(1);
-    const auto isSeen = [](const char* name) {
-        const SceneObject* object = World::findObject(name);
-        return object && object->activeInHierarchy();
-    };
-    EXPECT_TRUE(isSeen("AsyncLoading"));
+    EXPECT_TRUE(isCovered());
     frames(60 * 6);
-    EXPECT_FALSE(isSeen("CloseButton"));
+    UiButtonBase& wayOut = *World::findAll<AsyncLoadingView>().at(0)->CloseButton;
+    EXPECT_FALSE(wayOut.isRunning());
     frames(60 * 2);
-    ASSERT_TRUE(isSeen("CloseButton"));
-    tap(*World::findObject("CloseButton")->get<UiButtonBase>());
+    tap(wayOut);
     EXPECT_FALSE(contexts.app.isAsyncLoading());
-    EXPECT_FALSE(isSeen("AsyncLoading"));
+    EXPECT_FALSE(isCovered());
 
     purchases.OnPurchasingComplete({nullptr, false, "user_cancelled"});
     settle();

@@ -16,6 +16,7 @@
 #include "features/notifications/churn_notifications.h"
 #include "framework/oskeln_service.h"
 #include "framework/random_service.h"
+#include "framework/text_helpers.h"
 #include "ui/banner.h"
 
 GameFeatures::GameFeatures(Contexts& contexts) {
@@ -65,6 +66,7 @@ GameFeaturesAfterLoadingMainSceneSystem::GameFeaturesAfterLoadingMainSceneSystem
       contexts_(contexts) {}
 
 void GameFeaturesAfterLoadingMainSceneSystem::Execute(Entities) {
+    logDebug("GameFeaturesAfterLoadingMainSceneSystem", Colorize("Execute", {0, 1, 0, 1}));
     CoilvaneContext& coilvane = contexts_.coilvane;
     Systems& barrier = *contexts_.app.appSystemsViewBarrier().Value;
     const bool isThere = coilvane.hasGameFeaturesAfterLoadingMainScene();

@@ -96,6 +96,7 @@ constexpr Row Rows[] = {
          on<ViewCamera>(tween).viewport = value.as<Rect>();
      }},
     field<SunLight, Color, &SunLight::color>("TweenLightColor"),
+    field<SunLight, float, &SunLight::intensity>("TweenLightIntensity"),
     {"TweenMaterialColorProperty", readMaterial, writeMaterial},
     {"TweenMaterialVector4Property", readMaterial, writeMaterial},
     {"TweenMaterialFloatProperty", readMaterial, writeMaterial},
