@@ -16,6 +16,7 @@
 #include "engine/engine.h"
 #include "engine/files.h"
 #include "engine/log.h"
+#include "engine/phone.h"
 
 namespace {
 
@@ -158,5 +159,5 @@ void Device::step(double seconds) {
     NotificationCenter::step();
     DebugConsole::step();
     PhoneScreen::update(seconds);
-    DebugScreen::update();
+    if (Phone::isDebugBuild()) DebugScreen::update();
 }

@@ -210,13 +210,9 @@ float Phone::batteryLevel() {
     return percent < 0 ? 1 : float(percent) / 100;
 }
 
-bool Phone::isDebugBuild() {
-#ifdef NDEBUG
-    return false;
-#else
-    return true;
-#endif
-}
+static bool isDebug = false;
+bool Phone::isDebugBuild() { return isDebug; }
+void Phone::isDebugBuild(bool value) { isDebug = value; }
 
 // A desktop never pays by the byte: any connection but the one to itself counts as a local network.
 static PhoneNetwork findNetwork() {

@@ -46,7 +46,9 @@ public:
     static constexpr int buildNumber() { return 1; }
     static constexpr bool isAndroid() { return true; }
     static constexpr bool isEditor() { return false; }
+    // A developer's game has cheats and a console. It is the same program, told so before it starts.
     static bool isDebugBuild();
+    static void isDebugBuild(bool value);
 
     static PhoneNetwork network();
     static void network(PhoneNetwork network);  // simulates another state from now on

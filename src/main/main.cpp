@@ -16,6 +16,7 @@ static constexpr const char* Usage = R"(The game takes these options:
   --data FOLDER         where progress is kept
   --content FOLDER      what the game is made of
   --script FILE         how the phone's services answer, such as {"rewarded.show": ["skip"], "store.buy": ["cancel"]}
+  --debug               with cheats, and a console behind the key left of "1"
 )";
 
 int main(int count, char** arguments) {
@@ -25,6 +26,10 @@ int main(int count, char** arguments) {
     options.contentFolder = CONTENT_FOLDER;
     for (int i = 1; i < count; ++i) {
         const std::string_view name = arguments[i];
+        if (name == "--debug") {
+            Phone::isDebugBuild(true);
+            continue;
+        }
         const char* value = i + 1 < count ? arguments[++i] : nullptr;
         if (name == "--size" && value) {
             char* rest = nullptr;

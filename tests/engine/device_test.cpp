@@ -14,6 +14,7 @@
 #include "device/telemetry.h"
 #include "device/vendor_call.h"
 #include "engine/engine.h"
+#include "engine/phone.h"
 #include "engine/user_input.h"
 
 using testing::ElementsAre;
@@ -308,9 +309,14 @@ TEST_F(DeviceTest, NotificationsOutliveTheGame) {
 TEST_F(DeviceTest, ConsolePullsSwitches) {
     int level = 5;
     DebugConsole::option({"Level", "Next", [&] { ++level; }, [&] { return std::to_string(level); }});
-    UserInput::put({.kind = InputEvent::KeyDown, .key = '`'});
-    frames(3);
-    const DebugScreen* screen = World::find<DebugScreen>();
+    const auto pressKey = [&](bool isDeveloper) {
+        Phone::isDebugBuild(isDeveloper);
+        UserInput::put({.kind = InputEvent::KeyDown, .key = '`'});
+        frames(3);
+        return World::find<DebugScreen>();
+    };
+    EXPECT_FALSE(pressKey(false));
+    const DebugScreen* screen = pressKey(true);
     ASSERT_TRUE(screen);
     screen->OptionsTab->click();
     screen->List->Content->object().getBelow<PressButton>()->click();

@@ -75,11 +75,11 @@ TEST(PlayerPrefs, DatesAreSecondsInAnyLanguage) {
 
 TEST(Configs, TheServersValuesReplaceWhatCanBeRead) {
     ConfigCatalog::RemoveConfig<ScriptableServiceConfig>();
+    const ScriptableServiceConfig written = ConfigCatalog::Get<ScriptableServiceConfig>();
     RemoteConfig::GetInstance().Init(
         R"({"tag":"b","data":{"keys":["Service_AppOpenAdsMinAppPauseSeconds",)"
         R"("Service_IapStoreCommission","Service_AppOpenAdsEnabled",)"
         R"("Service_AppOpenMaxAdLoadingWaitTime","lost"],"values":["45","abc"," FALSE ","NaN"]}})");
-    const ScriptableServiceConfig written;
     EXPECT_EQ(ConfigCatalog::Get<ScriptableServiceConfig>().AppOpenAdsMinAppPauseSeconds,
               written.AppOpenAdsMinAppPauseSeconds);
     ConfigCatalog::UpdateRemoteConfigs();
