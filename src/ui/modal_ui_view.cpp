@@ -60,11 +60,28 @@ bool ModalUiView::CanGoBack() const {
     return BackButton && BackButton->object().active() && LinkedEntity() && LinkedEntity()->isEnabled();
 }
 
+static bool isOnAppCanvas(GameContext& game, const GameEntity* view) {
+    const GameEntity* canvas = game.appCanvasEntity();
+    return view && canvas && view->hasParent() && view->parent().Value == canvas->view().Value;
+}
+
 void ModalUiView::takeBackKey() {
     if (backAction_) return;
     backAction_ =
         CanGoBack() ? Delegate<>(static_cast<ZunderView*>(this), &ZunderView::Close) : withoutWayBack();
-    if (backAction_) ::takeBackKey(contexts().app, backAction_);
+    if (!backAction_) return;
+    ::takeBackKey(contexts().app, backAction_);
+
+    // The store or an offer hides what opens on the game's canvas meanwhile, so it takes the key again.
+    GameContext& game = contexts().game;
+    if (isOnAppCanvas(game, LinkedEntity())) return;
+    for (const GameEntity* open : *game.modalHistory().Value) {
+        if (!isOnAppCanvas(game, open) || !open->hasView()) continue;
+        const auto* cover = dynamic_cast<ModalUiView*>(open->view().Value.get());
+        if (!cover || !cover->backAction_) continue;
+        ::returnBackKey(contexts().app, cover->backAction_);
+        ::takeBackKey(contexts().app, cover->backAction_);
+    }
 }
 
 void ModalUiView::returnBackKey() {
