@@ -31,7 +31,7 @@ void GoldenSnakeCollectedPopup::Link(Contexts& contexts, GameEntity& entity) {
     InteractiveCoinMultiplierService::CreateInteractiveCoinMultiplier(contexts, *Bar);
     Bar->CustomEndCurrency(Configs::Coilvane->GoldenSnakeCoins);
     Bar->Location = "golden_snake";
-    Bar->OnSuccess += [this] { later(FlightTime, [this] { Continue(); }); };
+    Bar->OnSuccess += [this] { later(FlightTime, [this] { Close(); }); };
     Bar->OnCancel += [this] { later(FlightTime, [this] { advertiseAndContinue(); }); };
 }
 
@@ -46,15 +46,12 @@ void GoldenSnakeCollectedPopup::enter(TweenSequence& entrance) {
 void GoldenSnakeCollectedPopup::advertiseAndContinue() {
     ShowInterstitial(*Bar->CancelButton,
                      {"golden_snake", "golden_snake_complete", toText(LevelService::CurrentLevel())},
-                     whileOpen([this] { Continue(); }));
+                     whileOpen([this] { Close(); }));
 }
 
-void GoldenSnakeCollectedPopup::Continue() {
-    contexts().coilvane.isGoldenSnakeCollected(false);
-    Close();
-}
-
+// However it was closed, the next golden snake gets a popup again.
 void GoldenSnakeCollectedPopup::OnDestroyed(GameEntity& entity) {
+    contexts().coilvane.isGoldenSnakeCollected(false);
     Bar->Close();
     PraisePopupView::OnDestroyed(entity);
 }

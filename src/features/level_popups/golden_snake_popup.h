@@ -42,5 +42,4 @@ protected:
 
 private:
     void advertiseAndContinue();
-    void Continue();
 };
