@@ -99,7 +99,7 @@ TEST(CoinMultiplier, BoughtOverAResultDoublesThatVeryReward) {
             Configs::Coilvane->CoinMultiplierLevelOffer = 12;
             goTo(player, 12);
             win(player);
-            ASSERT_TRUE(player.seesWithin(1, "DOUBLE every coin you earn, for ever!"));
+            ASSERT_TRUE(player.seesWithin(1, "DOUBLE every coin you earn, forever!"));
             player.wait(1);
             Device::script("store.buy", "cancel");
             player.tap("$3.99");

@@ -37,6 +37,39 @@ TEST(WonLevel, IsPaidOnceHoweverOftenThePlayerTaps) {
     });
 }
 
+TEST(WonLevel, IsPaidOnceWhenTheGameIsClosedOverItsPopup) {
+    for (const bool hasCollected : {false, true}) {
+        Profile profile;
+        play(profile, [&](Player& player) {
+            begin(player);
+            goTo(player, 10);
+            win(player);
+            if (hasCollected) player.tap("ContinueButton");
+            player.wait(0.5);
+        });
+        play(profile, [](Player& player) {
+            begin(player);
+            EXPECT_EQ(LevelService::CompletedLevels(), 10);
+            EXPECT_EQ(coins(), 125);
+        });
+    }
+}
+
+TEST(WonLevel, LeavesTheBackKeyToTheStoreThatHidesItsPopup) {
+    play(Profile(), [](Player& player) {
+        begin(player);
+        goTo(player, 10);
+        game().isLevelComplete(true);
+        player.tap("Coins");
+        player.wait(3);
+        ASSERT_TRUE(player.sees("StoreMainScreen"));
+        player.pressBack();
+        player.wait(1);
+        EXPECT_FALSE(player.sees("StoreMainScreen"));
+        EXPECT_TRUE(player.sees("Level 10 complete"));
+    });
+}
+
 TEST(Purse, CountsToTheLastCoin) {
     play(Profile(), [](Player& player) {
         begin(player);
@@ -167,8 +200,10 @@ TEST(Help, AHintLastsUntilTheLevelIsSkipped) {
         player.wait(8);
         EXPECT_FALSE(game().isLevelComplete());
 
+        game().isLevelFailed(true);  // by a snake that was still on its way
         player.tap("Skip <sprite name=\"rv\">");
         ASSERT_TRUE(player.seesWithin(10, "Level 6 complete"));
+        EXPECT_FALSE(game().isLevelFailed());
         EXPECT_EQ(game().levelEndResult().Value, "skip");
         player.wait(1.5);
         player.tap("ContinueButton");

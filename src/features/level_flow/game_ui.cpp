@@ -39,7 +39,7 @@ void CoilvaneGameUiView::UpdateVisible() {
     DefaultGameUiView::UpdateVisible();
 }
 
-void CurrentLevelView::whenCreated() {
+void CurrentLevelView::whenEnabled() {
     GameContext& game = Contexts::sharedInstance().game;
     listener_.create(game).AddAnyCompletedLevelsListener(*this);
     if (game.hasCompletedLevels()) show(game.completedLevels().Value);

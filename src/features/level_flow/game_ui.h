@@ -27,7 +27,8 @@ public:
     FIELDS(Behaviour, Label)
 
 protected:
-    void whenCreated() override;
+    void whenEnabled() override;
+    void whenDisabled() override { listener_.destroy(); }
 
 private:
     void show(std::int32_t completedLevels);

@@ -7,6 +7,7 @@
 #include "features/levels/level_service.h"
 #include "framework/user_data.h"
 #include "ui/game_ads.h"
+#include "ui/modal_service.h"
 #include "ui/opening_views.h"
 
 static constexpr const char* HintKey = "Game.Level.Hint";
@@ -125,10 +126,16 @@ void SkipLevelPopupView::AddListeners() {
     on(*SkipButton, [this] { settleForVideo({"level", "level_skip", ""}, [this] { skip(); }); });
 }
 
+// A snake that was still sliding may have decided the level meanwhile: a win stands, a loss is taken back.
 void SkipLevelPopupView::skip() {
-    LevelService::ChangeMetaData([](LevelMetaData& data) { data.Skipped = true; });
-    contexts().game.ReplaceLevelEndResult("skip");
-    reportSkip();
-    contexts().game.isLevelComplete(true);
     Close();
+    if (game().isLevelComplete()) return;
+    if (game().isLevelFailed()) {
+        game().isLevelFailed(false);
+        ModalService::Instance().CloseAllPopups();
+    }
+    LevelService::ChangeMetaData([](LevelMetaData& data) { data.Skipped = true; });
+    game().ReplaceLevelEndResult("skip");
+    reportSkip();
+    game().isLevelComplete(true);
 }

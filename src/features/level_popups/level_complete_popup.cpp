@@ -94,6 +94,12 @@ void LevelRewardPopupView::continueAfterFlight() {
     later(FlightTime, [this] { Continue(); });
 }
 
+// The level is saved as won, so the coins that it has shown can't be had later.
+void LevelRewardPopupView::whenQuitting() {
+    if (!LinkedEntity() || isClosing() || std::exchange(isPaid_, true)) return;
+    CurrencyService::AddGoldCurrency(reward_);
+}
+
 // --- doubled for a video ---
 
 void CoilvaneLevelCompletePopupView::Link(Contexts& contexts, GameEntity& entity) {
