@@ -59,10 +59,8 @@ void SafeAreaCamera::OnAnySafeArea(AppEntity&, std::int32_t top, std::int32_t bo
 void SafeAreaCanvas::OnAnySafeArea(AppEntity&, std::int32_t top, std::int32_t bottom, std::int32_t,
                                    std::int32_t) {
     const Vector2 required = Contexts::sharedInstance().app.safeAreaFactor().RequiredCanvasSize;
-    const Vector2 screen = screenSize();
-    UiCanvas& canvas = *object().getAbove<UiCanvas>();
-    canvas.reference(required);
-    canvas.match(screen.x / required.x > screen.y / required.y ? 1 : 0);
+    object().getAbove<UiCanvas>()->reference(required);
+
     const auto keepFree = [](LayoutItem* spacer, int pixels) {
         if (spacer) spacer->preferredHeight(float(SafeAreaUtil::CalculatePhysicalHeight(float(pixels))));
     };

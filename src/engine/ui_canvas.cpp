@@ -285,7 +285,8 @@ void UiCanvas::fit() {
     if (!isRunning() || isNested()) return;
     const Vector2 screen{float(Window::size().x), float(Window::size().y)};
     const Vector2 scale = screen / reference_;
-    pixelsPerUnit_ = std::pow(scale.x, 1 - match_) * std::pow(scale.y, match_);
+    pixelsPerUnit_ =
+        match_ ? std::pow(scale.x, 1 - *match_) * std::pow(scale.y, *match_) : std::min(scale.x, scale.y);
     rect().root(screen / pixelsPerUnit_, pixelsPerUnit_);
 }
 

@@ -7,6 +7,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "engine/ui_rect.h"
 
@@ -21,9 +22,9 @@ public:
     void order(int order) { set(order_, order); }
     Vector2 reference() const { return reference_; }
     void reference(Vector2 resolution) { set(reference_, resolution); }
-    // 0: the reference width always fits; 1: the height; between: a compromise.
-    float match() const { return match_; }
-    void match(float match) { set(match_, match); }
+    // 0: the reference width always fits; 1: the height; between: a compromise. None: both fit.
+    std::optional<float> match() const { return match_; }
+    void match(std::optional<float> match) { set(match_, match); }
     float pixelsPerUnit() const { return pixelsPerUnit_; }
 
     // The topmost object under the pixel that catches touches.
@@ -53,7 +54,7 @@ private:
 
     int order_ = 0;
     Vector2 reference_{1080, 1920};
-    float match_ = 0;
+    std::optional<float> match_;
     float pixelsPerUnit_ = 1;
     std::unique_ptr<CanvasSheet> sheet_;
 };

@@ -239,6 +239,15 @@ TEST_F(Controls, ALabelWearsTheThemeButKeepsWhatIsItsOwn) {
     EXPECT_EQ(amount.Label->style()->name(), "Amount");
 }
 
+TEST_F(Controls, ACanvasKeepsItsDesignedRoomInAnyWindow) {
+    for (const Vector2Int window : {Vector2Int{1920, 1080}, {700, 1900}, {540, 960}}) {
+        Window::size(window);
+        UiCanvas::fitAll();
+        const Vector2 room = sheet.rect().size() / sheet.reference();
+        EXPECT_NEAR(std::min(room.x, room.y), 1, 1e-4f);
+    }
+}
+
 TEST_F(Controls, ABackgroundReachesBeyondTheSafeArea) {
     AppContext& app = Contexts::sharedInstance().app;
     app.ReplaceSafeAreaFactor({}, {}, {});
