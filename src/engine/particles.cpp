@@ -76,12 +76,24 @@ void ParticleEmitter::emit(int count) {
     for (int i = 0; i < count && int(particles_.size()) < room; ++i) particles_.push_back(born());
 }
 
+// Evenly over the surface: a straight stretch of a body has few corners, but as much skin as any other.
 void ParticleEmitter::emit(int count, const Mesh& from, const Matrix4& place) {
-    if (from.vertices.empty()) return;
-    for (int i = 0; i < count && int(particles_.size()) < room; ++i) {
-        const MeshVertex& vertex = Random::global().pick(from.vertices);
+    const auto corner = [&](std::size_t triangle, std::size_t i) {
+        return from.vertices[from.triangles[3 * triangle + i]].position;
+    };
+    std::vector<float> areaUpTo(from.triangles.size() / 3);
+    if (areaUpTo.empty()) return;
+    float whole = 0;
+    for (std::size_t i = 0; i < areaUpTo.size(); ++i)
+        areaUpTo[i] = whole += length(cross(corner(i, 1) - corner(i, 0), corner(i, 2) - corner(i, 0)));
+
+    Random& random = Random::global();
+    while (count-- > 0 && int(particles_.size()) < room) {
+        const auto i =
+            std::size_t(std::ranges::lower_bound(areaUpTo, random.real() * whole) - areaUpTo.begin());
+        const Vector3 onEdge = lerp(corner(i, 1), corner(i, 2), random.real());
         particles_.push_back(born());
-        particles_.back().position = place.point(vertex.position);
+        particles_.back().position = place.point(lerp(corner(i, 0), onEdge, std::sqrt(random.real())));
     }
 }
 

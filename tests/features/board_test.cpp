@@ -110,6 +110,22 @@ TEST_F(BoardTest, ACoveredSnakeShakesAndThenWhatLiesOnIt) {
     EXPECT_EQ(stage.remaining().size(), 2u);
 }
 
+// The arch slides far off, the other one up to the third and across the arch's way, and the arch comes back.
+TEST_F(BoardTest, TwoThatHoldEachOtherComeApartAgain) {
+    lay({{{-3.5f, 0, 0}, {0, 3.3f, 0}, {3.5f, 0, 0}, {10.5f, 0, 0}, {10.5f, 0, 7}, {7, 0, 7}, {3.5f, 0, 7}},
+         {{0, 0, -21}, {0, 0, -7}, {0, 0, 0}, {0, 0, 3.5f}},
+         {{-3.5f, 0, 14}, {0, 0, 14}, {3.5f, 0, 14}},
+         {{-42, 0, 3.5f}, {-42, 0, 7}, {-42, 0, 10.5f}}});
+    const auto tap = [&](std::initializer_list<int> ids) {
+        for (const int id : ids) stage.tap(snake(id)), stage.play(3);
+    };
+    tap({1, 2, 1, 3, 4, 1});
+    ASSERT_EQ(stage.remaining().size(), 2u);
+    ASSERT_GT(snake(2).MoveForwardCount(), 0);
+    tap({2, 1, 2});
+    EXPECT_TRUE(stage.remaining().empty());
+}
+
 TEST_F(BoardTest, ASnakeRightBehindAnotherOnlyShakes) {
     lay({{{0, 0, -7}, {0, 0, -3.5f}, {0, 0, 0}}, {{-3.5f, 0, 3.5f}, {0, 0, 3.5f}, {3.5f, 0, 3.5f}}});
     stage.tap(snake(1));
@@ -167,7 +183,8 @@ TEST_F(BoardTest, APauseHoldsWhoGoesForwardAndNobodyElse) {
     const Vector3 held = headOf(first);
     stage.play(0.3);
     EXPECT_THAT(headOf(first), NearTo(held));
-    stage.contexts.gameState.isPause(false);
+    stage.tap(first);
+    ASSERT_FALSE(stage.contexts.gameState.isPause()) << "there may be no other snake to tap";
     stage.play(0.6);
     stage.tap(first);
     stage.contexts.gameState.isPause(true);

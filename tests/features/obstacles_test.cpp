@@ -5,6 +5,7 @@
 #include "components/game_state.h"
 #include "engine/engine.h"
 #include "engine/physics.h"
+#include "features/level_flow/game_service.h"
 #include "features/levels/level_config.h"
 #include "features/levels/level_container_view.h"
 #include "features/obstacles/bomb.h"
@@ -14,7 +15,6 @@
 #include "features/obstacles/golden_snake.h"
 #include "features/obstacles/obstacle_tutorials.h"
 #include "features/obstacles/propeller.h"
-#include "features/obstacles/revival.h"
 #include "features/obstacles/snake_lock.h"
 #include "features/obstacles/spike_ball.h"
 #include "features/obstacles/trap.h"
@@ -65,12 +65,7 @@ struct ObstaclesTest : testing::Test {
         return game().levelContainer().Value->Elements->allBelow<T>();
     }
     void revive() {
-        game().isLevelFailed(false);
-        for (CoilvaneEntity& dead :
-             stage.contexts.coilvane.GetGroup(CoilvaneMatcher::SnakeDead()).GetEntities())
-            dead.snake().SnakeController->ReviveSnake();
-        removeWhatHasKilled(stage.contexts);
-        stage.contexts.coilvane.isInputEnabled(true);
+        GameService::Revive();
         stage.frame();
     }
     void leave(int id) {
@@ -167,6 +162,18 @@ TEST_F(BombTest, ALevelIsNotLostToTheBombOfTheLastTry) {
     EXPECT_FALSE(game().isLevelFailed());
 }
 
+TEST_F(BombTest, ItCanBeDisarmedWhileItSwells) {
+    for (int i = 0; i < 2; ++i) bump();
+    stage.tap(snake(1));
+    Bomb& bomb = *all<Bomb>()[0];
+    for (int frames = 0; frames < 60 && !bomb.hasExploded(); ++frames) stage.frame();
+    ASSERT_TRUE(bomb.hasExploded());
+    stage.play(0.2);
+    bomb.DismantleBombSnake();
+    stage.play(3);
+    EXPECT_FALSE(entity(1).isSnakeDead() || game().hasSnakeDeadLost());
+}
+
 struct GemTest : ObstaclesTest {
     void SetUp() override {
         for (int id = 1; id <= 4; ++id) lie(level->Snakes, id, float(id));
@@ -189,6 +196,18 @@ TEST_F(GemTest, TheLastGemWinsTheLevelWhoeverStillLiesThere) {
     EXPECT_FALSE(game().isLevelComplete());
     stage.play(Configs::Gems->flightTime() + Configs::Gems->EndLevelDelay);
     EXPECT_TRUE(game().isLevelComplete());
+    stage.tap(snake(4));
+    EXPECT_FALSE(entity(4).isSnakeLeavingScreen()) << "the game is over";
+}
+
+TEST_F(GemTest, ADeathPutsTheVictoryOffUntilTheRevival) {
+    for (int id = 1; id <= 3; ++id) leave(id);
+    snake(3).TrapSnake();
+    stage.play(3);
+    EXPECT_FALSE(game().isLevelComplete());
+    revive();
+    stage.play(2);
+    EXPECT_TRUE(game().isLevelComplete());
 }
 
 TEST_F(GemTest, AVictoryDoesNotComeToTheNextLevel) {
@@ -197,6 +216,7 @@ TEST_F(GemTest, AVictoryDoesNotComeToTheNextLevel) {
     stage.play(3);
     EXPECT_FALSE(game().isLevelComplete());
     EXPECT_FALSE(game().hasGemsCollected());
+    EXPECT_EQ(game().gemsToCollect().Value->at(GemType::Ruby), 1);
 }
 
 // --- hazards ---
@@ -253,8 +273,15 @@ TEST_F(ObstaclesTest, APropellerWaitsForThoseAtRestAndHitsThoseWhoMove) {
     leave(2);
     EXPECT_TRUE(blades.CheckMovePossible());
 
-    game().isLevelFailed(false);
     level->Snakes.pop_back();
+    show();
+    const SceneObject& rotor = *all<Propeller>()[0]->Rotor;
+    for (const bool isPaused : {true, false}) {
+        stage.contexts.gameState.isPause(isPaused);
+        stage.play(2);
+        EXPECT_NEAR(rotor.right().z, isPaused ? 0 : 1, 0.01);
+    }
+
     level->Propellers[0].InitialRotationOffset = 180;  // across the way
     show();
     stage.tap(snake(1));
@@ -339,6 +366,7 @@ TEST_P(CarnivoreTest, ItEatsWhoeverLiesAheadAndARevivalUndoesIt) {
     EXPECT_FALSE(stage.contexts.coilvane.isInputEnabled());
     stage.play(5);
     EXPECT_TRUE(game().isLevelFailed());
+    EXPECT_TRUE(game().hasSnakeDeadLost()) << "or nobody would offer a revival";
 
     revive();
     EXPECT_EQ(stage.snake(1), nullptr);
@@ -355,17 +383,56 @@ INSTANTIATE_TEST_SUITE_P(Deaths, CarnivoreTest,
                          testing::Values(DeathOption::SuperBite, DeathOption::Particles,
                                          DeathOption::Eating));
 
-TEST_F(ObstaclesTest, WhoeverRunsIntoACarnivoreIsSwallowed) {
-    lie(level->Snakes, 1, 0);
-    CarnivoreConfig& carnivore = level->Carnivores.emplace_back();
-    carnivore.ID = 2;
-    carnivore.SetPoints({{-3.5f, 0, 12}, {0, 0, 12}, {3.5f, 0, 12}, {7, 0, 12}});
+TEST_F(ObstaclesTest, WhomACarnivoreGoesForDoesNotSlideAway) {
+    lie(level->Carnivores, 1, 0, -20);
+    lieAcross(2, 0, 12);
+    lie(level->Snakes, 3, 4, 17);
+    show();
+    stage.tap(snake(2));
+    stage.tap(snake(1));
+    stage.play(3);
+    EXPECT_TRUE(entity(2).isSnakeDead());
+    EXPECT_LT(distance(snake(1).HeadTransform().position(), snake(2).TailPointPosition()), 5);
+}
+
+struct GulpTest : ObstaclesTest {
+    void SetUp() override {
+        lie(level->Snakes, 1, 0);
+        CarnivoreConfig& carnivore = level->Carnivores.emplace_back();
+        carnivore.ID = 2;
+        carnivore.SetPoints({{-7, 0, 12}, {-3.5f, 0, 12}, {0, 0, 12}, {3.5f, 0, 12}});
+    }
+};
+
+TEST_F(GulpTest, WhoeverRunsIntoACarnivoreIsSwallowed) {
     show();
     stage.tap(snake(1));
     stage.play(1.2);
     EXPECT_EQ(game().snakeDeadLost().Cause, DeadCause::Carnivore);
     EXPECT_TRUE(game().isLevelFailed());
     revive();
+    stage.tap(snake(1));
+    EXPECT_TRUE(entity(1).isSnakeLeavingScreen());
+}
+
+TEST_F(GulpTest, AlsoWhenItsGluedPartnerIsStoppedMeanwhile) {
+    lie(level->Snakes, 3, 2);
+    lieAcross(4, 2, 18);
+    GlueConfig& glue = level->Glues.emplace_back();
+    glue.SnakeIdRight = 3, glue.SnakeIdLeft = 1;
+    show();
+    stage.tap(snake(1));
+    stage.play(2);
+    EXPECT_TRUE(game().isLevelFailed());
+}
+
+TEST_F(GulpTest, ARevivalInTheMiddleOfItIsNotLostAtOnce) {
+    show();
+    stage.tap(snake(1));
+    stage.play(0.5);
+    revive();
+    stage.play(2);
+    EXPECT_FALSE(game().isLevelFailed());
     stage.tap(snake(1));
     EXPECT_TRUE(entity(1).isSnakeLeavingScreen());
 }
@@ -399,6 +466,7 @@ TEST_F(GlueTest, OneThatIsBlockedHoldsTheOther) {
 TEST_F(GlueTest, OneThatIsStoppedStopsTheOtherWhoseGemAndCoinCountOnce) {
     lieAcross(3, 1, 14);
     level->Gems.emplace_back().GemSnakeId = 1;
+    level->Gems.emplace_back();  // nobody's, or the level would be won
     show();
     const Vector3 home = snake(1).HeadTransform().position();
     const auto coins = [&] { return game().GetGroup(GameMatcher::Position3()).count(); };

@@ -12,6 +12,7 @@
 #include "features/levels/level_config.h"
 #include "features/levels/level_reader.h"
 #include "features/levels/level_service.h"
+#include "features/obstacles/gem.h"
 #include "features/snakes/snake_controller.h"
 #include "play/player.h"
 #include "ui/opening_views.h"
@@ -272,7 +273,7 @@ TEST(LevelLimits, ALevelThatItsGemsHaveWonIsNotLostToALaterBite) {
         begin(player, {.moves = 5}, level);
         game().ReplaceLevelCompletePopupDelay(3);
         tap(player, 2);
-        ASSERT_TRUE(player.waitUntil([] { return game().isLevelComplete(); }));
+        player.wait(Configs::Gems->flightTime() + Configs::Gems->EndLevelDelay - 0.15);  // the last moment
         tap(player, 1);
         ASSERT_TRUE(player.waitUntil([] { return game().hasSnakeDeadLost(); }));
         EXPECT_TRUE(player.seesWithin(3, "CoilvaneLevelCompletePopupV2"));

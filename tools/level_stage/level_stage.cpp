@@ -38,6 +38,7 @@ struct StageRules final : Feature {
 struct StagePulse final : Behaviour {
     FIELDS(Behaviour)
     std::unique_ptr<Systems> rules = std::make_unique<StageRules>(Contexts::sharedInstance());
+    void whenDestroyed() override { rules.reset(); }  // they may hold entities that they were yet to see
     void eachStep() override {
         rules->Execute();
         rules->Cleanup();

@@ -58,15 +58,15 @@ void Bomb::ExplodeBomb() {
     ticking_.complete();
     SpendMatch(1);
     TicksLabel->text("");
-    TweenSequence(this)
-        .append(Tween::scale(*this, 2, 0.4f))
-        .join(Tween::material(this, BombRenderer->material(), Glow, 0, 0.4f))
-        .call([this] { flash(); })
-        .interval(Configs::Bomb->LevelFailPopUpDelay)
-        .call([this] {
-            Contexts::sharedInstance().game.isLevelFailed(true);
-            Remove();
-        });
+    exploding_ = TweenSequence(this)
+                     .append(Tween::scale(*this, 2, 0.4f))
+                     .join(Tween::material(this, BombRenderer->material(), Glow, 0, 0.4f))
+                     .call([this] { flash(); })
+                     .interval(Configs::Bomb->LevelFailPopUpDelay)
+                     .call([this] {
+                         Contexts::sharedInstance().game.isLevelFailed(true);
+                         Remove();
+                     });
 }
 
 void Bomb::flash() {
@@ -85,6 +85,7 @@ void Bomb::DismantleBombSnake() {
     CoilvaneEntity* entity = snakeEntity();
     if (!entity) return;
     entity->RemoveBomb();
+    exploding_.kill();
     dismount();
     Tween::scale(*this, 0, 0.4f).ease(BombDismantleCurve).whenCompleted([this] { object().destroy(); });
 }
@@ -119,7 +120,6 @@ void BombExplodeSystem::Execute(Entities explosions) {
             if (isNear || snake == bomb->snake()) victims.push_back(snake);
         }
         for (SnakeController* snake : victims) {
-            snake->StopSnake();
             const auto& bones = SnakeRagdollExtension::TransformToRagdoll(*snake);
             const Vector3 away = normalized(snake->HeadTransform().position() - below);
             if (!bones.empty()) bones.back()->get<PhysicsBody>()->push(away * Configs::Bomb->ExplosionForce);

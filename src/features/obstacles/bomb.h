@@ -42,6 +42,7 @@ public:
     void DismantleBombSnake();  // without a bang
     void Remove();              // at once, whatever it was about to do
     bool hasExploded() const { return Ticks <= 0; }
+    std::int32_t GetBombSnakeId() const { return snakeId(); }
 
 private:
     void ExplodeBomb();
@@ -49,7 +50,7 @@ private:
     void SpendMatch(float spent);
 
     std::int32_t initialTicks_ = 1;
-    Tween ticking_;
+    Tween ticking_, exploding_;
 };
 
 // Both snakes of a bump burn a tick of what they carry.

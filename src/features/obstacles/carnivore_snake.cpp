@@ -42,13 +42,32 @@ void CarnivoreSnakeController::PerformAnotherSnakeHit(const Ray& ray, const RayH
     if (victim->isCarnivore()) return SnakeController::PerformAnotherSnakeHit(ray, anotherSnakeHit, offset);
     SnakeController::PerformAnotherSnakeHit(ray, anotherSnakeHit, ToTheMouth);
     if (contexts().game.isLevelFailed()) return;
-    contexts().coilvane.isInputEnabled(false);
     SnakeHead->SetAnimated(false);
     SnakeHead->HideTongue();
-    SnakeEntity()->isCarnivoreTriggered(true);
-    victim->SnakeHead->KillSnake();
-    victim_ = victim;
+    seize(*victim);
+    victim->StopSnake();  // scared stiff, or the jaws would close on nothing
     start(bite(victim, anotherSnakeHit.point));
+}
+
+// From here on the level is lost, so the rest is the carnivore's own doing: nothing that happens to the
+// victim ends it, and a revival, which takes the carnivore away, does.
+void CarnivoreSnakeController::seize(SnakeController& victim) {
+    contexts().coilvane.isInputEnabled(false);
+    SnakeEntity()->isCarnivoreTriggered(true);
+    victim.SnakeHead->KillSnake();
+    victims_.emplace_back(&victim);
+}
+
+Routine CarnivoreSnakeController::Swallow(SnakeController& victim) {
+    seize(victim);
+    DoDamage();
+    return start(gulp(&victim));
+}
+
+Routine CarnivoreSnakeController::gulp(Ref<SnakeController> victim) {
+    co_await Wait::seconds(0.5f);
+    if (victim) victim->KillSnake(DeadCause::Carnivore);
+    contexts().game.isLevelFailed(true);
 }
 
 Routine CarnivoreSnakeController::bite(Ref<SnakeController> victim, Vector3 place) {
@@ -64,6 +83,7 @@ Routine CarnivoreSnakeController::bite(Ref<SnakeController> victim, Vector3 plac
         case DeathOption::Eating: co_await eat(*victim, place); break;
     }
     co_await Wait::seconds(0.3f);
+    contexts().game.ReplaceSnakeDeadLost(DeadCause::Carnivore);  // also where no body is left to be killed
     contexts().game.isLevelFailed(true);
 }
 
@@ -94,6 +114,7 @@ Routine CarnivoreSnakeController::dissolve(SnakeController& victim, Vector3 plac
     co_await Wait::seconds(0.1f);
     ParticleEmitter& dust = destroySystem.instantiate(HeadTransform().position(), {});
     const SceneObject& body = victim.splineMesh->object();
+    dust.colors = {victim.SnakeHead->Renderer->material()->color("_BaseColor")};
     dust.emit(Grains, victim.splineMesh->mesh(), body.matrix());
     callLater(&dust, 3, [&dust] { dust.object().destroy(); });
     victim.Vanish();
@@ -127,8 +148,6 @@ Routine CarnivoreSnakeController::eat(SnakeController& victim, Vector3 place) {
 void CarnivoreSnakeController::PlayBiteEffect(Vector3 pos) const { showBurst(biteSystem, pos + Up * 2); }
 
 void CarnivoreSnakeController::DoDamage() {
-    if (!SnakeEntity()) return;
-    SnakeEntity()->isCarnivoreTriggered(true);
     if (splineMesh->sizes.empty()) splineMesh->sizes.emplace_back();
     const auto swell = [this](float size) {
         splineMesh->sizes[0].size = size;
@@ -142,7 +161,9 @@ void CarnivoreSnakeController::DoDamage() {
 // It counts as having left, since others may wait for that: for its key, its gem, or one more crack in their
 // ice. A snake glued to it is free.
 void CarnivoreSnakeController::RemoveFromBoard() {
-    if (victim_) victim_->ReviveSnake();
+    for (const Ref<SnakeController>& victim : victims_) {
+        if (victim) victim->ReviveSnake();
+    }
     if (CoilvaneEntity* entity = SnakeEntity()) {
         if (entity->hasLockReference()) SnakeWithKeyFreedReactiveSystem::openLockOf(*entity);
         if (entity->hasGem()) FreeSnakeWithGemSystem::freeGemOf(*entity);

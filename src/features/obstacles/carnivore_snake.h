@@ -26,12 +26,15 @@ public:
     void RenderSnakeMaterial() override;
     void PerformAnotherSnakeHit(const Ray& ray, const RayHit& anotherSnakeHit, float offset) override;
     bool isCarnivore() const override { return true; }
-    void DoDamage() override;  // a gulp
+    Routine Swallow(SnakeController& victim) override;
 
     // Leaves the board for good, and gives back whom it has eaten.
     void RemoveFromBoard();
 
 private:
+    void seize(SnakeController& victim);
+    Routine gulp(Ref<SnakeController> victim);
+    void DoDamage();  // swells for a moment
     Routine bite(Ref<SnakeController> victim, Vector3 place);
     Routine superBite(SnakeController& victim, Vector3 place);
     Routine dissolve(SnakeController& victim, Vector3 place);
@@ -39,7 +42,7 @@ private:
     void PlayBiteEffect(Vector3 pos) const;
     void open(std::string_view jaws) const;
 
-    Ref<SnakeController> victim_;
+    std::vector<Ref<SnakeController>> victims_;
 };
 
 // Draws the particles beside it to its own place, those that are far away last.

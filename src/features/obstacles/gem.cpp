@@ -87,11 +87,13 @@ void GemsLevelCleanUp::Execute(Entities) {
 FreeSnakeWithGemSystem::FreeSnakeWithGemSystem(Contexts& contexts)
     : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::SnakeLeavingScreen().Added()}) {}
 
-// The gem belongs to its level, so the victory can't come to another one.
+// The gem belongs to its level, so the victory can't come to another one. If that is lost meanwhile, the
+// victory waits for a player who goes on: there is no gem left to free.
 static void winAfterFlightOf(GemView& gem, GameContext& game) {
     game.isIgnoreNoMovesLeft(true);
-    callLater(&gem, Configs::Gems->flightTime() + Configs::Gems->EndLevelDelay, [&game] {
-        if (!game.hasSnakeDeadLost() && !game.isLevelFailed()) game.isLevelComplete(true);
+    callLater(&gem, Configs::Gems->flightTime() + Configs::Gems->EndLevelDelay, [&gem, &game] {
+        if (game.hasSnakeDeadLost() || game.isLevelFailed()) return winAfterFlightOf(gem, game);
+        game.isLevelComplete(true);
     }).realTime();
 }
 

@@ -51,6 +51,7 @@ public:
 
     void Setup(std::shared_ptr<GemConfig> config, const Snakes& snakes);
     void CollectGem();
+    std::int32_t GetSnakeId() const { return snakeId(); }
 
 private:
     void arrive();

@@ -155,7 +155,6 @@ void GluedSnakeDeadSystem::Execute(Entities snakes) {
         const Ref<SnakeController> partner = snake.gluedSnake().GluedSnake;
         const CoilvaneEntity* entity = partner ? partner->SnakeEntity() : nullptr;
         if (!entity || entity->isSnakeDead() || !contexts_.game.hasSnakeDeadLost()) continue;
-        partner->StopSnake();
         partner->KillSnake(contexts_.game.snakeDeadLost().Cause);
         if (snake.gluedSnake().Glue) snake.gluedSnake().Glue->KillTweens();
     }

@@ -30,6 +30,8 @@ public:
     void Spit();
     void KillTweens();
     void Remove();  // both snakes are on their own again
+    std::int32_t GetRightGluedSnake() const { return RightBone->snakeId(); }
+    std::int32_t GetLeftGluedSnake() const { return LeftBone->snakeId(); }
 
 protected:
     void eachLateStep() override;

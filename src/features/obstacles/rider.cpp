@@ -6,6 +6,8 @@ SnakeController* Rider::snake() const { return snake_.get(); }
 
 CoilvaneEntity* Rider::snakeEntity() const { return snake_ ? snake_->SnakeEntity() : nullptr; }
 
+std::int32_t Rider::snakeId() const { return snake_ ? snake_->ID : -1; }
+
 void Rider::ride(SnakeController& snake, double percent) {
     snake_ = &snake;
     snake.AddPositioner(*SplinePositioner);

@@ -17,6 +17,7 @@ public:
     // None before it sits on one, after it left it, and when the snake is gone.
     SnakeController* snake() const;
     CoilvaneEntity* snakeEntity() const;
+    std::int32_t snakeId() const;                       // −1 for none
     void ride(SnakeController& snake, double percent);  // 0 is the tail's end, 1 the head's
     void dismount();
 

@@ -140,6 +140,20 @@ void SnakeLock::ShakeLockBodies() {
     }
 }
 
+std::vector<std::int32_t> SnakeLock::GetLockedSnakesIds() const {
+    std::vector<std::int32_t> ids;
+    for (const Ref<SnakeController>& snake : LockedSnakes) {
+        if (snake) ids.push_back(snake->ID);
+    }
+    return ids;
+}
+
+std::vector<std::int32_t> SnakeLock::GetSnakesWithKey() const {
+    std::vector<std::int32_t> ids;
+    for (const Ref<LockAnimator>& padlock : Locks) ids.push_back(padlock->keySnakeId());
+    return ids;
+}
+
 SnakeWithKeyFreedReactiveSystem::SnakeWithKeyFreedReactiveSystem(Contexts& contexts)
     : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::SnakeLeavingScreen().Added()}) {}
 

@@ -48,6 +48,7 @@ public:
     void ShakeLock();
     void OpenLock();
     bool isOpen() const { return isOpen_; }
+    std::int32_t keySnakeId() const { return key_ ? key_->snakeId() : -1; }
 
 protected:
     void whenDestroyed() override;
@@ -73,6 +74,12 @@ public:
     void OpenLock(std::int32_t lockId);
     void OpenAllLock();
     void ShakeLockBodies();
+
+    std::vector<std::int32_t> GetLockedSnakesIds() const;
+    std::vector<std::int32_t> GetSnakesWithKey() const;  // by padlock
+    std::span<const Ref<LockAnimator>> GetExtraLocks() const {
+        return std::span(Locks).subspan(Locks.empty() ? 0 : 1);
+    }
 
 private:
     void ResetComputer();

@@ -272,19 +272,20 @@ void SnakeController::TryMovingForward(bool doWiggle) {
     Haptics::PlaySoft();
     ChangeLayers(Layer::MovingSnake);
     if (!passesAll) {
-        const std::vector<SnakeController*> onTop = snakesOnTop();
-        if (!onTop.empty()) {
-            ChangeLayers(Layer::Snake);
-            WiggleWithoutMovingForward(1);
-            for (SnakeController* other : onTop) {
-                callLater(other, 0.15f, [other] { other->WiggleWithoutMovingForward(1); });
-            }
-            return;
-        }
+        if (const auto onTop = snakesOnTop(); !onTop.empty()) return struggleUnder(onTop);
     }
     entity->isSnakeHintOn(false);
     if (hint_) hint_->destroy();
     probeAhead(doWiggle);
+}
+
+// The way home is always open: away from there it may lie before the very snake that holds it down.
+void SnakeController::struggleUnder(const std::vector<SnakeController*>& onTop) {
+    ChangeLayers(Layer::Snake);
+    if (moveForwardCount_ > 0) return MoveBack();
+    WiggleWithoutMovingForward(1);
+    for (SnakeController* other : onTop)
+        callLater(other, 0.15f, [other] { other->WiggleWithoutMovingForward(1); });
 }
 
 // Looks ahead from the end of the path, again behind each tube that it passes.
@@ -316,22 +317,26 @@ void SnakeController::probeAhead(bool doWiggle) {
             continue;
         }
         if (!border) break;
-        const float reach = coilvane.isPlexen3DEnabled() ? SpaceReach : BoardReach;
-        const float travel = (reach + float(length_)) * 2;
-        entity.isSnakeLeavingScreen(true);
-        PlaySnakeMoveSound();
-        dropCoins();
-        if (doWiggle)
-            UpdateFinalPointWiggle(ray, travel);
-        else
-            UpdateFinalPointDirect(ray, travel);
-        return slideWhenRebuilt();
+        return takeWayOut(ray, doWiggle);
     }
     logError(object().name(), "THIS SHOULD NEVER HAVE HAPPENED");
     computer->keepFirst(ownPoints);
     moveForwardCount_ = ownCount;
     isEnteringTube_ = false;
     ChangeLayers(Layer::Snake);
+}
+
+void SnakeController::takeWayOut(const Ray& ray, bool doWiggle) {
+    const float reach = contexts().coilvane.isPlexen3DEnabled() ? SpaceReach : BoardReach;
+    const float travel = (reach + float(length_)) * 2;
+    SnakeEntity()->isSnakeLeavingScreen(true);
+    PlaySnakeMoveSound();
+    dropCoins();
+    if (doWiggle)
+        UpdateFinalPointWiggle(ray, travel);
+    else
+        UpdateFinalPointDirect(ray, travel);
+    slideWhenRebuilt();
 }
 
 // Once in its life: a glued snake may be stopped on its way out and set out again.
@@ -396,6 +401,7 @@ void SnakeController::UpdateFinalPointWiggle(const Ray& ray, float travelDistanc
 
 // One that dies on its way out is on the board again, for all who count who is left.
 void SnakeController::KillSnake(DeadCause deadCause) {
+    StopSnake();
     SnakeHead->KillSnake();
     contexts().game.ReplaceSnakeDeadLost(deadCause);
     if (CoilvaneEntity* entity = SnakeEntity()) {
@@ -407,14 +413,12 @@ void SnakeController::KillSnake(DeadCause deadCause) {
 void SnakeController::TrapSnake() {
     if (contexts().game.isLevelFailed()) return;
     KillSnake(DeadCause::Trap);
-    StopSnake();
     SnakeHead->PlayTrapped();
 }
 
 void SnakeController::PropellerHitSnake() {
     if (contexts().game.isLevelFailed()) return;
     KillSnake(DeadCause::Propeller);
-    StopSnake();
     SnakeHead->PlayBump();
 }
 
@@ -424,7 +428,6 @@ void SnakeController::SpikeBallHitSnake() {
     static const MaterialKey fadeout = "_FadeoutEnabled";
     const std::shared_ptr<Material>& material = SnakeHead->Renderer->material();
     if (material && material->has(fadeout)) material->number(fadeout, 0);
-    StopSnake();
     SnakeHead->PlayBump();
 }
 

@@ -86,7 +86,7 @@ public:
     static SnakeController* of(const Collider& collider);
 
     // --- death and revival ---
-    void KillSnake(DeadCause deadCause);
+    void KillSnake(DeadCause deadCause);  // on the spot
     void TrapSnake();
     void PropellerHitSnake();
     void SpikeBallHitSnake();
@@ -96,7 +96,7 @@ public:
     void ReviveSnake();
     // Those that eat whoever runs into them.
     virtual bool isCarnivore() const { return false; }
-    virtual void DoDamage() {}
+    virtual Routine Swallow(SnakeController& /*victim*/) { return {}; }
 
     // --- what rides on the body ---
     void AddPositioner(SplinePositioner& positioner);
@@ -133,7 +133,9 @@ private:
     bool isRefused() const;
     void countMove(CoilvaneEntity& entity) const;
     std::vector<SnakeController*> snakesOnTop() const;
+    void struggleUnder(const std::vector<SnakeController*>& onTop);
     void probeAhead(bool doWiggle);
+    void takeWayOut(const Ray& ray, bool doWiggle);
     void takeWings(CoilvaneEntity& entity);
     void dropCoins();
     void PerformTubeEntry(const RayHit& tubeEntryHit);

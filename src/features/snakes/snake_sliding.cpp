@@ -118,12 +118,7 @@ Routine SnakeController::arrive() {
     const RayHit ahead = CheckForwardHit(maskOf(Layer::Snake), 3).hit;
     const Ref<SnakeController> other = ahead ? of(*ahead.collider) : nullptr;
     if (other && other->isCarnivore() && !isCarnivore()) {
-        other->DoDamage();
-        contexts().coilvane.isInputEnabled(false);
-        SnakeHead->KillSnake();
-        co_await Wait::seconds(0.5f);
-        KillSnake(DeadCause::Carnivore);
-        contexts().game.isLevelFailed(true);
+        co_await other->Swallow(*this);
     } else if (other) {
         lastBumped_ = other;
         OnSnakeBump();

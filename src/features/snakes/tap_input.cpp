@@ -14,7 +14,8 @@ constexpr float TapReach = 1000;
 
 void InputSystem::Execute() {
     CoilvaneContext& coilvane = contexts_.coilvane;
-    if (!coilvane.isInputEnabled() || contexts_.game.isLevelFailed() || UserInput::isOverUi() ||
+    const bool isOver = contexts_.game.isLevelFailed() || contexts_.game.isLevelComplete();
+    if (!coilvane.isInputEnabled() || isOver || UserInput::isOverUi() ||
         ModalService::Instance().HasAnyModalUi())
         return;
     if (!coilvane.isPlexen3DEnabled()) {
@@ -71,7 +72,10 @@ bool InputSystem::CheckAvoidInputOnSnake(const SnakeController* snake) const {
 
 // Glued snakes move together: the glue answers to SnakeTapped.
 void InputSystem::OnSnakeTapped(SnakeController& snakeController, Vector3 hitPoint) {
-    if (snakeController.IsMoving()) return;
+    if (snakeController.IsMoving()) {
+        contexts_.gameState.isPause(false);  // it may be the last one, held on its way
+        return;
+    }
     CoilvaneEntity* entity = snakeController.SnakeEntity();
     if (entity && !entity->isFrozenSnake() && contexts_.coilvane.areSnakeWingsReady()) Glue::tearOff(*entity);
     if (!entity || !entity->hasGluedSnake()) snakeController.TryMovingForward(true);
@@ -82,6 +86,4 @@ void InputSystem::OnSnakeTapped(SnakeController& snakeController, Vector3 hitPoi
 SnakeTappedSystem::SnakeTappedSystem(Contexts& contexts)
     : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::SnakeTapped().Added()}), contexts_(contexts) {}
 
-void SnakeTappedSystem::Execute(Entities entities) {
-    for ([[maybe_unused]] CoilvaneEntity& entity : entities) contexts_.gameState.isPause(false);
-}
+void SnakeTappedSystem::Execute(Entities) { contexts_.gameState.isPause(false); }
