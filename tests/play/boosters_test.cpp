@@ -1,5 +1,6 @@
 #include "app/app_systems.h"
 #include "components/app.h"
+#include "components/game_state.h"
 #include "engine/camera.h"
 #include "engine/random.h"
 #include "features/boosters/booster_systems.h"
@@ -141,7 +142,6 @@ TEST(Boosters, CostNothingWhenTheyCanDoNothing) {
         fire(player, Rocket);
         fire(player, Rocket);
         fire(player, Wings);
-        tapAnySnake(player);
         player.wait(3);
         EXPECT_EQ(snakesLeft(), before - 3);
         EXPECT_EQ(owned(Rocket), 2);
@@ -170,6 +170,30 @@ TEST(Boosters, HoldTheClockAndLetItGoOn) {
             player.wait(0.3);
             EXPECT_LT(game().levelTime().Value, time) << slot;
         }
+    });
+}
+
+TEST(Boosters, RocketsHitOneAfterAnotherWhileThePlayerPlaysOn) {
+    play(Profile(), [](Player& player) {
+        begin(player);
+        goTo(player, 21);
+        GameStateContext& state = Contexts::sharedInstance().gameState;
+        state.isPause(true);  // as a lost connection leaves it
+        const int all = snakesLeft();
+        fire(player, Rocket);
+        EXPECT_FALSE(state.isPause());
+        player.wait(1.6);
+        for (int hit = 0; hit <= 3; ++hit) {
+            player.wait(0.25);
+            EXPECT_EQ(snakesLeft(), all - hit);
+        }
+        EXPECT_EQ(game().movesUsed().Value, 0);
+
+        goTo(player, 21);
+        fire(player, Rocket);
+        tapAnySnake(player);
+        player.wait(0.1);
+        EXPECT_EQ(game().movesUsed().Value, 1);
     });
 }
 

@@ -1,5 +1,6 @@
 // What the game does for those who come back, and to bring them back.
 #include "device/notification_center.h"
+#include "features/coin_multiplier/multiplier_bar.h"
 #include "framework/notification_service.h"
 #include "play/results.h"
 
@@ -53,9 +54,12 @@ TEST(DailyGift, ComesOnceADayFromTheThirdStartOn) {
         game().isCoinMultiplierEnabled(true);
         const std::int32_t before = coins();
         openGift(player);
+        const auto& bar = *player.find("Multiplier")->get<InteractiveCoinMultiplierView>();
+        EXPECT_EQ(bar.CancelButtonCoinLabel->text(), "200");
         player.tap("RvButton");
+        const std::string promised = bar.RvButtonCoinLabel->text();
         player.wait(12);
-        EXPECT_THAT(coins() - before, testing::AnyOf(300, 400, 600, 1000));
+        EXPECT_EQ(toText(coins() - before), promised);
         EXPECT_FALSE(player.sees("Daily gift"));
     });
     findsNone(2);

@@ -44,7 +44,7 @@ void BoosterBuyMorePopupView::Link(Contexts& contexts, GameEntity& entity) {
 void BoosterBuyMorePopupView::OnGet(UiButtonBase&) {
     if (cost_ > 0)
         buyWithCoins();
-    else
+    else if (!Configs::Boosters->BoostersForCoinsEnabled)
         buyWithVideo();
 }
 

@@ -1,6 +1,7 @@
 #include "features/boosters/booster_systems.h"
 
 #include "components/game.h"
+#include "components/game_state.h"
 #include "engine/camera.h"
 #include "engine/delayed_call.h"
 #include "features/boosters/rockets_view.h"
@@ -53,8 +54,8 @@ static std::vector<CoilvaneEntity*> chooseTargets() {
     return targets;
 }
 
-// The shot belongs to its snake and goes with the level. A move from before the launch may still drag that
-// snake along or lose the level; the shot then waits until there is something to hit.
+// The shot belongs to its snake and goes with the level. The player plays on meanwhile, and may move that
+// snake or lose the level; the shot then waits until there is something to hit.
 static void shootLater(GameContext& game, SnakeController& snake, float seconds) {
     callLater(&snake, seconds, [&game, &snake] {
         CoilvaneEntity* entity = snake.SnakeEntity();
@@ -77,9 +78,10 @@ void BoosterRocketSystem::act() {
     if (targets.empty()) return;
 
     GameContext& game = contexts_.game;
+    contexts_.gameState.isPause(false);  // as a tap does, or the snakes would stay where they are hit
     showEffect(game, "Rockets");
     float time = FirstShot;
-    for (std::int32_t turn = 0; CoilvaneEntity * target : targets) {
+    for (std::int32_t turn = 0; auto* target : targets) {
         target->AddSnakeMarkedWithRocket(turn++);
         shootLater(game, *target->snake().SnakeController, time);
         time += RocketsView::Interval;

@@ -21,8 +21,6 @@ void NoAdsEntry::whenDisabled() {
 
 void NoAdsEntry::OnAdsDisabledChanged(bool) { Root->active(!NoAdsService::AreAdsDisabled() && isUnlocked()); }
 
-bool NoAdsButton::isUnlocked() const { return NoAdsService::CanShowButtonInMainUi(); }
-
 void NoAdsButton::OnClick(UiButtonBase&) {
     if (Configs::CoilvaneAds->NoAdsDirectlyToNative) return buyNoAds("main_menu");
     CreateGamePopup(Contexts::sharedInstance().game,

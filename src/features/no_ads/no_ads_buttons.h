@@ -28,7 +28,6 @@ public:
     FIELDS(NoAdsEntry)
 
 protected:
-    bool isUnlocked() const override;
     void OnClick(UiButtonBase& button) override;
 };
 

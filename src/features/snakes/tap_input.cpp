@@ -62,10 +62,8 @@ void InputSystem::ProcessTapInput() {
     if (!CheckAvoidInputOnSnake(snake)) OnSnakeTapped(*snake, hitPoint);
 }
 
-// While rockets fly, a move could only lose what they are about to win.
 bool InputSystem::CheckAvoidInputOnSnake(const SnakeController* snake) const {
     CoilvaneContext& coilvane = contexts_.coilvane;
-    if (coilvane.GetGroup(CoilvaneMatcher::SnakeMarkedWithRocket()).count() > 0) return true;
     return !snake ||
            (coilvane.hasTutorialCurrentSnakeID() && coilvane.tutorialCurrentSnakeID().Value != snake->ID);
 }
