@@ -142,6 +142,18 @@ TEST(CoinMultiplier, IsOfferedAgainAndNeverTogetherWithItsUpgrade) {
     });
 }
 
+TEST(CoinMultiplier, IsNotOfferedOverTheNextLevel) {
+    play(Profile(), [](Player& player) {
+        begin(player);
+        Configs::Coilvane->CoinMultiplierLevelOffer = 12;
+        goTo(player, 12);
+        game().isLevelComplete(true);
+        player.wait(0.1);
+        LevelService::StartNextLevel();
+        EXPECT_FALSE(player.seesWithin(6, "CoinMultiplierOfferPopup"));
+    });
+}
+
 TEST(CoinMultiplier, ItsOfferRunsOutAlsoWhileTheGameIsClosed) {
     const std::pair<double, const char*> cases[] = {{1, "1d"}, {3, ""}, {-1, "2d"}};
     for (const auto& each : cases) {

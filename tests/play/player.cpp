@@ -1,9 +1,11 @@
 #include "play/player.h"
 
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <cstdlib>
+#include <cstring>
 #include <filesystem>
 
 #include "engine/clock.h"
@@ -14,6 +16,7 @@
 #include "features/boosters/booster_service.h"
 #include "features/game_module/start_game.h"
 #include "features/levels/coilvane_config.h"
+#include "framework/random_service.h"
 
 static constexpr double FrameSeconds = 1.0 / 60;
 
@@ -116,10 +119,26 @@ static void knowBoosters() {
     for (const BoosterType type : BoosterService::Kinds) BoosterService::SetTutorialShown(type);
 }
 
+// Every run has the same luck, so what fails once fails again. Try another with --gtest_random_seed.
+static void fixLuck() {
+    Random::global().seed(std::uint64_t(GTEST_FLAG_GET(random_seed)));
+    for (Random* row : {&RandomService::App, &RandomService::View, &RandomService::Game})
+        row->seed(Random::global()());
+}
+
+// A run that goes round in circles fails its own test. Time spent waiting for a busy machine doesn't count.
+static void limitWork() {
+    constexpr rlim_t Seconds = 240;
+    const rlimit limit{Seconds, Seconds + 1};
+    ::setrlimit(RLIMIT_CPU, &limit);
+}
+
 void play(const Profile& profile, const std::function<void(Player&)>& session, EndOfRun end) {
     std::fflush(nullptr);
     const pid_t run = ::fork();
     if (run == 0) {
+        fixLuck();
+        limitWork();
         Clock::source(std::make_shared<SteppedClock>(DateTime(2026, 3, 2, 9, 0, 0, 0, DateKind::Universal)));
         EngineOptions options;
         options.contentFolder = CONTENT_FOLDER;
@@ -139,6 +158,6 @@ void play(const Profile& profile, const std::function<void(Player&)>& session, E
     }
     int status = 0;
     ::waitpid(run, &status, 0);
-    EXPECT_TRUE(WIFEXITED(status)) << "The game crashed with signal " << WTERMSIG(status);
+    EXPECT_TRUE(WIFEXITED(status)) << "The game died: " << ::strsignal(WTERMSIG(status));
     EXPECT_EQ(WEXITSTATUS(status), 0) << "See above what went wrong in this run";
 }

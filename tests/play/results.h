@@ -10,6 +10,7 @@
 #include "features/levels/coilvane_config.h"
 #include "features/levels/level_service.h"
 #include "play/player.h"
+#include "ui/zunder_view.h"
 
 namespace results {
 
@@ -21,13 +22,22 @@ inline void begin(Player& player) {
     player.wait(3);  // until videos and prices are there
 }
 
+// Of the explanation on top; others may wait unseen beneath it.
+inline SceneObject* acceptButton() {
+    for (GameEntity& modal : game().GetEntities(GameMatcher::TopModal())) {
+        if (!modal.hasView()) continue;
+        if (SceneObject* button = modal.view().Value->object().below("AcceptButton")) return button;
+    }
+    return nullptr;
+}
+
 // By the number that the player sees; past what it explains.
 inline void goTo(Player& player, int level) {
     LevelService::StartLevel(level - 1);
     player.wait(1.5);
-    for (int taps = 0; player.sees("AcceptButton"); ++taps) {
+    for (int taps = 0; const SceneObject* button = acceptButton(); ++taps) {
         ASSERT_LT(taps, 12) << "An explanation doesn't go away on level " << level;
-        player.tap("AcceptButton");
+        player.tap(button->rect()->screenRect().center());
         player.wait(1.5);
     }
 }
