@@ -36,6 +36,9 @@ public:
     Ledger() : json_(Device::recall("store")) {}
 
     bool owns(std::string_view id) const { return json_["owned"].has(id); }
+    bool owes(std::string_view id) const {
+        return std::ranges::any_of(open(), [&](const auto& each) { return each.second.asText() == id; });
+    }
     const Json::Members& owned() const { return json_["owned"].members(); }
     const Json::Members& open() const { return json_["open"].members(); }
 
@@ -148,6 +151,8 @@ void AppStore::buy(const std::string& id) {
         return fail({.id = id}, StoreFault::ProductUnavailable, "The store doesn't know this product");
     if (!state().asking.empty())
         return fail(*product, StoreFault::ExistingPurchasePending, "Another purchase is under way");
+    if (Ledger().owes(id))
+        return fail(*product, StoreFault::ExistingPurchasePending, "This is paid already and not yet given");
     if (product->isOwned) return fail(*product, StoreFault::DuplicateTransaction, "This is owned already");
     state().asking = id;
     Device::ask({.question = "store.buy",

@@ -43,13 +43,12 @@ Advertising::Advertising(std::shared_ptr<IAdsUIService> ui)
       areRewardedVideosEnabled_(isEnabled("oskeln_rewarded_enabled")),
       isBannerEnabled_(isEnabled("oskeln_banner_enabled")),
       areAdsDisabled_(UserData::Instance().GetBool(AdsDisabledKey)),
-      lastInterstitial_(startOfAdFreeTime()) {
+      lastInterstitial_(startOfAdFreeTime()),
+      lastRewardedVideo_(lastInterstitial_) {
     mediation_.banner.VisibleChanged += [this](bool isVisible) { BannerVisibleChanged(isVisible); };
 }
 
 Advertising::~Advertising() {
-    OskelnService::Instance().AppPausedService.PauseChanged -= {this, &Advertising::OnPauseChanged};
-    GameStateService::Instance().ReadyChanged -= {this, &Advertising::OnGameReadyChanged};
     bannerSoon_.kill();
     ended_.cancel();
 }
@@ -77,6 +76,9 @@ void Advertising::RewardedVideosDisabled(bool value) {
 }
 
 std::int32_t Advertising::TotalInterstitials() const { return UserData::Instance().GetInt(InterstitialsKey); }
+std::int32_t Advertising::TotalRewardedVideos() const {
+    return UserData::Instance().GetInt(RewardedVideosKey);
+}
 
 // A counter, and what it was at the end of the first session.
 static std::int32_t count(const std::string& key) {
@@ -87,7 +89,31 @@ static std::int32_t count(const std::string& key) {
     return total;
 }
 
+void Advertising::beginPause() {
+    lastInterstitial_ = Clock::utcNow();
+    LastInterstitialTimeChanged(lastInterstitial_);
+}
+
+void Advertising::countInterstitial() {
+    beginPause();
+    const std::int32_t total = count(InterstitialsKey);
+    guarded("AdService", [&] { TotalInterstitialsChanged(total); });
+}
+
+// A watched video spares the player the next interstitials, too.
+void Advertising::countRewardedVideo() {
+    beginPause();
+    lastRewardedVideo_ = lastInterstitial_;
+    LastRewardedVideoTimeChanged(lastRewardedVideo_);
+    TotalRewardedVideosChanged(count(RewardedVideosKey));
+}
+
 // --- showing one ---
+
+// One that the player didn't ask for comes neither over another one nor between him and his purchase.
+bool Advertising::mayInterrupt() const {
+    return !areAdsDisabled_ && !isShowing_ && !OskelnService::Instance().AppPausedService.IsPurchasing;
+}
 
 // Exactly one answer, whatever the one who hears it does.
 static Task<> answer(Task<ShowAdResult> show, std::function<void(const ShowAdResult&)> hear) {
@@ -135,18 +161,12 @@ bool Advertising::isInterstitialDue() {
     const bool isByLevel = isPacedByLevel();
     if (std::exchange(isPacedByLevel_, isByLevel) != isByLevel)
         logInfo("AdService", format("Dynamic Interstitial Config active: {0}", isByLevel));
-    return blockers_.empty() && !GetAdTrigger().empty();
-}
-
-void Advertising::countInterstitial() {
-    lastInterstitial_ = Clock::utcNow();
-    const std::int32_t total = count(InterstitialsKey);
-    guarded("AdService", [&] { TotalInterstitialsChanged(total); });
+    return !AreAdsBlocked() && !GetAdTrigger().empty();
 }
 
 Task<ShowAdResult> Advertising::showInterstitial(InterAdCallParameters parameters, bool isForced) {
     const bool isDue = isInterstitialDue() || isForced;
-    if (isShowing_ || areAdsDisabled_ || !areInterstitialsEnabled_ || !mediation_.interstitial.CheckReady()) {
+    if (!mayInterrupt() || !areInterstitialsEnabled_ || !mediation_.interstitial.CheckReady()) {
         note(format("ShowInterstitial - Cannot show interstitial. Ads disabled: {0}, inters enabled: {1}",
                     areAdsDisabled_, areInterstitialsEnabled_));
         co_return ShowAdResult();
@@ -178,7 +198,6 @@ void Advertising::ShowInterstitial(const AdCallParameters& parameters,
 
 // --- rewarded videos ---
 
-// A watched video spares the player the next interstitials, too.
 Task<ShowAdResult> Advertising::ShowRewardedVideo(RvAdCallParameters parameters) {
     if (!areRewardedVideosEnabled_ || RewardedVideosDisabled())
         co_return ShowAdResult{.Success = true, .Rewarded = true};
@@ -197,8 +216,7 @@ Task<ShowAdResult> Advertising::ShowRewardedVideo(RvAdCallParameters parameters)
     if (result.Rewarded) {
         if (!parameters.Item.empty()) parameters.BaseParams.Set("item", parameters.Item);
         Vimbel::Event("rw_ad_completed", parameters.Level, parameters.BaseParams);
-        lastInterstitial_ = Clock::utcNow();
-        count(RewardedVideosKey);
+        countRewardedVideo();
     }
     co_return result;
 }
@@ -226,7 +244,7 @@ Task<> Advertising::ShowAppOpenAds() {
     if (areAdsDisabled_) co_return note("Ignore AppOpenAd. Ads are disabled");
     if (service.IsFirstSession) co_return note("Ignore AppOpenAd during first session.");
     if (!config.AppOpenAdsEnabled) co_return note("AppOpenAds are disabled");
-    service.AppPausedService.PauseChanged += {this, &Advertising::OnPauseChanged};
+    handlers_.add(service.AppPausedService.PauseChanged, &Advertising::OnPauseChanged);
     pauseStart_ = Clock::utcNow();
     if (secondsUntilAppOpenAds() > 0) co_return;
 
@@ -256,7 +274,7 @@ Task<bool> Advertising::TryShowAppOpenAd(double maxWaitSeconds, Cancellation end
 Task<> Advertising::ShowAppOpenAd(std::string location) {
     if (const double seconds = secondsUntilAppOpenAds(); seconds > 0)
         co_return note(format("Skipping AppOpen Ad until {0} more seconds are passed.", seconds));
-    if (isShowing_ || areAdsDisabled_ || !appOpenAd_.CheckReady()) {
+    if (!mayInterrupt() || !appOpenAd_.CheckReady()) {
         co_return note(format("ShowAppOpenAd: Cannot show AppOpen ad. Ads disabled? {0}; AdReady? {1}",
                               areAdsDisabled_, appOpenAd_.IsReady()));
     }
@@ -268,13 +286,13 @@ Task<> Advertising::ShowAppOpenAd(std::string location) {
     countInterstitial();
 }
 
-// Whoever was away for long is greeted with one, unless it was an advertisement that sent him away.
+// Whoever was away for long is greeted with one, unless an advertisement or the store sent him away.
 void Advertising::OnPauseChanged(bool isPaused) {
     if (isPaused) {
+        const AppPausedService& pause = OskelnService::Instance().AppPausedService;
         pauseStart_ = Clock::utcNow();
-        isPausedByAd_ = OskelnService::Instance().AppPausedService.IsShowingAd();
-    } else if (!isPausedByAd_ &&
-               secondsSince(pauseStart_) >= Configs::Service->AppOpenAdsMinAppPauseSeconds) {
+        wasSentAway_ = pause.IsShowingAd() || pause.IsPurchasing;
+    } else if (!wasSentAway_ && secondsSince(pauseStart_) >= Configs::Service->AppOpenAdsMinAppPauseSeconds) {
         ShowAppOpenAd("app_resume");
     }
 }
@@ -283,7 +301,7 @@ void Advertising::OnPauseChanged(bool isPaused) {
 
 void Advertising::Start() {
     startTime_ = Clock::monotonicSeconds();
-    GameStateService::Instance().ReadyChanged += {this, &Advertising::OnGameReadyChanged};
+    handlers_.add(GameStateService::Instance().ReadyChanged, &Advertising::OnGameReadyChanged);
     OnGameReadyChanged(GameStateService::Instance().IsGameReady());
 }
 

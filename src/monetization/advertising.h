@@ -1,6 +1,7 @@
 // The advertisement service: decides whether the player is spared, covers the game meanwhile, and counts.
 #pragma once
 
+#include "framework/guarded_event.h"
 #include "monetization/ad_call_parameters.h"
 #include "monetization/auto_interstitials.h"
 #include "monetization/mediation.h"
@@ -18,6 +19,10 @@ public:
     explicit Advertising(std::shared_ptr<IAdsUIService> ui);
     ~Advertising() override;
 
+    GuardedEvent<DateTime> LastInterstitialTimeChanged{"AdService"},
+        LastRewardedVideoTimeChanged{"AdService"};
+    GuardedEvent<std::int32_t> TotalRewardedVideosChanged{"AdService"};
+
     // The steps of the start: the mediation, an advertisement while the game still loads, and the banner.
     void Init();
     Task<> ShowAppOpenAds();
@@ -29,9 +34,13 @@ public:
     void RewardedVideosDisabled(bool value) override;
     void Block(const void* blocker) override { blockers_.insert(blocker); }
     void Unblock(const void* blocker) override { blockers_.erase(blocker); }
+    bool AreAdsBlocked() const { return !blockers_.empty(); }
+    bool AreRewardedVideosEnabled() const { return areRewardedVideosEnabled_; }  // by the publisher
 
     std::int32_t TotalInterstitials() const override;
     DateTime LastInterstitialTime() const override { return lastInterstitial_; }
+    std::int32_t TotalRewardedVideos() const;
+    DateTime LastRewardedVideoTime() const { return lastRewardedVideo_; }
     // Which allowance has run out: "seconds", "skips", "seconds + skips", or none while the player is spared.
     std::string GetAdTrigger() const;
 
@@ -48,10 +57,14 @@ public:
     void SetBannerBackgroundColor(Color color) override { mediation_.banner.BackgroundColor(color); }
 
 private:
+    void beginPause();
+    void countInterstitial();
+    void countRewardedVideo();
+
+    bool mayInterrupt() const;
     Task<ShowAdResult> display(FullScreenAd& ad, AdPurpose purpose);
     Task<ShowAdResult> showInterstitial(InterAdCallParameters parameters, bool isForced);
     bool isInterstitialDue();
-    void countInterstitial();
 
     double secondsUntilAppOpenAds() const;
     Task<bool> TryShowAppOpenAd(double maxWaitSeconds, Cancellation ended);
@@ -69,10 +82,11 @@ private:
     bool areAdsDisabled_;
     bool isShowing_ = false, isPacedByLevel_ = false;
     std::set<const void*> blockers_;
-    DateTime lastInterstitial_;
+    DateTime lastInterstitial_, lastRewardedVideo_;
     DateTime pauseStart_;
-    bool isPausedByAd_ = false;
+    bool wasSentAway_ = false;
     double startTime_ = 0;
     Tween bannerSoon_;
     const Cancellation ended_;
+    Subscriptions<Advertising> handlers_{*this};
 };

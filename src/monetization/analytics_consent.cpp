@@ -2,6 +2,7 @@
 
 #include "device/ad_mediation.h"
 #include "device/device.h"
+#include "monetization/tracking_services.h"
 #include "publisher/consent.h"
 #include "publisher/remote_config.h"
 #include "publisher/service_adapters.h"
@@ -26,6 +27,7 @@ void applyAnalyticsConsent() {
     const bool maySell = AdMediation::setting("do_not_sell") != "true";
     VimbelFirebaseManager::SetAnalyticsConsent(VimbelConsentService::AnalyticsOptIn() && maySell);
     Telemetry::collect(Vendor::Analytics, VimbelConsentService::AnalyticsOptIn());
+    TrackingServices::Instance().Consent->SetGdprConsent(VimbelConsentService::AnalyticsOptIn());
 }
 
 static void noteNetworkVersions() {

@@ -10,7 +10,7 @@
 
 static const AutoInterstitialsConfig& config() { return ConfigCatalog::Get<AutoInterstitialsConfig>(); }
 static int currentLevel() { return MonitoringUtils::Instance().GetCurrentLevel().level; }
-static double now() { return Clock::monotonicSeconds(); }
+static double now() { return Clock::unscaledTime(); }
 static void logLocked() { VimbelLog::Log("AUTO-SHOW", "LOCKED on ShowInterstitial"); }
 
 bool AutoInterstitialsConfig::sparesPlayer() const {
@@ -29,17 +29,11 @@ AutoInterstitials::AutoInterstitials(FullScreenAd& interstitial, Show show)
       firstTime_(now() + secondsOfPlayUntil(config().FirstDelay)) {
     if (!config().Enabled || config().sparesPlayer()) return;
     VimbelLog::Log("AUTO-SHOW", "Initializing Auto-Show Interstitials");
-    interstitial_.Displayed += {this, &AutoInterstitials::whenDisplayed};
+    handlers_.add(interstitial_.Displayed, &AutoInterstitials::whenDisplayed);
     if (config().Logic == "incremental")
         showInRhythm(float(config().FirstAfterStart));
     else if (config().Logic == "level_based")
-        Vimbel::OnLevelCompleted() += {this, &AutoInterstitials::OnLevelCompleted};
-}
-
-AutoInterstitials::~AutoInterstitials() {
-    interstitial_.Displayed -= {this, &AutoInterstitials::whenDisplayed};
-    Vimbel::OnLevelCompleted() -= {this, &AutoInterstitials::OnLevelCompleted};
-    next_.kill();
+        handlers_.add(Vimbel::OnLevelCompleted(), &AutoInterstitials::OnLevelCompleted);
 }
 
 void AutoInterstitials::whenDisplayed() {
@@ -49,7 +43,7 @@ void AutoInterstitials::whenDisplayed() {
 
 // Less than a whole second of the interval is none.
 bool AutoInterstitials::isTimeReady() const {
-    return now() >= firstTime_ && (lastTime_ == 0 || now() - lastTime_ > config().Interval - 1);
+    return now() >= firstTime_ && (!lastTime_ || now() - *lastTime_ > config().Interval - 1);
 }
 
 bool AutoInterstitials::isLevelReady(int level) const {
@@ -61,9 +55,9 @@ bool AutoInterstitials::isLevelReady(int level) const {
 void AutoInterstitials::OnLevelCompleted() {
     const bool isLevel = isLevelReady(currentLevel()), isTime = isTimeReady();
     Params facts = Params::New()
-                       .Set("time_since_last_time_ad_displayed", lastTime_ == 0 ? 0 : now() - lastTime_)
+                       .Set("time_since_last_time_ad_displayed", lastTime_ ? now() - *lastTime_ : 0)
                        .Set("added_time_value", 0)
-                       .Set("last_displayed_ad_time", lastTime_)
+                       .Set("last_displayed_ad_time", lastTime_.value_or(0))
                        .Set("is_interstitial_ready", int(interstitial_.IsReady()));
     if (isLevel && isTime) {
         show_(InterstitialAdSource::LevelComplete);

@@ -2,9 +2,12 @@
 // the publisher's server wants them, and never to a new player.
 #pragma once
 
+#include <optional>
+
 #include "engine/tween.h"
 #include "framework/config.h"
 #include "monetization/ad_call_parameters.h"
+#include "monetization/subscriptions.h"
 
 class FullScreenAd;
 
@@ -41,7 +44,7 @@ public:
     using Show = std::function<void(InterstitialAdSource)>;
 
     AutoInterstitials(FullScreenAd& interstitial, Show show);
-    ~AutoInterstitials();
+    ~AutoInterstitials() { next_.kill(); }
     AutoInterstitials(const AutoInterstitials&) = delete;
 
 private:
@@ -54,7 +57,8 @@ private:
     FullScreenAd& interstitial_;
     const Show show_;
     const double firstTime_;  // in real seconds since the start
-    double lastTime_ = 0;     // 0: there was none yet
+    std::optional<double> lastTime_;
     int lastLevel_ = 0;
     Tween next_;
+    Subscriptions<AutoInterstitials> handlers_{*this};
 };

@@ -3,22 +3,12 @@
 BannerAd::BannerAd(std::string unit, const RetryPeriods& retries, std::string prebidSlot)
     : unit_(std::move(unit)), prebidSlot_(std::move(prebidSlot)), retries_(retries) {
     AdEvents& events = AdMediation::events(AdKind::Banner);
-    events.loaded += {this, &BannerAd::whenLoaded};
-    events.loadFailed += {this, &BannerAd::whenLoadFailed};
-    events.paid += {this, &BannerAd::whenPaid};
-    events.clicked += {this, &BannerAd::whenClicked};
-    events.expanded += {this, &BannerAd::whenExpanded};
-    events.collapsed += {this, &BannerAd::whenCollapsed};
-}
-
-BannerAd::~BannerAd() {
-    AdEvents& events = AdMediation::events(AdKind::Banner);
-    events.loaded -= {this, &BannerAd::whenLoaded};
-    events.loadFailed -= {this, &BannerAd::whenLoadFailed};
-    events.paid -= {this, &BannerAd::whenPaid};
-    events.clicked -= {this, &BannerAd::whenClicked};
-    events.expanded -= {this, &BannerAd::whenExpanded};
-    events.collapsed -= {this, &BannerAd::whenCollapsed};
+    handlers_.add(events.loaded, &BannerAd::whenLoaded);
+    handlers_.add(events.loadFailed, &BannerAd::whenLoadFailed);
+    handlers_.add(events.paid, &BannerAd::whenPaid);
+    handlers_.add(events.clicked, &BannerAd::whenClicked);
+    handlers_.add(events.expanded, &BannerAd::whenExpanded);
+    handlers_.add(events.collapsed, &BannerAd::whenCollapsed);
 }
 
 void BannerAd::Allow() {
@@ -33,10 +23,10 @@ void BannerAd::request() {
     reports_.beginCycle();
     reports_.tell(AdStep::Requested, {.unit = unit_});
     request_ = {};
-    afterPrebid(prebidSlot_, unit_, [unit = unit_, request = request_] {
+    afterPrebid(prebidSlot_, unit_, [unit = unit_, isAdaptive = IsAdaptive, request = request_] {
         if (request.isCancelled()) return;
         AdMediation::createBanner(unit, "MY_BANNER_PLACEMENT");
-        AdMediation::option("adaptive_banner", "False", unit);
+        AdMediation::option("adaptive_banner", isAdaptive ? "True" : "False", unit);
         AdMediation::showBanner(true);
     });
 }

@@ -4,16 +4,18 @@
 #include "engine/wait.h"
 #include "monetization/ad_loading.h"
 #include "monetization/ad_reports.h"
+#include "monetization/subscriptions.h"
 
 class BannerAd {
 public:
     BannerAd(std::string unit, const RetryPeriods& retries, std::string prebidSlot);
-    ~BannerAd();
     BannerAd(const BannerAd&) = delete;
 
     Event<bool> VisibleChanged;
+    bool IsAdaptive = false;  // the next one may be as wide as the screen
 
     bool IsVisible() const { return isVisible_; }
+    int Height() const { return AdMediation::isStarted() ? AdMediation::bannerHeight() : -1; }  // pixels
     void Allow();  // none loads before this
     void Show();
     void Destroy();
@@ -34,4 +36,5 @@ private:
     AdReports reports_{AdKind::Banner};
     bool isAllowed_ = false, isWanted_ = false, isVisible_ = false;
     Cancellation request_;
+    Subscriptions<BannerAd> handlers_{*this};
 };

@@ -3,7 +3,7 @@
 //     TrackingServices::Instance().FirebaseTracking.EventBuilder("chest").AddParameter("coins", 50).Send();
 //
 // A builder is lent by its provider's pool and returns there when its event has gone out, so keep nothing of
-// it after Send. It comes back empty but for its name and for whether it is validated.
+// it after Send. It comes back empty but for its name and for what was suppressed.
 #pragma once
 
 #include <deque>
@@ -11,6 +11,7 @@
 #include "device/telemetry.h"
 #include "engine/event.h"
 #include "engine/log.h"
+#include "engine/tween.h"
 #include "framework/object_pool.h"
 #include "monetization/event_blocker.h"
 
@@ -30,6 +31,9 @@ private:
 // Each says it in the log; a failure drops the event.
 bool failValidation(std::string_view reason);
 void warnOfValidation(std::string_view reason);
+// A builder that was taken and not sent within some seconds is most likely a mistake.
+Tween whenForgotten(std::function<void()> remind);
+void warnOfForgetting(std::string_view event);
 
 template <class T>
 class TrackingEventProvider;
@@ -39,14 +43,23 @@ template <class T>
 class EventBuilderBase {
 public:
     const std::string& EventName() const { return name_; }
-    T& SetEventName(std::string name) { return name_ = std::move(name), self(); }
-    T& SetLogMessage(std::string message) { return logMessage_ = std::move(message), self(); }
-    T& EnableVerboseLogging(bool enabled) { return isVerbose_ = enabled, self(); }
-    T& SuppressBuilderValidation(bool suppresses) { return isValidated_ = !suppresses, self(); }
-    T& AddOnSend(Delegate<T&> handler) { return onSend_ += std::move(handler), self(); }
-    T& AddOnComplete(Delegate<T&> handler) { return onComplete_ += std::move(handler), self(); }
+    T& SetEventName(std::string name) { return with(name_, std::move(name)); }
+    T& SetLogMessage(std::string message) { return with(logMessage_, std::move(message)); }
+    T& EnableVerboseLogging(bool enabled) { return with(isVerbose_, enabled); }
+    T& SuppressBuilderValidation(bool suppresses) { return with(isValidated_, !suppresses); }
+    T& SuppressSendWarning(bool suppresses) { return with(isReminded_, !suppresses); }
+    T& AddOnSend(Delegate<T&> handler) {
+        onSend_ += std::move(handler);
+        return self();
+    }
+    T& AddOnComplete(Delegate<T&> handler) {
+        onComplete_ += std::move(handler);
+        return self();
+    }
 
     void Send() {
+        if (!std::exchange(isLent_, false)) return logError("EventBuilder", name_ + " was sent already");
+        reminder_.kill();
         whenUnblocked(provider_->EventBlockers, [this] { SendTrackingEvent(); });
     }
 
@@ -57,12 +70,25 @@ public:
 
 protected:
     T& self() { return static_cast<T&>(*this); }
+    template <class V>
+    T& with(V& field, V value) {
+        field = std::move(value);
+        return self();
+    }
     bool hasName() const {
         return !name_.empty() || failValidation("Failed. Reason: EventName was not set.");
     }
 
 private:
     friend class TrackingEventProvider<T>;
+
+    void lend(TrackingEventProvider<T>& provider) {
+        provider_ = &provider;
+        isLent_ = true;
+        reminder_ = whenForgotten([this] {
+            if (isReminded_) warnOfForgetting(name_);
+        });
+    }
 
     void SendTrackingEvent() {
         provider_->BeforeAnyTrackingEventSent(self());
@@ -74,15 +100,19 @@ private:
             onComplete_(self());
             provider_->AfterAnyTrackingEventSent(self());
         }
-        T empty;
-        empty.provider_ = provider_;
-        self() = empty.SetEventName(name_).SuppressBuilderValidation(!isValidated_);
         provider_->idle_.Push(&self());
+        T empty;
+        empty.name_ = name_;
+        empty.isValidated_ = isValidated_;
+        empty.isReminded_ = isReminded_;
+        self() = empty;
     }
 
     TrackingEventProvider<T>* provider_ = nullptr;
     std::string name_, logMessage_;
-    bool isVerbose_ = false, isValidated_ = true;
+    bool isVerbose_ = false, isValidated_ = true, isReminded_ = true;
+    bool isLent_ = false;  // and not sent yet
+    Tween reminder_;
     Event<T&> onSend_, onComplete_;
 };
 
@@ -91,13 +121,16 @@ class TrackingEventProvider {
 public:
     explicit TrackingEventProvider(::EventBlockers blockers) : EventBlockers(std::move(blockers)) {}
     TrackingEventProvider(const TrackingEventProvider&) = delete;
+    ~TrackingEventProvider() {
+        for (T& builder : all_) builder.reminder_.kill();
+    }
 
     const ::EventBlockers EventBlockers;
     Event<T&> OnAnyTrackingEventCreated, BeforeAnyTrackingEventSent, AfterAnyTrackingEventSent;
 
     T& EventBuilder() {
         T& builder = *idle_.Get();
-        builder.provider_ = this;
+        builder.lend(*this);
         OnAnyTrackingEventCreated(builder);
         return builder;
     }

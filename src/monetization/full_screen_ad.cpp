@@ -13,27 +13,14 @@ FullScreenAd::FullScreenAd(AdKind kind, std::vector<std::string> units, const Re
       prebidSlot_(std::move(prebidSlot)),
       reports_(kind) {
     AdEvents& events = AdMediation::events(kind);
-    events.loaded += {this, &FullScreenAd::whenLoaded};
-    events.loadFailed += {this, &FullScreenAd::whenLoadFailed};
-    events.displayed += {this, &FullScreenAd::whenDisplayed};
-    events.paid += {this, &FullScreenAd::whenPaid};
-    events.clicked += {this, &FullScreenAd::whenClicked};
-    events.rewarded += {this, &FullScreenAd::whenRewarded};
-    events.hidden += {this, &FullScreenAd::whenHidden};
-    events.displayFailed += {this, &FullScreenAd::whenDisplayFailed};
-}
-
-FullScreenAd::~FullScreenAd() {
-    AdEvents& events = AdMediation::events(kind_);
-    events.loaded -= {this, &FullScreenAd::whenLoaded};
-    events.loadFailed -= {this, &FullScreenAd::whenLoadFailed};
-    events.displayed -= {this, &FullScreenAd::whenDisplayed};
-    events.paid -= {this, &FullScreenAd::whenPaid};
-    events.clicked -= {this, &FullScreenAd::whenClicked};
-    events.rewarded -= {this, &FullScreenAd::whenRewarded};
-    events.hidden -= {this, &FullScreenAd::whenHidden};
-    events.displayFailed -= {this, &FullScreenAd::whenDisplayFailed};
-    patience_.kill();
+    handlers_.add(events.loaded, &FullScreenAd::whenLoaded);
+    handlers_.add(events.loadFailed, &FullScreenAd::whenLoadFailed);
+    handlers_.add(events.displayed, &FullScreenAd::whenDisplayed);
+    handlers_.add(events.paid, &FullScreenAd::whenPaid);
+    handlers_.add(events.clicked, &FullScreenAd::whenClicked);
+    handlers_.add(events.rewarded, &FullScreenAd::whenRewarded);
+    handlers_.add(events.hidden, &FullScreenAd::whenHidden);
+    handlers_.add(events.displayFailed, &FullScreenAd::whenDisplayFailed);
 }
 
 const std::string* FullScreenAd::bestLoaded() const {

@@ -10,6 +10,7 @@
 #include "engine/task.h"
 #include "monetization/ad_loading.h"
 #include "monetization/ad_reports.h"
+#include "monetization/subscriptions.h"
 
 struct ShowAdResult {
     bool Success = false;   // it was shown and closed
@@ -21,7 +22,7 @@ class FullScreenAd {
 public:
     FullScreenAd(AdKind kind, std::vector<std::string> units, const RetryPeriods& retries,
                  std::string prebidSlot = {});
-    ~FullScreenAd();
+    ~FullScreenAd() { patience_.kill(); }
     FullScreenAd(const FullScreenAd&) = delete;
 
     Event<> Displayed;
@@ -58,4 +59,5 @@ private:
     bool isLoaded_ = false, isRewarded_ = false;
     Tween patience_;
     std::optional<Completion<ShowAdResult>> showing_;
+    Subscriptions<FullScreenAd> handlers_{*this};
 };

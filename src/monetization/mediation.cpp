@@ -17,6 +17,8 @@ using Units = AdUnitsConfig::Units;
 
 static constexpr float SecondsBetweenFirstLoads = 1;
 
+static void note(const std::string& text) { VimbelLog::Log("MEDIATION", text); }
+
 // What the server said at the last handshake; without one, nothing out of the ordinary.
 static const OpenResponse& wishes() {
     static const OpenResponse none;
@@ -120,15 +122,26 @@ static Json segmentsOfPlayer() {
     for (const SegmentGroup& group : wishes().segment_config.segments) {
         Json categories = Json::list();
         for (const SegmentCategory& each : group.categories) {
-            if (each.condition.empty() || ExpressionParser::EvaluateExpression(player, each.condition))
-                categories.append(each.categoryId);
+            if (!each.condition.empty() && !ExpressionParser::EvaluateExpression(player, each.condition))
+                continue;
+            note(format("User matched category '{0}' (ID: {1}) in segment '{2}'", each.name, each.categoryId,
+                        group.name));
+            categories.append(each.categoryId);
         }
         if (categories.size() == 0) continue;
-        VimbelLog::Log("MEDIATION", format("Added segment '{0}' (ID: {1}) with categories: {2}", group.name,
-                                           group.segmentId, categories.text()));
+        note(format("Added segment '{0}' (ID: {1}) with categories: {2}", group.name, group.segmentId,
+                    categories.text()));
         segments.set(toText(group.segmentId), std::move(categories));
     }
     return segments;
+}
+
+static void announceSegments() {
+    if (wishes().segment_config.segments.empty()) return note("Invalid segment configuration");
+    const Json segments = segmentsOfPlayer();
+    if (segments.size() == 0) return note("No matching categories found for user in any segment group");
+    AdMediation::option("segments", segments.text());
+    note("Successfully set segment collection");
 }
 
 // The publisher matches the start with the attribution service's name for the phone, so it waits a little for
@@ -157,16 +170,18 @@ static Task<> reportStart(Cancellation ended) {
 bool KovrAdvertisementManager::init() {
     introduceToAnalytics();
     if (wishes().internal_config.ads_disabled) {
-        VimbelLog::Log("MEDIATION", "Ads are disabled via config");
+        note("Ads are disabled via config");
         return false;
     }
     const bool isVerbose = RemoteConfig::GetInstance().GetBool("oskeln_ads_verbose_logging_enabled", false);
     if (wishes().ad_config.bidfloor_enabled) announceFloors();
-    if (!units_.PrebidAppId.empty()) AdMediation::option("prebid_app", units_.PrebidAppId);
+    if (!units_.PrebidAppId.empty()) {
+        AdMediation::option("prebid_app", units_.PrebidAppId);
+        AdMediation::option("prebid_mraid_versions", "1.0,2.0,3.0");
+    }
     AdMediation::option("key", units_.AppKey);
     AdMediation::option("verbose", isVerbose ? "true" : "false");
-    if (const Json segments = segmentsOfPlayer(); segments.size() > 0)
-        AdMediation::option("segments", segments.text());
+    announceSegments();
     AdMediation::start();
     loadFirstAds(ended_);
     reportStart(ended_);

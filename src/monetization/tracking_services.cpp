@@ -4,14 +4,21 @@ static constexpr const char* NoParameters = "This event has no parameters";
 
 // --- analytics ---
 
-FirebaseEventBuilder& FirebaseEventBuilder::AddParameter(const std::string& name, Json value) {
-    if (isGeneric_) return AddGeneric(std::move(value));
+FirebaseEventBuilder& FirebaseEventBuilder::set(const std::string& name, Json value) {
     parameters_.set(name, std::move(value));
     return *this;
 }
 
+FirebaseEventBuilder& FirebaseEventBuilder::AddParameter(const std::string& name, Json value) {
+    return isGeneric_ ? AddGeneric(std::move(value)) : set(name, std::move(value));
+}
+
 FirebaseEventBuilder& FirebaseEventBuilder::AddGeneric(Json value) {
-    parameters_.set(format("arg{0}", arguments_++), std::move(value));
+    return set(format("arg{0}", arguments_++), std::move(value));
+}
+
+FirebaseEventBuilder& FirebaseEventBuilder::RemoveParameter(std::string_view name) {
+    parameters_.remove(name);
     return *this;
 }
 
@@ -52,6 +59,16 @@ AdjustEventBuilder& AdjustEventBuilder::AddParameter(const std::string& key, std
 
 AdjustEventBuilder& AdjustEventBuilder::AddPartnerParameter(const std::string& key, std::string value) {
     partnerParameters_.set(key, std::move(value));
+    return *this;
+}
+
+AdjustEventBuilder& AdjustEventBuilder::RemoveParameter(std::string_view key) {
+    parameters_.remove(key);
+    return *this;
+}
+
+AdjustEventBuilder& AdjustEventBuilder::RemovePartnerParameter(std::string_view key) {
+    partnerParameters_.remove(key);
     return *this;
 }
 

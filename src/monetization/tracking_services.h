@@ -10,16 +10,17 @@ public:
     using Builder = FirebaseEventBuilder;
 
     // A generic event has a key, a step, and numbered arguments in place of names: "arg0", "arg1".
-    Builder& SetIsGeneric(bool isGeneric) { return isGeneric_ = isGeneric, *this; }
+    Builder& SetIsGeneric(bool isGeneric) { return with(isGeneric_, isGeneric); }
     Builder& AddParameter(const std::string& name, Json value);
     Builder& AddGeneric(Json value);
-    Builder& RemoveParameter(std::string_view name) { return parameters_.remove(name), *this; }
-    Builder& SetVersion(int version) { return parameters_.set("version", version), *this; }
-    Builder& SetKey(std::string key) { return parameters_.set("key", std::move(key)), *this; }
-    Builder& SetStep(std::string step) { return parameters_.set("step", std::move(step)), *this; }
+    Builder& RemoveParameter(std::string_view name);
+    Builder& SetVersion(int version) { return set("version", version); }
+    Builder& SetKey(std::string key) { return set("key", std::move(key)); }
+    Builder& SetStep(std::string step) { return set("step", std::move(step)); }
 
 private:
     friend EventBuilderBase;
+    Builder& set(const std::string& name, Json value);
     bool ValidateBuilder() const;
     void TriggerTrackingSDK() const;
     std::string Details() const { return parameters_.ToString("Parameters"); }
@@ -45,12 +46,12 @@ public:
     using Builder = AdjustEventBuilder;
 
     Builder& AddParameter(const std::string& key, std::string value);
-    Builder& RemoveParameter(std::string_view key) { return parameters_.remove(key), *this; }
+    Builder& RemoveParameter(std::string_view key);
     Builder& AddPartnerParameter(const std::string& key, std::string value);
-    Builder& RemovePartnerParameter(std::string_view key) { return partnerParameters_.remove(key), *this; }
+    Builder& RemovePartnerParameter(std::string_view key);
     Builder& SetRevenue(double amount, std::string currency);
-    Builder& SetTransactionId(std::string id) { return event_.transactionId = std::move(id), *this; }
-    Builder& SetCallbackId(std::string id) { return event_.callbackId = std::move(id), *this; }
+    Builder& SetTransactionId(std::string id) { return with(event_.transactionId, std::move(id)); }
+    Builder& SetCallbackId(std::string id) { return with(event_.callbackId, std::move(id)); }
 
 private:
     friend EventBuilderBase;

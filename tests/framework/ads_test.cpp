@@ -204,7 +204,7 @@ TEST_F(Ads, OnlyAWatchedVideoIsRewarded) {
     EXPECT_EQ(total("RewardedVideos"), 1);
 }
 
-// The first asks for a second one from its answer, and the second is asked for while the first runs.
+// The first one's listener throws, and the second is asked for while the first runs.
 TEST_F(Ads, OneAtATimeAndFaultyListenersHurtNobody) {
     open();
     pass(3);
@@ -331,6 +331,10 @@ TEST_F(Ads, WhoeverWasAwayForLongIsGreeted) {
     };
     EXPECT_EQ(leave(29), 0);
     EXPECT_EQ(leave(30), 1);
+    service.AppPausedService.IsPurchasing = true;
+    EXPECT_EQ(leave(40), 1) << "he was at his bank";
+    EXPECT_FALSE(interstitial(true));
+    service.AppPausedService.IsPurchasing = false;
     service.AppPausedService.IsShowingAd(true);
     EXPECT_EQ(leave(40), 1) << "an advertisement sent him away";
 }

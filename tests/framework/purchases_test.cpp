@@ -146,6 +146,7 @@ TEST_F(Purchases, GoodsThatCannotBeGivenStayInTheStore) {
     beforeGrant = [] { throw std::runtime_error("no room"); };
     EXPECT_EQ(buy(), "unknown");
     beforeGrant = [] {};
+    EXPECT_EQ(buy(), "existing_purchase_pending") << "nobody pays again for what he is still owed";
     restart();
     EXPECT_EQ(balance(), 100);
 }

@@ -46,7 +46,7 @@ TEST(EventBuilders, WaitForEveryBlockerAndGoOutOnceInOrder) {
     analytics.EventBuilder("late")
         .AddOnComplete([&](FirebaseEventBuilder&) { analytics.EventBuilder("echo").Send(); })
         .Send();
-    early.Send();
+    for (int i = 0; i < 2; ++i) early.Send();
     analytics.SetFirebaseUserProperty("league", "gold");
     service->OnSdkInitializationFinished();
     EXPECT_THAT(sent(), IsEmpty());
