@@ -29,13 +29,12 @@ static Task<> tryInterstitial(Advertising& ads) {
     logInfo("AdsCheats", format("ShowInterstitial: success={0}", result.Success));
 }
 
-// Each press adds a step, and after the highest comes 0.
-static void addNumber(const char* name, std::int32_t ScriptableAppConfig::*field, int step, int highest) {
-    const auto raise = [=] {
-        std::int32_t& value = (*Configs::App).*field;
-        value = value >= highest ? 0 : value + step;
-    };
-    DebugConsole::option({"Ads", name, raise, [=] { return toText((*Configs::App).*field); }});
+static void addNumber(const char* name, std::int32_t ScriptableAppConfig::*field) {
+    DebugConsole::option(
+        {.category = "Ads",
+         .name = name,
+         .read = [=] { return toText((*Configs::App).*field); },
+         .write = [=](const std::string& typed) { (*Configs::App).*field = std::stoi(typed); }});
 }
 
 void addAdsCheats(Advertising& ads) {
@@ -50,8 +49,8 @@ void addAdsCheats(Advertising& ads) {
     DebugConsole::option({"Ads", "ShowRewardedVideo", [&ads] { ads.ShowRewardedVideo({.Item = "cheat"}); }});
     DebugConsole::option({"Ads", "PrintAdId", [] { logInfo("AdsCheats", Phone::advertisingId()); }});
     DebugConsole::option({"Ads", "ShowMediationDebugger", &AdMediation::showDebugger});
-    addNumber("AdFreeSeconds", &ScriptableAppConfig::AdFreeSeconds, 15, 120);
-    addNumber("AdFreeSkips", &ScriptableAppConfig::AdFreeSkips, 1, 5);
+    addNumber("AdFreeSeconds", &ScriptableAppConfig::AdFreeSeconds);
+    addNumber("AdFreeSkips", &ScriptableAppConfig::AdFreeSkips);
 }
 
 static void stopCrashTester() {
