@@ -2,6 +2,7 @@
 #include "components/game.h"
 #include "ecs/contexts.h"
 #include "engine/camera.h"
+#include "engine/window.h"
 #include "features/levels/level_service.h"
 #include "features/snakes/snake_controller.h"
 #include "features/snakes/snake_service.h"
@@ -123,5 +124,18 @@ TEST(FirstLevels, ALostOneIsTriedAgain) {
         player.tap("Try again");
         player.wait(2);
         EXPECT_EQ(player.text("Moves"), "Moves: 13");
+    });
+}
+
+TEST(FirstLevels, StayInSightWhenTheWindowNarrows) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        ASSERT_TRUE(player.seesWithin(10, "Level 1"));
+        Window::size({500, 1920});
+        player.wait(1);
+        const ViewCamera& camera = *Contexts::sharedInstance().game.camera().Value;
+        for (CoilvaneEntity& snake : SnakeService::GetRemainingSnakesGroup().GetEntities())
+            EXPECT_TRUE(
+                SnakeController::IsVisible(camera, snake.snake().SnakeController->TailPointPosition()));
     });
 }

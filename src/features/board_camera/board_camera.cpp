@@ -47,3 +47,10 @@ void DynamicCameraSystem::Execute(Entities entities) {
         snake.snake().SnakeController->computer->rebuild();
     }
 }
+
+void RefitCameraSystem::Execute() {
+    if (std::exchange(windowSize_, Window::size()) == Window::size()) return;
+    if (!coilvane_.hasDynamicCameraBounds()) return;
+    const DynamicCameraBoundsComponent bounds = coilvane_.dynamicCameraBounds();
+    coilvane_.ReplaceDynamicCameraBounds(bounds.CameraRotation, bounds.MinPoint, bounds.MaxPoint);
+}

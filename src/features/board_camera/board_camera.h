@@ -5,6 +5,7 @@
 #include "ecs/reactive_system.h"
 #include "ecs/systems.h"
 #include "engine/camera.h"
+#include "engine/window.h"
 #include "ui/zunder_view.h"
 
 // Carries the camera and stands at the origin, so that turning it takes the camera around the level.
@@ -28,7 +29,7 @@ private:
     Contexts& contexts_;
 };
 
-// Runs once for a level, in the pass after its bounds were set.
+// Runs in the pass after the bounds of a level were set.
 class DynamicCameraSystem final : public ReactiveSystem<CoilvaneEntity> {
 public:
     explicit DynamicCameraSystem(Contexts& contexts);
@@ -41,10 +42,22 @@ private:
     Contexts& contexts_;
 };
 
+// A window can change its shape in the middle of a level.
+class RefitCameraSystem final : public IExecuteSystem {
+public:
+    explicit RefitCameraSystem(Contexts& contexts) : coilvane_(contexts.coilvane) {}
+    void Execute() override;
+
+private:
+    CoilvaneContext& coilvane_;
+    Vector2Int windowSize_ = Window::size();
+};
+
 class CameraFeature final : public Feature {
 public:
     explicit CameraFeature(Contexts& contexts) {
         Add<InitializeCameraSystem>(contexts);
+        Add<RefitCameraSystem>(contexts);
         Add<DynamicCameraSystem>(contexts);
     }
 };
