@@ -162,6 +162,11 @@ TEST_F(BombTest, ALevelIsNotLostToTheBombOfTheLastTry) {
     EXPECT_FALSE(game().isLevelFailed());
 }
 
+TEST_F(BombTest, ItsNumberStandsUprightOnATurnedBoard) {
+    stage.show(level, 1);
+    EXPECT_GT(all<Bomb>()[0]->object().forward().z, 0.99f);
+}
+
 TEST_F(BombTest, ItCanBeDisarmedWhileItSwells) {
     for (int i = 0; i < 2; ++i) bump();
     stage.tap(snake(1));
@@ -378,6 +383,19 @@ TEST_P(CarnivoreTest, ItEatsWhoeverLiesAheadAndARevivalUndoesIt) {
     EXPECT_NEAR(snake(2).computer->length(), length, 0.01);
     stage.tap(snake(2));
     EXPECT_TRUE(entity(2).isSnakeLeavingScreen());
+}
+
+TEST_P(CarnivoreTest, NoOtherWayOnLeavesABoardThatTakesNoTaps) {
+    static_cast<CarnivoreSnakeController&>(snake(1)).death = GetParam();
+    stage.tap(snake(1));
+    game().isLevelFailed(true);  // the last life
+    stage.play(5);
+    game().isLevelFailed(false);  // one more
+    stage.frame();
+    EXPECT_TRUE(game().isLevelFailed());
+    revive();
+    stage.play(1);
+    EXPECT_FALSE(game().isLevelFailed());
 }
 INSTANTIATE_TEST_SUITE_P(Deaths, CarnivoreTest,
                          testing::Values(DeathOption::SuperBite, DeathOption::Particles,

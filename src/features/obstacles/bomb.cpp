@@ -16,8 +16,8 @@ void Bomb::Setup(std::shared_ptr<BombConfig> config, const Snakes& snakes) {
     TicksLabel->text(std::to_string(Ticks));
     BombRenderer->ownMaterial();
     object().position(parsePoint(config->Position));
-    object().rotation(
-        parseRotation(config->Rotation, {0, LevelService::GetIterationLevelCounterRotation(), 0}));
+    // Its number is to be read on a turned board as well, whether the level names a rotation or not.
+    object().angles(parsePoint(config->Rotation) + Up * LevelService::GetIterationLevelCounterRotation());
     SpendMatch(0);
 
     SnakeController* snake = findSnake(snakes, config->BombSnakeId);

@@ -83,8 +83,11 @@ Routine CarnivoreSnakeController::bite(Ref<SnakeController> victim, Vector3 plac
         case DeathOption::Eating: co_await eat(*victim, place); break;
     }
     co_await Wait::seconds(0.3f);
-    contexts().game.ReplaceSnakeDeadLost(DeadCause::Carnivore);  // also where no body is left to be killed
-    contexts().game.isLevelFailed(true);
+    GameContext& game = contexts().game;
+    game.ReplaceSnakeDeadLost(DeadCause::Carnivore);  // also where no body is left to be killed
+    // If the level is lost already, the way on that is on offer may be one that leaves the meal as it is.
+    while (game.isLevelFailed()) co_await Wait::frame();
+    if (SnakeEntity()) game.isLevelFailed(true);
 }
 
 // Pinches the body where the teeth close.
