@@ -79,8 +79,14 @@ vec4 box() {
     return result;
 }
 
+// A coarse copy of the picture is blurred already. It fades out before its quad would cut it off.
+vec4 silhouette() {
+    vec2 room = smoothstep(0.0, 0.14, min(v_inside, 1.0 - v_inside));
+    return vec4(v_color.rgb, 1.0) * v_color.a * texture(u_picture, v_inside, 2.5).a * room.x * room.y;
+}
+
 vec4 picture() {
-    if (v_form.y > 0.0) return vec4(v_color.rgb, 1.0) * v_color.a * texture(u_picture, v_inside, 3.0).a;
+    if (v_form.y > 0.0) return silhouette();
     vec2 from = (v_inside - v_half.xy) * vec2(1.0, -1.0);
     return texture(u_picture, v_inside + u_offset) * vec4(v_color.rgb, 1.0) * v_color.a * turned(from, max(fwidth(from.x), 0.0001));
 }
