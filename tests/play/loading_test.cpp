@@ -5,6 +5,7 @@
 #include "ecs/contexts.h"
 #include "engine/engine.h"
 #include "engine/format.h"
+#include "engine/phone.h"
 #include "engine/user_input.h"
 #include "framework/configs.h"
 #include "framework/feature_service.h"
@@ -107,6 +108,7 @@ TEST(Reminders, AreAskedAboutAtAWinAndNotDuringTheStart) {
 
 TEST(DebugConsole, ChangesASettingAndRefusesNonsense) {
     play(Profile(), [](Player& player) {
+        Phone::isDebugBuild(true);
         const auto press = [&](int key, std::string text = {}) {
             UserInput::put({.kind = InputEvent::KeyDown, .key = key});
             if (!text.empty()) UserInput::put({.kind = InputEvent::Text, .text = std::move(text)});

@@ -10,7 +10,6 @@
 
 #include "engine/clock.h"
 #include "engine/engine.h"
-#include "engine/phone.h"
 #include "engine/text_box.h"
 #include "engine/user_input.h"
 #include "features/boosters/booster_service.h"
@@ -146,7 +145,6 @@ void play(const Profile& profile, const std::function<void(Player&)>& session, E
         options.hasWindow = false;
         const bool isFirstRun = std::filesystem::is_empty(profile.folder());
         Engine::start(options);
-        Phone::isDebugBuild(true);
         if (isFirstRun) knowBoosters();
         Configs::Coilvane->DailyGiftEnabled = false;  // or it would lie over the board of every third run
         startGame();
