@@ -7,13 +7,5 @@
 
 #include <filesystem>
 
+#include "engine/base/files.h"
 #include "engine/common.h"
-#include "engine/files.h"
-
-// What tests save goes to a folder of their own, and with them.
-struct SavedByTests : testing::Environment {
-    const std::string folder = testing::TempDir() + "saved-by-tests-" + std::to_string(::getpid());
-    void SetUp() override { Files::folder(folder); }
-    void TearDown() override { std::filesystem::remove_all(folder); }
-};
-inline testing::Environment* const savedByTests = testing::AddGlobalTestEnvironment(new SavedByTests);

@@ -2,11 +2,14 @@
 //
 //     Life.Amount = You have ${amount} lives.     ->     static std::string LifeAmount(std::string_view
 //     amount);
+//
+// Texts below a line that begins with "# ===" get none: adding one of those compiles nothing.
 #include <algorithm>
 #include <cctype>
 #include <fstream>
 #include <iostream>
 #include <map>
+#include <sstream>
 #include <string>
 #include <vector>
 
@@ -59,6 +62,7 @@ int main(int count, char** arguments) {
     std::string line, entry;
     while (std::getline(table, line)) {
         line = trimmed(line);
+        if (line.starts_with("# ===")) break;
         if (line.empty() || line.front() == '#') continue;
         entry += line;
         if (entry.back() == '\\') {
@@ -71,13 +75,16 @@ int main(int count, char** arguments) {
         entry.clear();
     }
 
-    std::ofstream header(arguments[2]);
+    std::ostringstream header;
     header << "#pragma once\n\n#include <initializer_list>\n#include <string>\n#include <string_view>\n"
               "#include <utility>\n\nstruct LocalizedTexts {\n";
     for (const auto& [key, text] : texts) header << function(key, text);
     header << "\nprotected:\n"
               "    using Arguments = std::initializer_list<std::pair<std::string_view, std::string_view>>;\n"
               "    static std::string text(std::string_view key, Arguments arguments = {});\n};\n";
-    header.close();
-    return header ? 0 : 1;
+
+    std::ostringstream present;
+    present << std::ifstream(arguments[2]).rdbuf();
+    if (present.str() == header.str()) return 0;
+    return std::ofstream(arguments[2]) << header.str() << std::flush ? 0 : 1;
 }

@@ -1,15 +1,16 @@
 #include "app/app_systems.h"
 
-#include "app/audio.h"
 #include "components/app.h"
 #include "components/features.h"
 #include "device/debug_console.h"
 #include "ecs/in_flight.h"
+#include "engine/base/files.h"
 #include "engine/engine.h"
-#include "engine/files.h"
-#include "framework/framework_configs.h"
-#include "framework/oskeln_service.h"
-#include "ui/ui_feature.h"
+#include "framework/audio/audio.h"
+#include "framework/config/configs.h"
+#include "framework/config/framework_configs.h"
+#include "framework/services/oskeln_service.h"
+#include "ui/screens/ui_feature.h"
 
 void MainThreadDispatcher::Queue(std::function<void()> work) const { onMainThread(std::move(work)); }
 

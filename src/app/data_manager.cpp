@@ -1,7 +1,7 @@
 #include "app/data_manager.h"
 
 #include "components/app.h"
-#include "engine/preferences.h"
+#include "engine/base/preferences.h"
 
 // A text that can't be read leaves the object as it was, also when it begins well.
 static void load(PersistentDataBase& data) {

@@ -1,13 +1,13 @@
 #include "app/game_feature.h"
 
 #include "app/app_systems.h"
-#include "app/audio.h"
-#include "app/localization.h"
-#include "app/safe_area.h"
 #include "app/themes.h"
-#include "engine/asset_library.h"
-#include "framework/oskeln_service.h"
-#include "framework/prewarm_service.h"
+#include "engine/core/asset_library.h"
+#include "framework/audio/audio.h"
+#include "framework/services/oskeln_service.h"
+#include "framework/services/prewarm_service.h"
+#include "framework/text/localization.h"
+#include "ui/controls/safe_area.h"
 
 // What the first screens show is loaded before the splash screen goes.
 static Task<> preWarm() {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "app/game_switcher.h"
-#include "framework/feature_service.h"
+#include "framework/loading/feature_service.h"
 
 class GameFeature final : public IFeature {
 public:

@@ -9,10 +9,10 @@
 #include "components/input.h"
 #include "device/debug_console.h"
 #include "device/telemetry.h"
-#include "engine/asset_library.h"
-#include "engine/sound.h"
-#include "framework/object_pool.h"
-#include "framework/oskeln_service.h"
+#include "engine/core/asset_library.h"
+#include "engine/sound/sound.h"
+#include "framework/helpers/object_pool.h"
+#include "framework/services/oskeln_service.h"
 
 void GameSwitcherService::Init(Contexts& contexts, const Games& games) {
     contexts_ = &contexts;

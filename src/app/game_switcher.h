@@ -7,7 +7,7 @@
 #include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
 #include "ecs/systems.h"
-#include "framework/singleton.h"
+#include "framework/helpers/singleton.h"
 
 class IGame {
 public:

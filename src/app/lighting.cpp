@@ -2,8 +2,8 @@
 
 #include "components/app.h"
 #include "components/game.h"
-#include "engine/physics.h"
-#include "framework/configs.h"
+#include "engine/physics/physics.h"
+#include "framework/config/configs.h"
 
 void ApplyLightingConfigSystem::Initialize() {
     const PrefabLightingConfig& config = *Configs::Lighting;

@@ -3,8 +3,8 @@
 
 #include "ecs/contexts.h"
 #include "ecs/systems.h"
-#include "engine/render_settings.h"
-#include "framework/config.h"
+#include "engine/graphics/render_settings.h"
+#include "framework/config/config.h"
 
 struct PrefabLightingConfig : Config {
     bool UseDirectionalLight = false;  // or else light comes from behind whoever looks

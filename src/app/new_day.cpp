@@ -3,10 +3,10 @@
 #include "components/coilvane.h"
 #include "components/game.h"
 #include "device/debug_console.h"
-#include "engine/format.h"
-#include "framework/configs.h"
-#include "framework/time_helpers.h"
-#include "framework/user_data.h"
+#include "engine/base/format.h"
+#include "framework/config/configs.h"
+#include "framework/helpers/time_helpers.h"
+#include "framework/saving/user_data.h"
 
 static constexpr std::string_view DayKey = "NewDayLastTimestamp", SessionKey = "GameSession";
 // The day on which clocks go forward is an hour short.

@@ -4,8 +4,8 @@
 
 #include "ecs/contexts.h"
 #include "ecs/systems.h"
-#include "engine/clock.h"
-#include "framework/config.h"
+#include "engine/base/clock.h"
+#include "framework/config/config.h"
 
 struct ScriptableDebugTimeConfig : Config {
     bool UseDebugDate = false;

@@ -3,7 +3,7 @@
 #include "components/app.h"
 #include "components/game_state.h"
 #include "ecs/reactive_system.h"
-#include "framework/player_prefs.h"
+#include "framework/saving/player_prefs.h"
 
 class StartRoundSystem final : public ReactiveSystem<GameStateEntity> {
 public:

@@ -3,8 +3,8 @@
 #include "components/audio.h"
 #include "device/vibrator.h"
 #include "ecs/reactive_system.h"
-#include "engine/sound.h"
-#include "framework/taptic_feedback_service.h"
+#include "engine/sound/sound.h"
+#include "framework/services/taptic_feedback_service.h"
 
 class SyncHapticsSettingsSystem final : public IInitializeSystem, public ITearDownSystem {
 public:

@@ -1,8 +1,9 @@
 #include "app/themes.h"
 
 #include "components/app.h"
-#include "framework/oskeln_service.h"
-#include "framework/player_prefs.h"
+#include "framework/config/configs.h"
+#include "framework/saving/player_prefs.h"
+#include "framework/services/oskeln_service.h"
 #include "monetization/ad_service.h"
 
 static constexpr std::string_view IdKey = "Oskeln.Theme.Id", DefaultId = "Default";

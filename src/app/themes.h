@@ -2,7 +2,7 @@
 #pragma once
 
 #include "ecs/contexts.h"
-#include "ui/theme.h"
+#include "ui/controls/theme.h"
 
 struct ScriptableThemesConfig : Config {
     std::vector<std::shared_ptr<PrefabThemeConfig>> Themes;

@@ -4,7 +4,7 @@
 #include <functional>
 #include <string>
 
-#include "engine/math.h"
+#include "engine/base/math.h"
 
 class Scene;
 

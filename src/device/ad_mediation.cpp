@@ -1,10 +1,10 @@
 #include "device/ad_mediation.h"
 
 #include "device/device.h"
+#include "engine/base/log.h"
 #include "engine/engine.h"
-#include "engine/log.h"
-#include "engine/phone.h"
-#include "engine/window.h"
+#include "engine/platform/phone.h"
+#include "engine/platform/window.h"
 
 namespace {
 

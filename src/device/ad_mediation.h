@@ -13,9 +13,9 @@
 #include <string>
 #include <string_view>
 
-#include "engine/event.h"
-#include "engine/json.h"
-#include "engine/math.h"
+#include "engine/base/json.h"
+#include "engine/base/math.h"
+#include "engine/core/event.h"
 
 enum class AdKind { Interstitial, Rewarded, AppOpen, Banner };
 

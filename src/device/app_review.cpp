@@ -1,7 +1,7 @@
 #include "device/app_review.h"
 
 #include "device/device.h"
-#include "engine/phone.h"
+#include "engine/platform/phone.h"
 
 void AppReview::request(std::function<void(bool)> hear) {
     Device::ask("review.request", "ready",

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "device/device.h"
-#include "engine/codec.h"
-#include "engine/fields.h"
+#include "engine/base/codec.h"
+#include "engine/core/fields.h"
 
 namespace {
 

@@ -14,7 +14,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/event.h"
+#include "engine/core/event.h"
 
 enum class ProductKind { Consumable, Lasting, Subscription };
 

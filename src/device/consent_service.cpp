@@ -1,7 +1,7 @@
 #include "device/consent_service.h"
 
 #include "device/device.h"
-#include "engine/codec.h"
+#include "engine/base/codec.h"
 
 static bool isUp = false;
 static std::vector<ConsentVendor> vendors;

@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 struct DebugLine {
     LogLevel level = LogLevel::Info;

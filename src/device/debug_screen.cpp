@@ -1,7 +1,7 @@
 #include "device/debug_screen.h"
 
-#include "engine/asset_library.h"
-#include "engine/user_input.h"
+#include "engine/canvas/user_input.h"
+#include "engine/core/asset_library.h"
 
 static constexpr int OpeningKey = '`';
 static constexpr std::size_t MostLines = 60, LongestLine = 300;

@@ -5,10 +5,10 @@
 #pragma once
 
 #include "device/debug_console.h"
-#include "engine/controls.h"
-#include "engine/scroll_area.h"
-#include "engine/template.h"
-#include "engine/text_box.h"
+#include "engine/canvas/controls.h"
+#include "engine/canvas/scroll_area.h"
+#include "engine/canvas/text_box.h"
+#include "engine/scene/template.h"
 
 struct InputEvent;
 

@@ -12,11 +12,11 @@
 #include "device/notification_center.h"
 #include "device/phone_screen.h"
 #include "device/telemetry.h"
-#include "engine/asset_library.h"
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+#include "engine/core/asset_library.h"
 #include "engine/engine.h"
-#include "engine/files.h"
-#include "engine/log.h"
-#include "engine/phone.h"
+#include "engine/platform/phone.h"
 
 namespace {
 
@@ -160,4 +160,15 @@ void Device::step(double seconds) {
     DebugConsole::step();
     PhoneScreen::update(seconds);
     if (Phone::isDebugBuild()) DebugScreen::update();
+}
+
+Surroundings& Device::phone() {
+    struct PlayedPhone final : Surroundings {
+        void start(bool hasPlayer) override { Device::start(hasPlayer); }
+        void step(double seconds) override { Device::step(seconds); }
+        bool coversGame() const override { return PhoneScreen::coversGame(); }
+        void hearBackKey() override { PhoneScreen::hearBackKey(); }
+    };
+    static PlayedPhone phone;
+    return phone;
 }

@@ -16,7 +16,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/json.h"
+#include "engine/base/json.h"
 
 // What the phone itself shows over the game: the store's question, a permission, a form of consent.
 struct DeviceDialog {
@@ -25,8 +25,13 @@ struct DeviceDialog {
     std::vector<std::string> choices;  // the first is the usual one
 };
 
+class Surroundings;
+
 class Device {
 public:
+    // All of it, as the engine is started with.
+    static Surroundings& phone();
+
     using Answer = std::function<void(const std::string& answer)>;
 
     static void script(std::string_view question, std::string_view answer, double delay = 0);

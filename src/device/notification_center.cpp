@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "device/device.h"
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 namespace {
 

@@ -8,9 +8,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/clock.h"
-#include "engine/event.h"
-#include "engine/fields.h"
+#include "engine/base/clock.h"
+#include "engine/core/event.h"
+#include "engine/core/fields.h"
 
 struct PhoneNotification : Record {
     static constexpr int NoId = -1;  // the phone gives it one

@@ -4,12 +4,12 @@
 
 #include "device/ad_mediation.h"
 #include "device/device.h"
-#include "engine/asset_library.h"
+#include "engine/base/format.h"
+#include "engine/canvas/user_input.h"
+#include "engine/core/asset_library.h"
 #include "engine/engine.h"
-#include "engine/format.h"
-#include "engine/phone.h"
-#include "engine/template.h"
-#include "engine/user_input.h"
+#include "engine/platform/phone.h"
+#include "engine/scene/template.h"
 
 static constexpr double DialogSeconds = 0.2;
 static constexpr float DialogRise = 80;

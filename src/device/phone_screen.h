@@ -7,10 +7,10 @@
 
 #include <map>
 
-#include "engine/behaviour.h"
-#include "engine/controls.h"
-#include "engine/text_box.h"
-#include "engine/ui_group.h"
+#include "engine/canvas/controls.h"
+#include "engine/canvas/text_box.h"
+#include "engine/canvas/ui_group.h"
+#include "engine/scene/behaviour.h"
 
 struct AdOnScreen;
 struct DeviceDialog;

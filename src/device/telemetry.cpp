@@ -1,7 +1,7 @@
 #include "device/telemetry.h"
 
-#include "engine/fields.h"
-#include "engine/log.h"
+#include "engine/base/log.h"
+#include "engine/core/fields.h"
 
 namespace {
 

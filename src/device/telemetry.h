@@ -9,7 +9,7 @@
 #include <utility>
 #include <vector>
 
-#include "engine/json.h"
+#include "engine/base/json.h"
 
 enum class Vendor {
     Analytics,

@@ -1,8 +1,8 @@
 #include "device/vendor_call.h"
 
-#include "engine/codec.h"
-#include "engine/fields.h"
-#include "engine/phone.h"
+#include "engine/base/codec.h"
+#include "engine/core/fields.h"
+#include "engine/platform/phone.h"
 
 void callVendor(Vendor vendor, const std::string& call, Telemetry::Parameters parameters,
                 Device::Answer hear) {

@@ -1,7 +1,7 @@
 // Short vibrations. A desktop can't vibrate, so what the player would feel is told to whoever wants to know.
 #pragma once
 
-#include "engine/event.h"
+#include "engine/core/event.h"
 
 enum class VibrationPreset { Light, Soft, Medium, Heavy, Success };
 

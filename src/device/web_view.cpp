@@ -1,9 +1,9 @@
 #include "device/web_view.h"
 
-#include "engine/asset_library.h"
-#include "engine/clock.h"
-#include "engine/template.h"
-#include "engine/user_input.h"
+#include "engine/base/clock.h"
+#include "engine/canvas/user_input.h"
+#include "engine/core/asset_library.h"
+#include "engine/scene/template.h"
 
 static constexpr double PatienceSeconds = 30;
 

@@ -6,10 +6,10 @@
 #include <functional>
 #include <string>
 
-#include "engine/controls.h"
-#include "engine/http.h"
-#include "engine/text_box.h"
-#include "engine/text_links.h"
+#include "engine/canvas/controls.h"
+#include "engine/canvas/text_box.h"
+#include "engine/canvas/text_links.h"
+#include "engine/net/http.h"
 
 class WebView final : public Behaviour {
 public:

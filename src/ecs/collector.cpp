@@ -1,6 +1,6 @@
 #include "ecs/collector.h"
 
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 Collector::Collector(std::vector<Watched> watched) : watched_(std::move(watched)) { Activate(); }
 

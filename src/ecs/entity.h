@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "ecs/component.h"
-#include "engine/event.h"
+#include "engine/core/event.h"
 
 class Entity;
 class IContext;

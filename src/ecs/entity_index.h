@@ -12,7 +12,7 @@
 
 #include "ecs/group.h"
 #include "ecs/vesk_exception.h"
-#include "engine/math.h"
+#include "engine/base/math.h"
 
 class IEntityIndex : public EntityOwner {
 public:
@@ -45,7 +45,7 @@ private:
 // Reads a key from a record: keyOf<&SkinIdComponent::Value>.
 template <auto Field>
 struct FieldTraits;
-template <class Component, class Key, Key Component::*Field>
+template <class Component, class Key, Key Component::* Field>
 struct FieldTraits<Field> {
     static const Key& read(const IComponent& record) { return static_cast<const Component&>(record).*Field; }
 };

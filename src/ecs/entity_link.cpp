@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "engine/scene_object.h"
+#include "engine/scene/scene_object.h"
 
 // A link that is destroyed while it still shows an entity never lets go of it. So the owner that the entity
 // knows is a thing of its own, which can stay behind.

@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "ecs/entity.h"
-#include "engine/behaviour.h"
+#include "engine/scene/behaviour.h"
 
 class EntityLink : public Behaviour {
 public:

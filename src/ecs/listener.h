@@ -9,7 +9,7 @@
 
 #include "ecs/component.h"
 #include "ecs/entity_set.h"
-#include "engine/object.h"
+#include "engine/core/object.h"
 
 class EventListener {
 public:

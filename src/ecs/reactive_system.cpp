@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "engine/log.h"
+#include "engine/base/log.h"
 
 std::string CollectingSystem::simpleName() const {
     const std::string& name = systemClass().name();

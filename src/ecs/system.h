@@ -9,7 +9,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/fields.h"
+#include "engine/core/fields.h"
 
 class SystemClass {
 public:

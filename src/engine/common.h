@@ -18,9 +18,9 @@
 #include <utility>
 #include <vector>
 
-#include "engine/behaviour.h"
-#include "engine/event.h"
-#include "engine/json.h"
-#include "engine/log.h"
-#include "engine/ui_rect.h"
-#include "engine/world.h"
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "engine/core/event.h"
+#include "engine/scene/behaviour.h"
+#include "engine/scene/ui_rect.h"
+#include "engine/scene/world.h"

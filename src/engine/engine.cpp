@@ -4,26 +4,25 @@
 #include <cstdlib>
 #include <thread>
 
-#include "device/device.h"
-#include "device/phone_screen.h"
-#include "engine/asset_library.h"
-#include "engine/clock.h"
-#include "engine/drawing.h"
-#include "engine/files.h"
-#include "engine/inbox.h"
-#include "engine/physics.h"
-#include "engine/preferences.h"
-#include "engine/sound.h"
-#include "engine/spline_mesh.h"
-#include "engine/tween.h"
-#include "engine/ui_canvas.h"
-#include "engine/user_input.h"
-#include "engine/wait.h"
-#include "engine/window.h"
-#include "engine/world.h"
+#include "engine/base/clock.h"
+#include "engine/base/files.h"
+#include "engine/base/inbox.h"
+#include "engine/base/preferences.h"
+#include "engine/canvas/ui_canvas.h"
+#include "engine/canvas/user_input.h"
+#include "engine/core/asset_library.h"
+#include "engine/core/wait.h"
+#include "engine/physics/physics.h"
+#include "engine/platform/window.h"
+#include "engine/render/drawing.h"
+#include "engine/scene/tween.h"
+#include "engine/scene/world.h"
+#include "engine/sound/sound.h"
+#include "engine/splines/spline_mesh.h"
 
 using RealClock = std::chrono::steady_clock;
 
+static Surroundings* phone = nullptr;
 static bool quitting = false;
 static bool paused = false;
 static bool away = false;       // the window is hidden or closed
@@ -40,13 +39,14 @@ static std::string ownDataFolder() {
     return std::string(home ? home : ".") + "/.local/share/coilvane";
 }
 
-void Engine::start(const EngineOptions& options) {
+void Engine::start(const EngineOptions& options, Surroundings& surroundings) {
+    phone = &surroundings;
     AssetLibrary::contentFolder(options.contentFolder);
     Files::folder(options.dataFolder.empty() ? ownDataFolder() : options.dataFolder);
     Preferences::load();
     Clock::restart();
     Speaker::start(options.hasWindow);
-    Device::start(options.hasWindow);
+    phone->start(options.hasWindow);
     quitting = paused = away = false;
     const Vector2Int size{options.width, options.height};
     options.hasWindow ? Window::open(options.title, size) : Window::size(size);
@@ -83,17 +83,18 @@ void Engine::hurry() { hurriedFrames = 3; }
 
 void Engine::frame(double seconds) {
     // The phone lives on while the game rests: an advertisement ends, and the game goes on.
-    if (!away) Device::step(seconds);
+    if (phone && !away) phone->step(seconds);
     paused ? Clock::rest(seconds) : Clock::beginFrame(seconds);
 
     // 1. What came from outside: system events, then pointer and keys, then results from other threads.
     const Window::News news = leaving ? Window::News() : Window::listen();
+    for (const InputEvent& event : news.input) UserInput::put(event);
     if (news.memoryIsLow) World::memoryIsLow();
     if (away && !news.hidden) comeBack();
     UiCanvas::fitAll();
     if (!paused) {
         if (!leaving) UserInput::deliver();
-        PhoneScreen::hearBackKey();
+        if (phone) phone->hearBackKey();
         Inbox::deliver();
         // 2. Physics, with its contacts.
         PhysicsWorld::advance(Clock::delta());
@@ -111,9 +112,9 @@ void Engine::frame(double seconds) {
         UiRect::tellResized();
         if (!leaving) draw();
         Speaker::step(seconds);
-    } else if (!away && PhoneScreen::coversGame()) {
+    } else if (!away && phone && phone->coversGame()) {
         UserInput::deliver();
-        PhoneScreen::hearBackKey();
+        phone->hearBackKey();
         UiRect::tellResized();
         draw();
     }

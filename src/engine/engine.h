@@ -6,7 +6,7 @@
 
 #include <string>
 
-#include "engine/event.h"
+#include "engine/core/event.h"
 
 struct EngineOptions {
     std::string title = "Coilvane";
@@ -16,9 +16,19 @@ struct EngineOptions {
     bool hasWindow = true;  // without one the picture is drawn into memory only
 };
 
+// The phone around the game. It has a time and a screen of its own, which go on while the game rests.
+class Surroundings {
+public:
+    virtual ~Surroundings() = default;
+    virtual void start(bool hasPlayer) = 0;
+    virtual void step(double seconds) = 0;
+    virtual bool coversGame() const = 0;
+    virtual void hearBackKey() = 0;  // before the game does
+};
+
 class Engine {
 public:
-    static void start(const EngineOptions& options);
+    static void start(const EngineOptions& options, Surroundings& surroundings);
     // One frame that takes this many seconds. Tests call it with a clock of their own.
     static void frame(double seconds);
     // Frames in real time until quit() is called or the window is closed; then the end.

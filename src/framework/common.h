@@ -2,9 +2,8 @@
 #pragma once
 
 #include "ecs/common.h"
+#include "engine/base/format.h"
 #include "engine/common.h"
-#include "engine/format.h"
-#include "engine/task.h"
-#include "engine/tween.h"
-#include "framework/configs.h"
-#include "framework/singleton.h"
+#include "engine/core/task.h"
+#include "engine/scene/tween.h"
+#include "framework/helpers/singleton.h"

@@ -6,10 +6,10 @@
 #include <string_view>
 
 #include "device/device.h"
+#include "engine/base/log.h"
 #include "engine/engine.h"
-#include "engine/log.h"
-#include "engine/phone.h"
-#include "features/game_module/start_game.h"
+#include "engine/platform/phone.h"
+#include "features/game/start_game.h"
 
 static constexpr const char* Usage = R"(The game takes these options:
   --size WIDTHxHEIGHT   the window's size (540x960)
@@ -52,7 +52,7 @@ int main(int count, char** arguments) {
         return 2;
     }
     if (Phone::isDebugBuild()) logFrom(LogLevel::Debug);
-    Engine::start(options);
+    Engine::start(options, Device::phone());
     startGame();
     Engine::run();
 }

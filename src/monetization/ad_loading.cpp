@@ -1,12 +1,11 @@
 #include "monetization/ad_loading.h"
 
-#include "engine/delayed_call.h"
+#include "engine/scene/delayed_call.h"
 
 void RetryPeriods::retry(std::function<void()> attempt) {
     if (seconds_.empty()) return;
     cancel();
-    waiting_ = callLater(nullptr, float(seconds_[next_++ % seconds_.size()]), std::move(attempt));
-    waiting_.realTime();
+    waiting_ = callLater(nullptr, float(seconds_[next_++ % seconds_.size()]), std::move(attempt)).realTime();
 }
 
 void afterPrebid(const std::string& slot, const std::string& unit, std::function<void()> load) {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "device/ad_mediation.h"
-#include "engine/tween.h"
+#include "engine/scene/delayed_call.h"
 
 // Waits between attempts, in real seconds: one after the other, and round again. A success starts them anew.
 // Without any there is no second attempt.
@@ -21,7 +21,7 @@ public:
 private:
     const std::vector<int> seconds_;
     std::size_t next_ = 0;
-    Tween waiting_;
+    TimerHandle waiting_;
 };
 
 // One buyer bids before the auction, where the build has a slot with him. The unit learns of his bid or of

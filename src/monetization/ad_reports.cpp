@@ -1,6 +1,6 @@
 #include "monetization/ad_reports.h"
 
-#include "engine/codec.h"
+#include "engine/base/codec.h"
 #include "monetization/ltv_service.h"
 #include "monetization/revenue_forwarding.h"
 #include "publisher/dravin_event_utils.h"

@@ -7,9 +7,9 @@
 #include <functional>
 #include <string>
 
-#include "engine/clock.h"
-#include "engine/event.h"
-#include "engine/task.h"
+#include "engine/base/clock.h"
+#include "engine/core/event.h"
+#include "engine/core/task.h"
 
 // Where in the game an advertisement was asked for.
 struct AdCallParameters {

@@ -2,13 +2,13 @@
 
 #include "components/game.h"
 #include "ecs/contexts.h"
-#include "engine/delayed_call.h"
-#include "framework/configs.h"
-#include "framework/framework_configs.h"
-#include "framework/oskeln_service.h"
-#include "framework/user_data.h"
-#include "monetization/tracking.h"
-#include "publisher/remote_config.h"
+#include "engine/scene/delayed_call.h"
+#include "framework/config/configs.h"
+#include "framework/config/framework_configs.h"
+#include "framework/config/remote_config.h"
+#include "framework/reports/tracking.h"
+#include "framework/saving/user_data.h"
+#include "framework/services/oskeln_service.h"
 
 static constexpr const char* AdsDisabledKey = "Oskeln.Ads.AreAdsDisabled";
 static constexpr const char* RewardedVideosDisabledKey = "Oskeln.Ads.AreRewardedVideosDisabled";
@@ -308,9 +308,7 @@ void Advertising::Start() {
 void Advertising::OnGameReadyChanged(bool isReady) {
     if (!isReady) return;
     const double wait = startTime_ + SecondsWithoutBanner - Clock::monotonicSeconds();
-    bannerSoon_.kill();
-    bannerSoon_ = callLater(nullptr, float(std::max(0.0, wait)), [this] { TryShowBanner(); });
-    bannerSoon_.realTime();
+    bannerSoon_ = callLater(nullptr, float(std::max(0.0, wait)), [this] { TryShowBanner(); }).realTime();
 }
 
 void Advertising::TryShowBanner() {

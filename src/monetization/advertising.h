@@ -1,7 +1,8 @@
 // The advertisement service: decides whether the player is spared, covers the game meanwhile, and counts.
 #pragma once
 
-#include "framework/guarded_event.h"
+#include "engine/scene/delayed_call.h"
+#include "framework/helpers/guarded_event.h"
 #include "monetization/ad_call_parameters.h"
 #include "monetization/auto_interstitials.h"
 #include "monetization/mediation.h"
@@ -86,7 +87,7 @@ private:
     DateTime pauseStart_;
     bool wasSentAway_ = false;
     double startTime_ = 0;
-    Tween bannerSoon_;
+    TimerHandle bannerSoon_;
     const Cancellation ended_;
     Subscriptions<Advertising> handlers_{*this};
 };

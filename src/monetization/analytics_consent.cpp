@@ -2,9 +2,9 @@
 
 #include "device/ad_mediation.h"
 #include "device/device.h"
+#include "framework/config/remote_config.h"
 #include "monetization/tracking_services.h"
 #include "publisher/consent.h"
-#include "publisher/remote_config.h"
 #include "publisher/service_adapters.h"
 #include "publisher/vimbel.h"
 #include "publisher/vimbel_core.h"

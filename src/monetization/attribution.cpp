@@ -1,8 +1,8 @@
 #include "monetization/attribution.h"
 
 #include "device/device.h"
-#include "framework/player_prefs.h"
-#include "monetization/tracking.h"
+#include "framework/reports/tracking.h"
+#include "framework/saving/player_prefs.h"
 #include "publisher/records.h"
 
 static constexpr const char* CampaignTypeKey = "Oskeln.Campaign.Type";

@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-#include "framework/singleton.h"
+#include "framework/helpers/singleton.h"
 
 // Paid for engagement, or for what players spend.
 enum class CampaignType : std::int32_t { Other, Cpe, Roas };

@@ -1,8 +1,9 @@
 #include "monetization/auto_interstitials.h"
 
-#include "engine/clock.h"
-#include "engine/delayed_call.h"
-#include "framework/config_catalog.h"
+#include "engine/base/clock.h"
+#include "engine/scene/delayed_call.h"
+#include "framework/config/config_catalog.h"
+#include "framework/config/configs.h"
 #include "monetization/full_screen_ad.h"
 #include "publisher/monitoring_utils.h"
 #include "publisher/vimbel_core.h"

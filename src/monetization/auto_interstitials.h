@@ -4,8 +4,8 @@
 
 #include <optional>
 
-#include "engine/tween.h"
-#include "framework/config.h"
+#include "engine/scene/delayed_call.h"
+#include "framework/config/config.h"
 #include "monetization/ad_call_parameters.h"
 #include "monetization/subscriptions.h"
 
@@ -44,7 +44,6 @@ public:
     using Show = std::function<void(InterstitialAdSource)>;
 
     AutoInterstitials(FullScreenAd& interstitial, Show show);
-    ~AutoInterstitials() { next_.kill(); }
     AutoInterstitials(const AutoInterstitials&) = delete;
 
 private:
@@ -59,6 +58,6 @@ private:
     const double firstTime_;  // in real seconds since the start
     std::optional<double> lastTime_;
     int lastLevel_ = 0;
-    Tween next_;
+    TimerHandle next_;
     Subscriptions<AutoInterstitials> handlers_{*this};
 };

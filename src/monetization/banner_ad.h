@@ -1,7 +1,7 @@
 // The banner at the foot of the screen. Asked for early or without luck, it comes as soon as one has loaded.
 #pragma once
 
-#include "engine/wait.h"
+#include "engine/core/wait.h"
 #include "monetization/ad_loading.h"
 #include "monetization/ad_reports.h"
 #include "monetization/subscriptions.h"

@@ -1,6 +1,6 @@
 #include "monetization/event_builder.h"
 
-#include "engine/delayed_call.h"
+#include "engine/scene/delayed_call.h"
 
 static constexpr int ForgottenAfterMilliseconds = 5000;
 

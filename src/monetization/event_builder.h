@@ -9,10 +9,10 @@
 #include <deque>
 
 #include "device/telemetry.h"
-#include "engine/event.h"
-#include "engine/log.h"
-#include "engine/tween.h"
-#include "framework/object_pool.h"
+#include "engine/base/log.h"
+#include "engine/core/event.h"
+#include "engine/scene/tween.h"
+#include "framework/helpers/object_pool.h"
 #include "monetization/event_blocker.h"
 
 // One value for each name, in the order of their coming.

@@ -1,6 +1,6 @@
 #include "monetization/full_screen_ad.h"
 
-#include "engine/delayed_call.h"
+#include "engine/scene/delayed_call.h"
 
 // An advertisement that was asked for and doesn't appear must not keep the game waiting.
 static constexpr float DisplayPatienceSeconds = 10;
@@ -76,9 +76,8 @@ Task<ShowAdResult> FullScreenAd::Show(AdPurpose purpose) {
         return ShowAdResult{.Message = "There is nothing to show"};
     isLoaded_ = false;
     patience_ = callLater(nullptr, DisplayPatienceSeconds, [this, unit = *unit] {
-        whenDisplayFailed({.message = "It never appeared"}, {.unit = unit});
-    });
-    patience_.realTime();
+                    whenDisplayFailed({.message = "It never appeared"}, {.unit = unit});
+                }).realTime();
     return showing_.emplace().task();
 }
 

@@ -7,7 +7,8 @@
 #include <optional>
 #include <set>
 
-#include "engine/task.h"
+#include "engine/core/task.h"
+#include "engine/scene/delayed_call.h"
 #include "monetization/ad_loading.h"
 #include "monetization/ad_reports.h"
 #include "monetization/subscriptions.h"
@@ -22,7 +23,6 @@ class FullScreenAd {
 public:
     FullScreenAd(AdKind kind, std::vector<std::string> units, const RetryPeriods& retries,
                  std::string prebidSlot = {});
-    ~FullScreenAd() { patience_.kill(); }
     FullScreenAd(const FullScreenAd&) = delete;
 
     Event<> Displayed;
@@ -57,7 +57,7 @@ private:
     AdReports reports_;
     std::set<std::string> loading_;
     bool isLoaded_ = false, isRewarded_ = false;
-    Tween patience_;
+    TimerHandle patience_;
     std::optional<Completion<ShowAdResult>> showing_;
     Subscriptions<FullScreenAd> handlers_{*this};
 };

@@ -9,8 +9,8 @@
 #include <optional>
 
 #include "device/app_store.h"
-#include "engine/task.h"
-#include "framework/config.h"
+#include "engine/core/task.h"
+#include "framework/config/config.h"
 
 // Whether the player is told how a purchase went: as the settings say, always, or never.
 enum class PopupMode : std::int32_t { UseIapConfig, Enabled, Disabled };

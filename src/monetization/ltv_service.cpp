@@ -1,8 +1,8 @@
 #include "monetization/ltv_service.h"
 
-#include "engine/format.h"
-#include "framework/user_data.h"
-#include "monetization/tracking.h"
+#include "engine/base/format.h"
+#include "framework/reports/tracking.h"
+#include "framework/saving/user_data.h"
 
 static constexpr const char *AdLtvKey = "Oskeln.Ads.Ltv", *IapLtvKey = "Oskeln.Iap.Ltv";
 

@@ -5,8 +5,8 @@
 #include <functional>
 #include <map>
 
-#include "engine/event.h"
-#include "framework/singleton.h"
+#include "engine/core/event.h"
+#include "framework/helpers/singleton.h"
 
 enum class LtvParam {
     IdleCollect,

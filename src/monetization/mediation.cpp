@@ -1,13 +1,14 @@
 #include "monetization/mediation.h"
 
-#include "engine/format.h"
-#include "framework/config_catalog.h"
+#include "engine/base/format.h"
+#include "framework/config/config_catalog.h"
+#include "framework/config/configs.h"
+#include "framework/config/remote_config.h"
 #include "monetization/analytics_consent.h"
 #include "monetization/auto_interstitials.h"
 #include "publisher/expression_parser.h"
 #include "publisher/ltv_manager.h"
 #include "publisher/meta_data_utils.h"
-#include "publisher/remote_config.h"
 #include "publisher/service_adapters.h"
 #include "publisher/vimbel.h"
 #include "publisher/vimbel_core.h"
@@ -69,7 +70,7 @@ static AdUnitsConfig unitsOfPlayer() {
     return units;
 }
 
-static Units waterfall(bool AdConfig::*usesFloors, const Units& floors, const std::string& usual) {
+static Units waterfall(bool AdConfig::* usesFloors, const Units& floors, const std::string& usual) {
     const AdConfig& config = wishes().ad_config;
     return config.bidfloor_enabled && config.*usesFloors && !floors.empty() ? floors : Units{usual};
 }

@@ -2,7 +2,7 @@
 // is, starts it, and loads the first of each format when it is up.
 #pragma once
 
-#include "framework/config.h"
+#include "framework/config/config.h"
 #include "monetization/banner_ad.h"
 #include "monetization/full_screen_ad.h"
 

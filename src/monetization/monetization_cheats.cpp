@@ -2,9 +2,10 @@
 
 #include "device/debug_console.h"
 #include "device/debug_screen.h"
-#include "engine/phone.h"
-#include "engine/scene_object.h"
-#include "framework/framework_configs.h"
+#include "engine/platform/phone.h"
+#include "engine/scene/scene_object.h"
+#include "framework/config/configs.h"
+#include "framework/config/framework_configs.h"
 #include "monetization/advertising.h"
 #include "monetization/attribution.h"
 
@@ -29,7 +30,7 @@ static Task<> tryInterstitial(Advertising& ads) {
     logInfo("AdsCheats", format("ShowInterstitial: success={0}", result.Success));
 }
 
-static void addNumber(const char* name, std::int32_t ScriptableAppConfig::*field) {
+static void addNumber(const char* name, std::int32_t ScriptableAppConfig::* field) {
     DebugConsole::option(
         {.category = "Ads",
          .name = name,

@@ -1,11 +1,11 @@
 #include "monetization/no_ads_period.h"
 
-#include "app/time_formatter.h"
 #include "components/app.h"
 #include "ecs/contexts.h"
-#include "engine/format.h"
-#include "framework/oskeln_service.h"
-#include "framework/user_data.h"
+#include "engine/base/format.h"
+#include "framework/saving/user_data.h"
+#include "framework/services/oskeln_service.h"
+#include "framework/text/time_formatter.h"
 #include "monetization/ad_service.h"
 
 static constexpr std::string_view RunningKey = "NoAdsTempKey", DaysKey = "NoAdsTempDurationKey",

@@ -1,9 +1,9 @@
 #include "monetization/purchase_tracking.h"
 
-#include "engine/format.h"
-#include "framework/configs.h"
-#include "framework/framework_configs.h"
-#include "monetization/tracking.h"
+#include "engine/base/format.h"
+#include "framework/config/configs.h"
+#include "framework/config/framework_configs.h"
+#include "framework/reports/tracking.h"
 #include "publisher/records.h"
 #include "publisher/vimbel.h"
 

@@ -1,8 +1,8 @@
 #include "monetization/revenue_forwarding.h"
 
-#include "framework/player_prefs.h"
+#include "framework/config/remote_config.h"
+#include "framework/saving/player_prefs.h"
 #include "publisher/monitoring_utils.h"
-#include "publisher/remote_config.h"
 #include "publisher/service_adapters.h"
 #include "publisher/vimbel.h"
 #include "publisher/vimbel_core.h"

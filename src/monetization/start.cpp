@@ -1,8 +1,8 @@
 #include "monetization/start.h"
 
-#include "framework/configs.h"
-#include "framework/framework_configs.h"
-#include "framework/oskeln_service.h"
+#include "framework/config/configs.h"
+#include "framework/config/framework_configs.h"
+#include "framework/services/oskeln_service.h"
 #include "monetization/advertising.h"
 #include "monetization/iap_service.h"
 #include "monetization/monetization_cheats.h"

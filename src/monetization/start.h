@@ -2,7 +2,7 @@
 // long for the world outside.
 #pragma once
 
-#include "engine/task.h"
+#include "engine/core/task.h"
 
 void createAds();
 Task<> showAppOpenAds();  // the player may see one while the game still loads

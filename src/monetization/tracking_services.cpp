@@ -44,9 +44,8 @@ FirebaseTrackingService::FirebaseTrackingService(::EventBlockers blockers)
 
 FirebaseTrackingService& FirebaseTrackingService::SetFirebaseUserProperty(std::string name,
                                                                           std::string value) {
-    whenUnblocked(EventBlockers, [=] {
-        Telemetry::send(Vendor::Analytics, "user_property", {{name, value}});
-    });
+    whenUnblocked(EventBlockers,
+                  [=] { Telemetry::send(Vendor::Analytics, "user_property", {{name, value}}); });
     return *this;
 }
 

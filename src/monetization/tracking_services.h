@@ -1,9 +1,9 @@
 // The builders of events for analytics and for attribution, and the services that lend them.
 #pragma once
 
-#include "framework/singleton.h"
+#include "framework/helpers/singleton.h"
+#include "framework/reports/tracking.h"
 #include "monetization/event_builder.h"
-#include "monetization/tracking.h"
 
 class FirebaseEventBuilder final : public EventBuilderBase<FirebaseEventBuilder> {
 public:

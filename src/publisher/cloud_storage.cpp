@@ -1,8 +1,8 @@
 #include "publisher/cloud_storage.h"
 
-#include "engine/preferences.h"
+#include "engine/base/preferences.h"
+#include "framework/config/remote_config.h"
 #include "publisher/publisher_ids.h"
-#include "publisher/remote_config.h"
 #include "publisher/signed_call.h"
 #include "publisher/vimbel.h"
 #include "publisher/vimbel_core.h"

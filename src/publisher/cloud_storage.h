@@ -10,9 +10,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/event.h"
-#include "engine/task.h"
-#include "framework/singleton.h"
+#include "engine/core/event.h"
+#include "engine/core/task.h"
+#include "framework/helpers/singleton.h"
 #include "publisher/records.h"
 
 struct CollectibleChange : Record {

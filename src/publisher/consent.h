@@ -7,9 +7,9 @@
 
 #include <optional>
 
-#include "engine/event.h"
-#include "engine/task.h"
-#include "framework/singleton.h"
+#include "engine/core/event.h"
+#include "engine/core/task.h"
+#include "framework/helpers/singleton.h"
 #include "publisher/records.h"
 #include "publisher/vimbel_popup.h"
 

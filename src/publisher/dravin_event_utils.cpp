@@ -1,6 +1,7 @@
 #include "publisher/dravin_event_utils.h"
 
-#include "framework/config_catalog.h"
+#include "framework/config/config_catalog.h"
+#include "framework/config/configs.h"
 #include "publisher/expression_parser.h"
 #include "publisher/ltv_manager.h"
 #include "publisher/meta_data_utils.h"
@@ -18,7 +19,7 @@ namespace {
 
 struct Milestone {
     int at;
-    std::string AdjustTokens::*token;
+    std::string AdjustTokens::* token;
 };
 using Tokens = AdjustTokens;
 constexpr Milestone Levels[] = {{20, &Tokens::Level_20},    {50, &Tokens::Level_50},

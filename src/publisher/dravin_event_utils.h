@@ -6,9 +6,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/task.h"
-#include "framework/config.h"
-#include "framework/singleton.h"
+#include "engine/core/task.h"
+#include "framework/config/config.h"
+#include "framework/helpers/singleton.h"
 
 // What each milestone is called there. An empty one reports nothing.
 struct AdjustTokens : Config {

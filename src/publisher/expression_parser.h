@@ -8,7 +8,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/json.h"
+#include "engine/base/json.h"
 
 class ExpressionParser {
 public:

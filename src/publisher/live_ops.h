@@ -12,9 +12,9 @@
 
 #include <optional>
 
-#include "engine/event.h"
-#include "engine/task.h"
-#include "framework/singleton.h"
+#include "engine/core/event.h"
+#include "engine/core/task.h"
+#include "framework/helpers/singleton.h"
 #include "publisher/records.h"
 
 // One piece of an offer's picture. Its place counts from the upper left corner of the container, downwards.

@@ -1,6 +1,6 @@
 #include "publisher/ltv_manager.h"
 
-#include "engine/preferences.h"
+#include "engine/base/preferences.h"
 #include "publisher/dravin_event_utils.h"
 
 static constexpr const char* AdsKey = "LtvManagerltv_storage_key";

@@ -2,7 +2,7 @@
 // each session.
 #pragma once
 
-#include "engine/preferences.h"
+#include "engine/base/preferences.h"
 
 class StoredCount {
 public:

@@ -2,8 +2,8 @@
 
 #include <numeric>
 
-#include "engine/phone.h"
-#include "engine/preferences.h"
+#include "engine/base/preferences.h"
+#include "engine/platform/phone.h"
 #include "publisher/dravin_event_utils.h"
 #include "publisher/vimbel_core.h"
 

@@ -5,7 +5,7 @@
 #include <array>
 #include <vector>
 
-#include "framework/singleton.h"
+#include "framework/helpers/singleton.h"
 #include "publisher/records.h"
 
 struct VimbelLevel : Record {

@@ -1,9 +1,9 @@
 #include "publisher/offer_popup.h"
 
-#include "engine/asset_library.h"
-#include "engine/files.h"
-#include "engine/pixels.h"
-#include "engine/template.h"
+#include "engine/base/files.h"
+#include "engine/core/asset_library.h"
+#include "engine/graphics/pixels.h"
+#include "engine/scene/template.h"
 #include "publisher/monitoring_utils.h"
 #include "publisher/vimbel.h"
 #include "publisher/vimbel_log.h"

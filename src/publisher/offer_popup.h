@@ -5,10 +5,10 @@
 // later.
 #pragma once
 
-#include "engine/behaviour.h"
-#include "engine/controls.h"
-#include "engine/text_box.h"
-#include "engine/ui_canvas.h"
+#include "engine/canvas/controls.h"
+#include "engine/canvas/text_box.h"
+#include "engine/canvas/ui_canvas.h"
+#include "engine/scene/behaviour.h"
 #include "publisher/live_ops.h"
 
 class OfferPopup final : public Behaviour {

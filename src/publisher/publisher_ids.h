@@ -6,7 +6,8 @@
 #include <string>
 #include <string_view>
 
-#include "framework/config_catalog.h"
+#include "framework/config/config_catalog.h"
+#include "framework/config/configs.h"
 
 enum class VimbelEnvironment { Development, Production };
 

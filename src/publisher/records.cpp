@@ -1,16 +1,5 @@
 #include "publisher/records.h"
 
-std::string_view trimmed(std::string_view text) {
-    constexpr std::string_view Blanks = " \t\r\n";
-    text.remove_prefix(std::min(text.find_first_not_of(Blanks), text.size()));
-    return text.substr(0, text.find_last_not_of(Blanks) + 1);
-}
-
-std::string lowerCase(std::string text) {
-    for (char& c : text) c = char(std::tolower(static_cast<unsigned char>(c)));
-    return text;
-}
-
 std::string joined(const std::vector<std::string>& pieces, std::string_view separator) {
     std::string text;
     for (const std::string& piece : pieces)

@@ -6,7 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/fields.h"
+#include "engine/core/fields.h"
+#include "framework/helpers/text_helpers.h"
 
 struct MirrorData : Record {
     std::string key, value;
@@ -144,9 +145,7 @@ struct OpenResponse : Record {
            mirror_data, compliance, segment_config)
 };
 
-// Servers are careless about blanks and capitals, and write lists as one text.
-std::string_view trimmed(std::string_view text);
-std::string lowerCase(std::string text);
+// Servers write lists as one text.
 std::string joined(const std::vector<std::string>& pieces, std::string_view separator);
 // The pieces between the separators, empty ones too.
 std::vector<std::string> splitAt(char separator, std::string_view text);

@@ -1,7 +1,7 @@
 #include "publisher/request_queue.h"
 
-#include "engine/files.h"
-#include "engine/phone.h"
+#include "engine/base/files.h"
+#include "engine/platform/phone.h"
 #include "publisher/signed_call.h"
 #include "publisher/vimbel_core.h"
 #include "publisher/vimbel_log.h"

@@ -14,8 +14,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/fields.h"
-#include "engine/http.h"
+#include "engine/core/fields.h"
+#include "engine/net/http.h"
 
 struct VimbelRequest : Record {
     std::string url, data;

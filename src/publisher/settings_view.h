@@ -1,7 +1,7 @@
 // What the player may do about his data. The server lists it each time, one button an entry.
 #pragma once
 
-#include "engine/task.h"
+#include "engine/core/task.h"
 
 class VimbelSettings {
 public:

@@ -1,6 +1,6 @@
 #include "publisher/signed_call.h"
 
-#include "engine/codec.h"
+#include "engine/base/codec.h"
 #include "publisher/publisher_ids.h"
 #include "publisher/vimbel_log.h"
 

@@ -10,8 +10,8 @@
 #include <string>
 #include <string_view>
 
-#include "engine/http.h"
-#include "engine/task.h"
+#include "engine/core/task.h"
+#include "engine/net/http.h"
 #include "publisher/records.h"
 
 struct VimbelData : Record {

@@ -1,9 +1,9 @@
 #include "publisher/social_rewards.h"
 
-#include "app/text_table.h"
-#include "engine/asset_library.h"
-#include "engine/preferences.h"
-#include "publisher/remote_config.h"
+#include "engine/base/preferences.h"
+#include "engine/core/asset_library.h"
+#include "framework/config/remote_config.h"
+#include "framework/text/text_table.h"
 #include "publisher/signed_call.h"
 #include "publisher/vimbel.h"
 #include "publisher/vimbel_core.h"

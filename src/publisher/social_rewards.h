@@ -7,11 +7,11 @@
 #include <string>
 #include <vector>
 
-#include "engine/controls.h"
-#include "engine/task.h"
-#include "engine/template.h"
-#include "engine/text_box.h"
-#include "framework/singleton.h"
+#include "engine/canvas/controls.h"
+#include "engine/canvas/text_box.h"
+#include "engine/core/task.h"
+#include "engine/scene/template.h"
+#include "framework/helpers/singleton.h"
 #include "publisher/records.h"
 
 enum class SocialMediaType { Instagram, Facebook, TikTok, Reddit, Unknown };

@@ -1,8 +1,8 @@
 #include "publisher/studio_intro.h"
 
-#include "engine/asset_library.h"
-#include "engine/picture.h"
-#include "publisher/remote_config.h"
+#include "engine/canvas/picture.h"
+#include "engine/core/asset_library.h"
+#include "framework/config/remote_config.h"
 #include "publisher/vimbel_log.h"
 
 void VimbelStudioLogoHelper::whenStarted() {

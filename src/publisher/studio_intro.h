@@ -1,8 +1,8 @@
 // What a studio may add to the first scene: its logo, and a sound that an animation plays.
 #pragma once
 
-#include "engine/behaviour.h"
-#include "engine/sound.h"
+#include "engine/scene/behaviour.h"
+#include "engine/sound/sound.h"
 
 // Shows the sprite "VimbelResources/StudioLogo" in the picture beside it, or hides where the build has none.
 class VimbelStudioLogoHelper final : public Behaviour {

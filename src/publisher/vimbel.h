@@ -13,8 +13,8 @@
 #include <utility>
 #include <vector>
 
-#include "engine/event.h"
-#include "engine/json.h"
+#include "engine/base/json.h"
+#include "engine/core/event.h"
 
 // Up to eight values of each kind, and a free text. A value set again keeps its place.
 class Params {

@@ -5,9 +5,9 @@
 // doesn't, the answer of the last run counts.
 #pragma once
 
-#include "engine/behaviour.h"
-#include "engine/routine.h"
-#include "engine/task.h"
+#include "engine/core/task.h"
+#include "engine/scene/behaviour.h"
+#include "engine/scene/routine.h"
 #include "publisher/records.h"
 #include "publisher/request_queue.h"
 

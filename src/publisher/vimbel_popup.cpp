@@ -1,14 +1,14 @@
 #include "publisher/vimbel_popup.h"
 
-#include "app/localization.h"
-#include "engine/asset_library.h"
-#include "engine/delayed_call.h"
-#include "engine/phone.h"
-#include "engine/template.h"
-#include "engine/ui_group.h"
-#include "engine/user_input.h"
+#include "engine/canvas/ui_group.h"
+#include "engine/canvas/user_input.h"
+#include "engine/core/asset_library.h"
+#include "engine/platform/phone.h"
+#include "engine/scene/delayed_call.h"
+#include "engine/scene/template.h"
+#include "framework/config/remote_config.h"
+#include "framework/text/localization.h"
 #include "publisher/records.h"
-#include "publisher/remote_config.h"
 #include "publisher/vimbel_log.h"
 
 static constexpr float CopiedSeconds = 1.5f, DoubleTapSeconds = 0.4f;

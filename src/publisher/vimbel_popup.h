@@ -12,11 +12,11 @@
 #include <string>
 #include <vector>
 
-#include "engine/controls.h"
-#include "engine/scroll_area.h"
-#include "engine/task.h"
-#include "engine/text_box.h"
-#include "engine/text_links.h"
+#include "engine/canvas/controls.h"
+#include "engine/canvas/scroll_area.h"
+#include "engine/canvas/text_box.h"
+#include "engine/canvas/text_links.h"
+#include "engine/core/task.h"
 
 enum class PopupType {
     ForceUpdate,

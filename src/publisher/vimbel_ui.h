@@ -3,8 +3,8 @@
 // Without a publisher to ask there is nothing to wait for, and the game begins at once.
 #pragma once
 
-#include "engine/behaviour.h"
-#include "engine/task.h"
+#include "engine/core/task.h"
+#include "engine/scene/behaviour.h"
 
 class VimbelUI final : public Behaviour {
 public:

@@ -11,8 +11,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/task.h"
-#include "framework/singleton.h"
+#include "engine/core/task.h"
+#include "framework/helpers/singleton.h"
 #include "publisher/publisher_ids.h"
 #include "publisher/signed_call.h"
 

@@ -1,8 +1,8 @@
-#include "app/audio.h"
+#include "framework/audio/audio.h"
 
 #include "engine/engine.h"
-#include "framework/object_pool.h"
-#include "framework/player_prefs.h"
+#include "framework/helpers/object_pool.h"
+#include "framework/saving/player_prefs.h"
 
 namespace {
 

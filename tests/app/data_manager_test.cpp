@@ -1,6 +1,6 @@
 #include "app/data_manager.h"
 
-#include "engine/preferences.h"
+#include "engine/base/preferences.h"
 
 struct CollectionData : PersistentDataBase {
     std::vector<int> Found{1, 2, 3};

@@ -1,4 +1,4 @@
-#include "app/polar_vector.h"
+#include "framework/helpers/polar_vector.h"
 
 TEST(PolarVector, LeadsBackToItsPointAlsoOnTheAxes) {
     for (const Vector3 p : {Vector3{}, Vector3{0, 0, -2}, Vector3{-3, 0, 0}, Vector3{1, -2, 3}}) {

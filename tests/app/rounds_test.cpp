@@ -2,7 +2,7 @@
 
 #include "components/app.h"
 #include "components/game_state.h"
-#include "framework/player_prefs.h"
+#include "framework/saving/player_prefs.h"
 
 TEST(Rounds, BeginAtNothingAndKeepTheBestScore) {
     PlayerPrefs::SetInt("Darts.HighScore", 10);

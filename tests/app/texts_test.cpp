@@ -1,7 +1,7 @@
-#include "app/localization.h"
-#include "app/rich_text.h"
-#include "app/time_formatter.h"
-#include "engine/asset_library.h"
+#include "engine/core/asset_library.h"
+#include "framework/helpers/rich_text.h"
+#include "framework/text/localization.h"
+#include "framework/text/time_formatter.h"
 
 TEST(TextTable, ReadsWhatPeopleWrite) {
     const TextTable table(

@@ -255,8 +255,6 @@ TEST(TopologySort, PlacesDependenciesFirst) {
     EXPECT_THAT(order({"A", "B", "C"}, {{"A", {"C", "C"}}}, true), ElementsAre("C", "A", "B"));
     EXPECT_THAT(order({"A", "B"}, {{"B", {"X"}}}, true), ElementsAre("A", "X", "B"));
     EXPECT_THAT(order({"A", "B"}, {{"B", {"X"}}, {"X", {"A"}}}, false), ElementsAre("A", "B"));
-    EXPECT_EQ(failure([&] {
-                  order({"A", "B", "C"}, {{"A", {"B"}}, {"B", {"C"}}, {"C", {"A"}}}, true);
-              }),
+    EXPECT_EQ(failure([&] { order({"A", "B", "C"}, {{"A", {"B"}}, {"B", {"C"}}, {"C", {"A"}}}, true); }),
               "Dependency Recursion found: A \n\nStack:\nA <<< \n ↳ C\n  ↳ B\n   ↳ A <<<");
 }

@@ -5,9 +5,9 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/asset_library.h"
-#include "engine/log.h"
-#include "engine/world.h"
+#include "engine/base/log.h"
+#include "engine/core/asset_library.h"
+#include "engine/scene/world.h"
 
 class Content {
 public:

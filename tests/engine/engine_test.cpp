@@ -1,14 +1,15 @@
 #include "engine/engine.h"
+#include "device/device.h"
 
 #include <filesystem>
 
-#include "engine/user_input.h"
+#include "engine/canvas/user_input.h"
 
 namespace {
 
 std::vector<std::string> told;
 
-struct Listener : Behaviour {
+struct NamedListener : Behaviour {
     FIELDS(Behaviour)
     void eachStep() override { told.push_back(UserInput::pressed() ? "pass with click" : "pass"); }
     void whenPaused(bool paused) override { told.push_back(paused ? "paused" : "goes on"); }
@@ -20,8 +21,8 @@ struct Listener : Behaviour {
 // What a click in the last frame began is finished by one more pass before anything is saved.
 TEST(Engine, EndsInOrder) {
     const std::string data = std::filesystem::temp_directory_path() / "engine_test";
-    Engine::start({.dataFolder = data, .width = 100, .height = 200, .hasWindow = false});
-    SceneObject::create("listener").add<Listener>();
+    Engine::start({.dataFolder = data, .width = 100, .height = 200, .hasWindow = false}, Device::phone());
+    SceneObject::create("listener").add<NamedListener>();
     UserInput::put({InputEvent::PointerDown, 0, {10, 10}});
     Engine::frame(0.02);
     UserInput::put({InputEvent::PointerUp, 0, {10, 10}});

@@ -6,13 +6,13 @@
 
 #include "device/device.h"
 #include "device/telemetry.h"
-#include "engine/clock.h"
+#include "engine/base/clock.h"
 #include "engine/engine.h"
-#include "framework/configs.h"
-#include "framework/framework_configs.h"
-#include "framework/oskeln_service.h"
-#include "framework/popups_ui_service.h"
-#include "monetization/tracking.h"
+#include "framework/config/configs.h"
+#include "framework/config/framework_configs.h"
+#include "framework/reports/tracking.h"
+#include "framework/services/oskeln_service.h"
+#include "framework/services/popups_ui_service.h"
 #include "support/local_server.h"
 
 struct ShownPopups final : IPopupsUIService {
@@ -43,7 +43,7 @@ struct App : testing::Test {
         Device::forgetScript();
         Telemetry::reset();
         resetTracking();
-        Engine::start({.dataFolder = folder, .hasWindow = false});
+        Engine::start({.dataFolder = folder, .hasWindow = false}, Device::phone());
         service.PopupsUI = popups;
         Configs::App->UseRemoteConfig = false;
     }

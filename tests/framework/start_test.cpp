@@ -1,13 +1,13 @@
 #include <fstream>
 
-#include "app.h"
+#include "app/framework_loaders.h"
 #include "app/game_feature.h"
+#include "app/loading_sequence.h"
+#include "engine/base/files.h"
+#include "engine/base/preferences.h"
 #include "engine/content.h"
-#include "engine/files.h"
-#include "engine/preferences.h"
-#include "framework/framework_loaders.h"
-#include "framework/loading_sequence.h"
-#include "framework/prewarm_service.h"
+#include "framework/app.h"
+#include "framework/services/prewarm_service.h"
 
 using testing::ElementsAre;
 

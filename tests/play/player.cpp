@@ -8,18 +8,19 @@
 #include <cstring>
 #include <filesystem>
 
-#include "engine/clock.h"
+#include "device/device.h"
+#include "engine/base/clock.h"
+#include "engine/canvas/text_box.h"
+#include "engine/canvas/user_input.h"
 #include "engine/engine.h"
-#include "engine/text_box.h"
-#include "engine/user_input.h"
-#include "features/boosters/booster_service.h"
-#include "features/game_module/start_game.h"
-#include "features/levels/coilvane_config.h"
-#include "framework/random_service.h"
+#include "features/economy/rewards/booster_service.h"
+#include "features/game/start_game.h"
+#include "framework/config/configs.h"
+#include "framework/helpers/random_service.h"
 
 static constexpr double FrameSeconds = 1.0 / 60;
 
-Profile::Profile() {
+Profile::Profile(Extras::Names extras) : extras_(std::move(extras)) {
     std::string pattern = (std::filesystem::temp_directory_path() / "player-XXXXXX").string();
     folder_ = ::mkdtemp(pattern.data());
 }
@@ -144,9 +145,9 @@ void play(const Profile& profile, const std::function<void(Player&)>& session, E
         options.dataFolder = profile.folder();
         options.hasWindow = false;
         const bool isFirstRun = std::filesystem::is_empty(profile.folder());
-        Engine::start(options);
+        Engine::start(options, Device::phone());
         if (isFirstRun) knowBoosters();
-        Configs::Coilvane->DailyGiftEnabled = false;  // or it would lie over the board of every third run
+        Extras::switchOffAllBut(profile.extras());
         startGame();
         Player player;
         session(player);

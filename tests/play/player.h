@@ -15,18 +15,21 @@
 #include <string>
 #include <string_view>
 
-#include "engine/scene_object.h"
+#include "engine/scene/scene_object.h"
+#include "play/extras.h"
 
 class Profile {
 public:
-    Profile();
+    explicit Profile(Extras::Names extras = {});
     ~Profile();
     Profile(const Profile&) = delete;
 
     const std::string& folder() const { return folder_; }
+    const Extras::Names& extras() const { return extras_; }
 
 private:
     std::string folder_;
+    Extras::Names extras_;
 };
 
 class Player {

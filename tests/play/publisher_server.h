@@ -5,11 +5,11 @@
 #include <atomic>
 #include <chrono>
 
-#include "engine/codec.h"
+#include "engine/base/codec.h"
+#include "engine/base/json.h"
 #include "engine/engine.h"
-#include "engine/json.h"
+#include "framework/config/remote_config.h"
 #include "publisher/publisher_ids.h"
-#include "publisher/remote_config.h"
 #include "publisher/vimbel_core.h"
 #include "support/sample_publisher.h"
 

@@ -5,12 +5,13 @@
 #include "device/device.h"
 #include "device/telemetry.h"
 #include "ecs/contexts.h"
-#include "engine/format.h"
-#include "features/coins/currency.h"
-#include "features/levels/coilvane_config.h"
-#include "features/levels/level_service.h"
+#include "engine/base/format.h"
+#include "features/economy/coins/currency.h"
+#include "features/shared/levels/level_service.h"
+#include "features/shared/settings/coilvane_config.h"
+#include "framework/config/configs.h"
 #include "play/player.h"
-#include "ui/zunder_view.h"
+#include "ui/views/zunder_view.h"
 
 namespace results {
 

@@ -5,11 +5,11 @@
 #include <atomic>
 #include <filesystem>
 
-#include "engine/clock.h"
-#include "engine/codec.h"
-#include "engine/files.h"
-#include "engine/inbox.h"
-#include "engine/wait.h"
+#include "engine/base/clock.h"
+#include "engine/base/codec.h"
+#include "engine/base/files.h"
+#include "engine/base/inbox.h"
+#include "engine/core/wait.h"
 #include "publisher/publisher_ids.h"
 #include "publisher/signed_call.h"
 #include "publisher/vimbel.h"

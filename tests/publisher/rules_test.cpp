@@ -1,6 +1,6 @@
+#include "framework/config/remote_config.h"
 #include "publisher/expression_parser.h"
 #include "publisher/meta_data_utils.h"
-#include "publisher/remote_config.h"
 #include "publisher/vimbel.h"
 #include "publisher/vimbel_core.h"
 #include "publisher/vimbel_popup.h"

@@ -20,7 +20,7 @@
 #include <set>
 #include <thread>
 
-#include "engine/inbox.h"
+#include "engine/base/inbox.h"
 
 namespace asio = boost::asio;
 namespace beast = boost::beast;

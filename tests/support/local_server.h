@@ -13,7 +13,7 @@
 #include <utility>
 #include <vector>
 
-#include "engine/http.h"
+#include "engine/net/http.h"
 
 class LocalServer {
 public:

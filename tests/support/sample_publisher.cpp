@@ -3,7 +3,7 @@
 #include <fstream>
 #include <iterator>
 
-#include "engine/codec.h"
+#include "engine/base/codec.h"
 
 static std::string readFile(const std::string& path) {
     std::ifstream file(path, std::ios::binary);

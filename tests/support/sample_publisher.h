@@ -5,7 +5,7 @@
 
 #include <set>
 
-#include "engine/json.h"
+#include "engine/base/json.h"
 #include "support/local_server.h"
 
 class SamplePublisher {

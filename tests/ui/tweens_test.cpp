@@ -1,13 +1,13 @@
 #include "engine/engine.h"
-#include "engine/template.h"
-#include "engine/ui_rect.h"
-#include "ui/ease_factory.h"
-#include "ui/on_pressed_anim.h"
-#include "ui/presentation.h"
+#include "engine/scene/template.h"
+#include "engine/scene/ui_rect.h"
+#include "ui/motions/on_pressed_anim.h"
+#include "ui/motions/presentation.h"
+#include "ui/motions/ui_animation.h"
 #include "ui/tweens/bezier_spline.h"
+#include "ui/tweens/ease_factory.h"
 #include "ui/tweens/property_tween.h"
 #include "ui/tweens/tween_animation.h"
-#include "ui/ui_animation.h"
 
 using testing::ElementsAre;
 

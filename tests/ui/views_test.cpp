@@ -1,32 +1,32 @@
 // Screens and popups through the application's own systems, with the game's own templates.
 #include "app/app_systems.h"
-#include "app/localization.h"
 #include "components/app.h"
 #include "components/audio.h"
 #include "components/game.h"
 #include "components/game_state.h"
 #include "device/telemetry.h"
+#include "engine/canvas/ui_group.h"
+#include "engine/canvas/user_input.h"
 #include "engine/engine.h"
-#include "engine/template.h"
-#include "engine/ui_group.h"
-#include "engine/user_input.h"
-#include "engine/window.h"
-#include "framework/oskeln_service.h"
-#include "monetization/tracking.h"
-#include "ui/async_loading.h"
-#include "ui/effects.h"
-#include "ui/flying_image.h"
-#include "ui/game_ads.h"
-#include "ui/game_ui_view.h"
-#include "ui/go_back.h"
-#include "ui/main_menu_view.h"
-#include "ui/modal_service.h"
-#include "ui/modal_ui_screen.h"
-#include "ui/opening_views.h"
-#include "ui/popup_background.h"
-#include "ui/settings_screen_view.h"
-#include "ui/system_popups.h"
-#include "ui/ui_services.h"
+#include "engine/platform/window.h"
+#include "engine/scene/template.h"
+#include "framework/reports/tracking.h"
+#include "framework/services/oskeln_service.h"
+#include "framework/text/localization.h"
+#include "ui/modal/async_loading.h"
+#include "ui/modal/go_back.h"
+#include "ui/modal/modal_service.h"
+#include "ui/modal/modal_ui_screen.h"
+#include "ui/modal/opening_views.h"
+#include "ui/modal/popup_background.h"
+#include "ui/screens/game_ads.h"
+#include "ui/screens/game_ui_view.h"
+#include "ui/screens/main_menu_view.h"
+#include "ui/screens/settings_screen_view.h"
+#include "ui/screens/system_popups.h"
+#include "ui/screens/ui_services.h"
+#include "ui/views/effects.h"
+#include "ui/views/flying_image.h"
 
 namespace {
 
@@ -198,15 +198,16 @@ TEST_F(Views, AViewThatFailsCostsItsOwnEntityOnly) {
 }
 
 // The events have told of this frame's end of entities already when somebody ends another one.
+struct Ending : ZunderView {
+    GameEntity* other = nullptr;
+    FIELDS(ZunderView)
+    void OnDestroyed(GameEntity& entity) override {
+        other->isDestroyed(true);
+        ZunderView::OnDestroyed(entity);
+    }
+};
+
 TEST_F(Views, AnEntityThatEndsLateTakesItsViewAlong) {
-    struct Ending : ZunderView {
-        GameEntity* other = nullptr;
-        FIELDS(ZunderView)
-        void OnDestroyed(GameEntity& entity) override {
-            other->isDestroyed(true);
-            ZunderView::OnDestroyed(entity);
-        }
-    };
     GameEntity &popup = CreateGamePopup(game, "NoAdsPopup"), &first = game.CreateEntity();
     settle();
     const Ref<ModalZunderView> view = &viewOf(popup);
@@ -443,8 +444,7 @@ TEST_F(Views, AVideoLocksItsButtonAndCountsWhenItWasShown) {
     int rewards = 0, failures = 0;
     const auto watch = [&](std::optional<bool> isRewarded) {
         ads->isRewarded = isRewarded;
-        ShowRewardedVideo(
-            button, {"level", "level_skip"}, [&] { ++rewards; }, [&] { ++failures; });
+        ShowRewardedVideo(button, {"level", "level_skip"}, [&] { ++rewards; }, [&] { ++failures; });
         EXPECT_FALSE(button.IsInteractable);
         ads->end();
         EXPECT_TRUE(button.IsInteractable);

@@ -1,10 +1,10 @@
-#include "engine/asset_library.h"
+#include "engine/canvas/ui_canvas.h"
+#include "engine/core/asset_library.h"
 #include "engine/engine.h"
-#include "engine/phone.h"
-#include "engine/template.h"
-#include "engine/ui_canvas.h"
-#include "framework/configs.h"
-#include "ui/xpromo_view.h"
+#include "engine/platform/phone.h"
+#include "engine/scene/template.h"
+#include "framework/config/configs.h"
+#include "ui/screens/xpromo_view.h"
 
 TEST(XpromoTile, PlaysOneFilmAfterAnother) {
     auto config = std::make_shared<ScriptableXpromoConfig>();

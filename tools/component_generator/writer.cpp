@@ -232,7 +232,7 @@ string Writer::typesHeader() const {
 #include <unordered_set>
 #include <vector>
 
-#include "engine/object.h"
+#include "engine/core/object.h"
 )";
     for (const string& header : types_.headers) text += "#include " + header + "\n";
     text +=

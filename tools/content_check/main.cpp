@@ -5,9 +5,9 @@
 #include <cstdio>
 #include <set>
 
-#include "engine/asset_library.h"
-#include "engine/behaviour.h"
-#include "engine/template.h"
+#include "engine/core/asset_library.h"
+#include "engine/scene/behaviour.h"
+#include "engine/scene/template.h"
 
 // Templates are put together when they are first needed, so only here it shows whether those that a field
 // names carry what it is for.

@@ -1,9 +1,9 @@
 #include "forecast.h"
 
 #include "../level_stage/level_stage.h"
-#include "engine/world.h"
-#include "features/obstacles/hazard.h"
-#include "features/snakes/snake_controller.h"
+#include "engine/scene/world.h"
+#include "features/puzzle/obstacles/hazard.h"
+#include "features/puzzle/snakes/snake_controller.h"
 
 namespace {
 

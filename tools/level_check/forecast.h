@@ -6,7 +6,7 @@
 #include <optional>
 #include <vector>
 
-#include "engine/collider.h"
+#include "engine/physics/collider.h"
 
 class LevelStage;
 class SnakeController;

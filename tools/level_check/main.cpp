@@ -14,10 +14,12 @@
 #include "../level_stage/level_stage.h"
 #include "components/coilvane.h"
 #include "components/game.h"
+#include "device/device.h"
+#include "engine/base/random.h"
 #include "engine/engine.h"
-#include "engine/random.h"
-#include "features/levels/level_reader.h"
-#include "features/snakes/snake_controller.h"
+#include "features/puzzle/snakes/snake_controller.h"
+#include "features/shared/levels/level_kind.h"
+#include "features/shared/levels/level_reader.h"
 #include "forecast.h"
 
 namespace {
@@ -116,11 +118,11 @@ private:
     }
 
     void show(std::shared_ptr<LevelConfig> level) {
-        stage_.type = level->Size.y > 0 ? "Plexen3D" : "Normal";
+        stage_.type = level->Size.y > 0 ? LevelKind::Plexen3D : LevelKind::Normal;
         stage_.contexts.game.isLevelComplete(false);
         stage_.show(std::move(level));
     }
-    bool isInSpace() const { return stage_.type == "Plexen3D"; }
+    bool isInSpace() const { return stage_.type == LevelKind::Plexen3D; }
 
     void showHarmless() {
         const std::shared_ptr<LevelConfig> level = load();
@@ -224,7 +226,7 @@ int main(int count, char** arguments) {
         options.hasWindow = false;
         options.contentFolder = CONTENT_FOLDER;
         options.dataFolder = std::filesystem::temp_directory_path() / "level_check";
-        Engine::start(options);
+        Engine::start(options, Device::phone());
         const std::size_t solved = countSolved(names, wantsTable);
         Engine::stop();
 

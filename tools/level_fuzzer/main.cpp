@@ -2,8 +2,8 @@
 // JsonError; anything else is a finding.
 #include <cstdint>
 
-#include "engine/json.h"
-#include "features/levels/level_reader.h"
+#include "engine/base/json.h"
+#include "features/shared/levels/level_reader.h"
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* bytes, std::size_t count) {
     try {

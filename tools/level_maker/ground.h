@@ -7,7 +7,7 @@
 
 #include <optional>
 
-#include "engine/random.h"
+#include "engine/base/random.h"
 #include "recipe.h"
 #include "step.h"
 

@@ -2,7 +2,7 @@
 // numbered from 1 in an order in which they can leave.
 #pragma once
 
-#include "engine/json.h"
+#include "engine/base/json.h"
 #include "extras.h"
 
 Json levelFile(const Recipe& recipe, const Board& board, const Extras& extras);

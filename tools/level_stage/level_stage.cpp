@@ -3,17 +3,17 @@
 #include "components/coilvane.h"
 #include "components/features.h"
 #include "components/game.h"
-#include "engine/asset_library.h"
-#include "engine/camera.h"
+#include "engine/canvas/user_input.h"
+#include "engine/core/asset_library.h"
 #include "engine/engine.h"
-#include "engine/template.h"
-#include "engine/user_input.h"
-#include "features/board_camera/board_camera.h"
-#include "features/levels/level_service.h"
-#include "features/obstacles/obstacles_feature.h"
-#include "features/snakes/snake_controller.h"
-#include "features/snakes/snake_service.h"
-#include "features/snakes/tap_input.h"
+#include "engine/render/camera.h"
+#include "engine/scene/template.h"
+#include "features/puzzle/board/board_camera.h"
+#include "features/puzzle/obstacles/obstacles_feature.h"
+#include "features/puzzle/snakes/snake_controller.h"
+#include "features/puzzle/snakes/snake_service.h"
+#include "features/puzzle/snakes/tap_input.h"
+#include "features/shared/levels/level_service.h"
 
 namespace {
 
@@ -70,7 +70,7 @@ void LevelStage::show(std::shared_ptr<LevelConfig> level, int iteration) {
     contexts.coilvane.ReplaceDynamicCameraBounds(Quaternion::euler({90, 0, 0}), bounds.min(), bounds.max());
     LevelService::SetFadeoutDistance(bounds.size());
     LevelService::StartLevel(std::move(level), iteration);
-    contexts.coilvane.isPlexen3DEnabled(type == "Plexen3D");
+    contexts.coilvane.isPlexen3DEnabled(type == LevelKind::Plexen3D);
     frame();
 }
 

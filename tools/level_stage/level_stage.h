@@ -8,7 +8,8 @@
 
 #include "ecs/contexts.h"
 #include "ecs/systems.h"
-#include "engine/scene_object.h"
+#include "engine/scene/scene_object.h"
+#include "features/shared/levels/level_kind.h"
 
 class LevelConfig;
 class SnakeController;
@@ -21,7 +22,7 @@ public:
 
     Contexts& contexts;
 
-    std::string type = "Normal";  // of the levels to come
+    std::string type = LevelKind::Normal;  // of the levels to come
     void show(std::shared_ptr<LevelConfig> level, int iteration = 0);
     // In frames of a sixtieth of a second.
     void play(double seconds);

@@ -9,8 +9,8 @@
 #include <iostream>
 #include <sstream>
 
-#include "engine/json.h"
-#include "features/level_flow/table_text.h"
+#include "engine/base/json.h"
+#include "features/flow/level/table_text.h"
 
 namespace {
 

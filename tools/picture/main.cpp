@@ -4,15 +4,17 @@
 #include <string_view>
 
 #include "../level_stage/level_stage.h"
-#include "app/localization.h"
-#include "engine/asset_library.h"
-#include "engine/camera.h"
-#include "engine/drawable.h"
+#include "device/device.h"
+#include "engine/canvas/ui_canvas.h"
+#include "engine/core/asset_library.h"
 #include "engine/engine.h"
-#include "engine/template.h"
-#include "engine/ui_canvas.h"
-#include "engine/world.h"
-#include "features/levels/level_reader.h"
+#include "engine/render/camera.h"
+#include "engine/render/drawable.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
+#include "features/shared/levels/level_kind.h"
+#include "features/shared/levels/level_reader.h"
+#include "framework/text/localization.h"
 
 static constexpr const char* Usage = R"(picture TEMPLATE FILE.png [options]
 picture level:NAME FILE.png [options]
@@ -82,7 +84,7 @@ static int draw(int count, char** arguments) {
     options.dataFolder = std::string(arguments[2]) + ".data";  // not the player's own
     double seconds = 1;
     bool fromFront = false;
-    std::string_view type = "Normal";
+    std::string_view type = LevelKind::Normal;
     std::vector<int> taps;
     for (int i = 3; i + 1 < count; i += 2) {
         const std::string_view name = arguments[i], value = arguments[i + 1];
@@ -102,7 +104,7 @@ static int draw(int count, char** arguments) {
     }
     if (options.width < 1 || options.height < 1) return std::cerr << Usage, 2;
 
-    Engine::start(options);
+    Engine::start(options, Device::phone());
     LocalizationService::Instance().Init(Contexts::sharedInstance());
     const std::string_view what = arguments[1], levelWord = "level:";
     std::optional<LevelStage> stage;

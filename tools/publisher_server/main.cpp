@@ -4,7 +4,7 @@
 #include <fstream>
 #include <iostream>
 
-#include "engine/codec.h"
+#include "engine/base/codec.h"
 #include "support/sample_publisher.h"
 
 int main() {

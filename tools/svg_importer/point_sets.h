@@ -5,7 +5,7 @@
 #include <cstdlib>
 #include <span>
 
-#include "engine/math.h"
+#include "engine/base/math.h"
 
 struct Vector3Int {
     std::int32_t x = 0, y = 0, z = 0;

@@ -6,7 +6,7 @@
 #include <span>
 #include <vector>
 
-#include "engine/math.h"
+#include "engine/base/math.h"
 
 struct SplineResult {
     Vector3 Position, Tangent;

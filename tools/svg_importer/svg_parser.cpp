@@ -6,8 +6,8 @@
 #include <map>
 #include <regex>
 
-#include "engine/format.h"
-#include "engine/log.h"
+#include "engine/base/format.h"
+#include "engine/base/log.h"
 #include "svg_b_spline.h"
 
 std::optional<float> SvgParser::TryParseFloat(std::string_view text) {

@@ -11,7 +11,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/math.h"
+#include "engine/base/math.h"
 
 struct SvgError : std::runtime_error {
     using std::runtime_error::runtime_error;

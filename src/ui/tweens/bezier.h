@@ -1,8 +1,8 @@
 // Points, directions and lengths of single Bezier curves.
 #pragma once
 
-#include "engine/math.h"
-#include "engine/tween.h"
+#include "engine/base/math.h"
+#include "engine/scene/tween.h"
 
 struct Bezier {
     // Of three points.

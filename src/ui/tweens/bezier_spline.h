@@ -6,7 +6,7 @@
 
 #include <variant>
 
-#include "engine/behaviour.h"
+#include "engine/scene/behaviour.h"
 #include "ui/tweens/timeline_tween.h"
 
 enum class BezierControlPointMode : std::int32_t {

@@ -1,6 +1,6 @@
 #include "ui/tweens/flat_curves.h"
 
-#include "framework/numbers.h"
+#include "framework/helpers/numbers.h"
 #include "ui/tweens/bezier.h"
 
 namespace flat {

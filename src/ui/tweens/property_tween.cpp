@@ -1,12 +1,12 @@
 #include "ui/tweens/property_tween.h"
 
-#include "engine/camera.h"
-#include "engine/controls.h"
-#include "engine/drawable.h"
-#include "engine/light.h"
-#include "engine/material.h"
-#include "engine/text_box.h"
-#include "engine/ui_group.h"
+#include "engine/canvas/controls.h"
+#include "engine/canvas/text_box.h"
+#include "engine/canvas/ui_group.h"
+#include "engine/graphics/material.h"
+#include "engine/render/camera.h"
+#include "engine/render/drawable.h"
+#include "engine/render/light.h"
 #include "ui/tweens/shear_image.h"
 
 namespace {
@@ -30,7 +30,7 @@ constexpr Row property(const char* name) {
         name, [](const PropertyTween& tween) { return TweenValue((on<T>(tween).*Read)()); },
         [](const PropertyTween& tween, const TweenValue& value) { (on<T>(tween).*Write)(value.as<V>()); }};
 }
-template <class T, class V, V T::*Field>
+template <class T, class V, V T::* Field>
 constexpr Row field(const char* name) {
     return {name, [](const PropertyTween& tween) { return TweenValue(on<T>(tween).*Field); },
             [](const PropertyTween& tween, const TweenValue& value) { on<T>(tween).*Field = value.as<V>(); }};

@@ -1,9 +1,9 @@
 // Drives one property of one object from a value to another; property_tween.cpp lists the properties.
 #pragma once
 
-#include "engine/gradient.h"
-#include "engine/scene_object.h"
-#include "engine/tween.h"
+#include "engine/core/gradient.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/tween.h"
 #include "ui/tweens/timeline_tween.h"
 
 class PropertyTween;

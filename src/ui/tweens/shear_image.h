@@ -1,7 +1,7 @@
 // A picture that leans: its upper edge is moved against the lower one, and its sides against each other.
 #pragma once
 
-#include "engine/picture.h"
+#include "engine/canvas/picture.h"
 
 class ShearImage final : public Picture {
 public:

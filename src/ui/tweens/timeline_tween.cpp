@@ -1,6 +1,6 @@
 #include "ui/tweens/timeline_tween.h"
 
-#include "engine/codec.h"
+#include "engine/base/codec.h"
 
 const std::string& TweenBase::tweenGuid() {
     if (tweenGuid_.empty()) ResetGuid();

@@ -4,9 +4,9 @@
 // linked to. Inside it the curve turns the progress from 0 to 1 into the factor that the tween shows.
 #pragma once
 
-#include "engine/curve.h"
-#include "engine/event.h"
-#include "engine/fields.h"
+#include "engine/core/curve.h"
+#include "engine/core/event.h"
+#include "engine/core/fields.h"
 
 class TweenBase : public Record {
 public:

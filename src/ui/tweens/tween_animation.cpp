@@ -2,7 +2,7 @@
 
 #include <cfloat>
 
-#include "engine/clock.h"
+#include "engine/base/clock.h"
 
 void TweenAnimation::whenCreated() {
     RecalculateDelays();

@@ -11,7 +11,7 @@
 // isn't to run by itself says "enabled": false.
 #pragma once
 
-#include "engine/behaviour.h"
+#include "engine/scene/behaviour.h"
 #include "ui/tweens/timeline_tween.h"
 
 enum class LoopType : std::int32_t { None, Loop, PingPong };

@@ -1,13 +1,13 @@
 // What the benches of a frame have in common: a full board and a full screen.
 #pragma once
 
-#include "engine/collider.h"
+#include "engine/canvas/layouts.h"
+#include "engine/canvas/picture.h"
+#include "engine/canvas/ui_canvas.h"
 #include "engine/common.h"
-#include "engine/layouts.h"
-#include "engine/picture.h"
-#include "engine/spline_mesh.h"
-#include "engine/spline_positioner.h"
-#include "engine/ui_canvas.h"
+#include "engine/physics/collider.h"
+#include "engine/splines/spline_mesh.h"
+#include "engine/splines/spline_positioner.h"
 
 // Sixty points, with a collider every two units, as the game lays them.
 struct BenchSnake {

@@ -2,8 +2,8 @@
 
 #include <benchmark/benchmark.h>
 
-#include "engine/physics.h"
-#include "engine/world.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/world.h"
 #include "scenes.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "engine/template.h"
+#include "engine/scene/template.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include "engine/clock.h"
-#include "engine/tween.h"
-#include "engine/world.h"
+#include "engine/base/clock.h"
+#include "engine/scene/tween.h"
+#include "engine/scene/world.h"
 
 // One step of many tweens, as in a screen full of motion.
 static void tweens(benchmark::State& state) {

@@ -1,0 +1,33 @@
+#include "engine/animation/animator.h"
+
+void StateAnimator::whenEnabled() {
+    resting_ = Start;
+    play(Start);
+}
+
+void StateAnimator::whenDisabled() {
+    state_.clear();
+    motion_.whenCompleted({});
+    Motion::settle(motion_);
+}
+
+void StateAnimator::play(std::string_view state) {
+    const auto found = States.find(state);
+    if (!isRunning() || found == States.end()) return;
+    motion_.whenCompleted({});
+    Motion::settle(motion_);
+    state_ = found->first;
+    motion_ = found->second.play(object());
+    if (found->second.Loops < 0) {
+        resting_ = state_;
+    } else if (resting_ != state_) {
+        motion_.whenCompleted([this] { play(resting_); });
+    }
+}
+
+void StateAnimator::set(std::string_view state, bool isTrue) {
+    if (isTrue) return play(state);
+    if (resting_ == state) resting_ = Start;
+    const std::string opposite = "!" + std::string(state);
+    play(States.contains(opposite) ? opposite : Start);
+}

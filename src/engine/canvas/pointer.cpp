@@ -1,0 +1,158 @@
+#include "engine/canvas/pointer.h"
+
+#include <map>
+
+#include "engine/canvas/ui_canvas.h"
+#include "engine/platform/window.h"
+
+namespace {
+
+// The nearest object from here upwards with a running behaviour that handles the kind.
+template <class Handler>
+SceneObject* receiver(SceneObject* from) {
+    for (SceneObject* object = from; object; object = object->parent()) {
+        for (const Behaviour* behaviour : object->behaviours()) {
+            if (behaviour->isRunning() && dynamic_cast<const Handler*>(behaviour)) return object;
+        }
+    }
+    return nullptr;
+}
+
+// Handlers may add and remove behaviours of the object, or destroy it: what was there at first is told, as
+// long as it lives.
+template <class Handler, class Argument>
+void tell(const Ref<SceneObject>& object, void (Handler::*operation)(Argument), Argument argument) {
+    if (!object) return;
+    std::vector<Ref<Behaviour>> all(object->behaviours().begin(), object->behaviours().end());
+    for (const Ref<Behaviour>& behaviour : all) {
+        if (!behaviour || !behaviour->isRunning()) continue;
+        if (auto* handler = dynamic_cast<Handler*>(behaviour.get()))
+            guarded(behaviour->type().name, [&] { (handler->*operation)(argument); });
+    }
+}
+
+// What a click brings about shows only after the input: until then a second one would meet the old screen.
+bool hasClickedInThisFrame = false;
+
+// One pointer from its down to its up.
+class Press {
+public:
+    Press(int pointer, Vector2 position) {
+        event_.pointer = pointer;
+        event_.position = event_.pressPosition = position;
+        event_.hit = UiCanvas::hit(position);
+        up_ = receiver<PointerUpHandler>(event_.hit);
+        click_ = receiver<PointerClickHandler>(event_.hit);
+        exit_ = receiver<PointerExitHandler>(event_.hit);
+        drag_ = receiver<DragHandler>(event_.hit);
+        tell<PointerDownHandler, const PointerEvent&>(receiver<PointerDownHandler>(event_.hit),
+                                                      &PointerDownHandler::OnPointerDown, event_);
+    }
+
+    void move(Vector2 position) { next_ = position; }
+
+    void endOfFrame() {
+        if (!next_) {
+            lastMovement_ = {};
+            return;
+        }
+        advance(*std::exchange(next_, {}));
+        if (!isDragging_ && drag_ && length(event_.position - event_.pressPosition) >= dragDistance())
+            beginDrag();
+        if (isDragging_) {
+            tell<DragHandler, const PointerEvent&>(drag_, &DragHandler::OnDrag, event_);
+        } else if (!drag_ && exit_ && receiver<PointerExitHandler>(event_.hit) != exit_.get()) {
+            leave();
+        }
+    }
+
+    void up(Vector2 position) {
+        if (next_ || position != event_.position) {
+            next_ = position;
+            endOfFrame();
+        }
+        if (isDragging_) {
+            // A release seldom moves by itself; what counts is how the pointer moved when it was let go.
+            event_.movement = lastMovement_;
+            tell<EndDragHandler, const PointerEvent&>(drag_, &EndDragHandler::OnEndDrag, event_);
+        }
+        event_.movement = {};
+        event_.hit = UiCanvas::hit(event_.position);
+        tell<PointerUpHandler, const PointerEvent&>(up_, &PointerUpHandler::OnPointerUp, event_);
+        if (isDragging_) return;
+        const bool isClick = click_ && receiver<PointerClickHandler>(event_.hit) == click_.get();
+        if (isClick && !std::exchange(hasClickedInThisFrame, true))
+            tell<PointerClickHandler, const PointerEvent&>(click_, &PointerClickHandler::OnPointerClick,
+                                                           event_);
+        leave();
+    }
+
+    void cancel() {
+        click_ = nullptr;
+        exit_ = nullptr;
+        up(event_.position);
+    }
+
+private:
+    static float dragDistance() { return 10 * Window::dotsPerInch() / 160; }
+
+    void advance(Vector2 position) {
+        event_.movement = lastMovement_ = position - event_.position;
+        event_.position = position;
+        event_.hit = UiCanvas::hit(position);
+    }
+
+    void beginDrag() {
+        isDragging_ = true;
+        if (up_ != drag_) {
+            tell<PointerUpHandler, const PointerEvent&>(up_, &PointerUpHandler::OnPointerUp, event_);
+            up_ = nullptr;
+        }
+        tell<BeginDragHandler, const PointerEvent&>(drag_, &BeginDragHandler::OnBeginDrag, event_);
+    }
+
+    void leave() {
+        tell<PointerExitHandler, const PointerEvent&>(std::exchange(exit_, nullptr),
+                                                      &PointerExitHandler::OnPointerExit, event_);
+    }
+
+    PointerEvent event_;
+    Ref<SceneObject> up_, click_, exit_, drag_;
+    std::optional<Vector2> next_;
+    Vector2 lastMovement_;
+    bool isDragging_ = false;
+};
+
+// Shared, because a handler may cancel everything while its press is at work.
+std::map<int, std::shared_ptr<Press>> presses;
+
+}  // namespace
+
+void PointerEvents::down(int pointer, Vector2 position) {
+    up(pointer, position);
+    presses[pointer] = std::make_shared<Press>(pointer, position);
+}
+
+void PointerEvents::move(int pointer, Vector2 position) {
+    if (const auto found = presses.find(pointer); found != presses.end()) found->second->move(position);
+}
+
+void PointerEvents::up(int pointer, Vector2 position) {
+    if (auto ended = presses.extract(pointer)) ended.mapped()->up(position);
+}
+
+void PointerEvents::wheel(Vector2 position, Vector2 steps) {
+    tell<WheelHandler, Vector2>(receiver<WheelHandler>(UiCanvas::hit(position)), &WheelHandler::OnWheel,
+                                steps);
+}
+
+void PointerEvents::endOfInput() {
+    const auto all = presses;
+    for (const auto& [pointer, press] : all) press->endOfFrame();
+    hasClickedInThisFrame = false;
+}
+
+void PointerEvents::cancel() {
+    const auto ended = std::exchange(presses, {});
+    for (const auto& [pointer, press] : ended) press->cancel();
+}

@@ -1,7 +1,0 @@
-#include "engine/feedback_player.h"
-
-void FeedbackPlayer::play() {
-    if (!isRunning()) return;
-    stop();
-    playing_ = Feedback.play(object());
-}

@@ -1,0 +1,388 @@
+#include "engine/graphics/gpu.h"
+
+#include <GLES3/gl3.h>
+
+#include <stdexcept>
+
+#include "engine/base/log.h"
+#include "engine/platform/window.h"
+
+namespace {
+
+// What the context is set to, so that nothing is set twice. Names are never used again by others unless this
+// is told, because a driver gives a freed name to the next thing.
+struct {
+    GLuint shader = 0, array = 0, target = 0;
+    std::array<GLuint, 16> textures{};
+    GpuState state;
+    bool isFresh = true;
+    Vector2Int size;
+    int drawCalls = 0;
+} current;
+
+// The last unit is for making and changing textures.
+constexpr int WorkUnit = 15;
+
+// What is bound to the work unit is about to be changed, and changes go to the active unit.
+void bindTexture(int unit, GLuint name) {
+    const bool isBound = current.textures[std::size_t(unit)] == name;
+    if (!isBound || unit == WorkUnit) glActiveTexture(GL_TEXTURE0 + GLenum(unit));
+    if (isBound) return;
+    glBindTexture(GL_TEXTURE_2D, name);
+    current.textures[std::size_t(unit)] = name;
+}
+
+void bindArray(GLuint name) {
+    if (current.array != name) glBindVertexArray(current.array = name);
+}
+
+void bindTarget(GLuint name) {
+    if (current.target != name) glBindFramebuffer(GL_FRAMEBUFFER, current.target = name);
+}
+
+}  // namespace
+
+// --- textures ---
+
+GpuTexture::GpuTexture(Vector2Int size, Format format, const void* pixels) : size_(size), format_(format) {
+    Window::needGraphics();
+    glGenTextures(1, &name_.value);
+    bindTexture(WorkUnit, name_.value);
+    if (format == Depth) {
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, size.x, size.y);
+        // Reading it answers how much of the neighbourhood lies behind the given depth.
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
+    } else {
+        glTexStorage2D(GL_TEXTURE_2D, 1, format == Gray ? GL_R8 : GL_RGBA8, size.x, size.y);
+    }
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    if (pixels) write({}, size, pixels);
+}
+
+static Pixels premultiplied(Pixels pixels) {
+    std::vector<std::uint8_t>& bytes = pixels.bytes;
+    for (std::size_t i = 0; i < bytes.size(); i += 4) {
+        for (std::size_t c = i; c < i + 3; ++c)
+            bytes[c] = std::uint8_t((bytes[c] * bytes[i + 3] + 127) / 255);
+    }
+    return pixels;
+}
+
+// The smaller levels are made here: a driver that draws in software would compile a program for it first.
+GpuTexture::GpuTexture(const Pixels& pixels) : size_(pixels.size) {
+    Window::needGraphics();
+    glGenTextures(1, &name_.value);
+    bindTexture(WorkUnit, name_.value);
+    Pixels image = premultiplied(pixels);
+    for (int level = 0;; ++level) {
+        glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, image.size.x, image.size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                     image.bytes.data());
+        if (!image || image.size == Vector2Int{1, 1}) break;
+        image = image.scaled({std::max(1, image.size.x / 2), std::max(1, image.size.y / 2)});
+    }
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+}
+
+GpuTexture::~GpuTexture() {
+    if (!name_.value) return;
+    for (GLuint& bound : current.textures) {
+        if (bound == name_.value) bound = 0;
+    }
+    glDeleteTextures(1, &name_.value);
+}
+
+void GpuTexture::write(Vector2Int at, Vector2Int size, const void* pixels) {
+    bindTexture(WorkUnit, name_.value);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, at.x, at.y, size.x, size.y, format_ == Gray ? GL_RED : GL_RGBA,
+                    GL_UNSIGNED_BYTE, pixels);
+}
+
+// --- shaders ---
+
+static GLuint compile(GLenum kind, std::string_view text) {
+    const std::string_view start =
+        "#version 300 es\nprecision highp float;\nprecision highp sampler2DShadow;\n#line 1\n";
+    const GLchar* const parts[] = {start.data(), text.data()};
+    const GLint lengths[] = {GLint(start.size()), GLint(text.size())};
+    const GLuint shader = glCreateShader(kind);
+    glShaderSource(shader, 2, parts, lengths);
+    glCompileShader(shader);
+    GLint done = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &done);
+    if (!done) {
+        char notes[2048];
+        glGetShaderInfoLog(shader, sizeof notes, nullptr, notes);
+        throw std::runtime_error(std::string("A shader doesn't compile: ") + notes);
+    }
+    return shader;
+}
+
+GpuShader::GpuShader(std::string_view vertex, std::string_view fragment) {
+    Window::needGraphics();
+    name_.value = glCreateProgram();
+    const GLuint halves[] = {compile(GL_VERTEX_SHADER, vertex), compile(GL_FRAGMENT_SHADER, fragment)};
+    for (const GLuint half : halves) {
+        glAttachShader(name_.value, half);
+        glDeleteShader(half);
+    }
+    glLinkProgram(name_.value);
+    GLint done = 0, count = 0;
+    glGetProgramiv(name_.value, GL_LINK_STATUS, &done);
+    if (!done) {
+        char notes[2048];
+        glGetProgramInfoLog(name_.value, sizeof notes, nullptr, notes);
+        throw std::runtime_error(std::string("A shader's halves don't fit: ") + notes);
+    }
+    glGetProgramiv(name_.value, GL_ACTIVE_UNIFORMS, &count);
+    glUseProgram(current.shader = name_.value);
+    int units = 0;
+    for (GLint i = 0; i < count; ++i) {
+        char name[128];
+        GLint size = 0;
+        GLenum kind = 0;
+        glGetActiveUniform(name_.value, GLuint(i), sizeof name, nullptr, &size, &kind, name);
+        Value value{name, glGetUniformLocation(name_.value, name), -1};
+        if (kind == GL_SAMPLER_2D || kind == GL_SAMPLER_2D_SHADOW)
+            glUniform1i(value.location, value.unit = units++);
+        values_.push_back(std::move(value));
+    }
+}
+
+GpuShader::~GpuShader() {
+    if (!name_.value) return;
+    if (current.shader == name_.value) current.shader = 0;
+    glDeleteProgram(name_.value);
+}
+
+int GpuShader::place(std::string_view name) const {
+    const auto found = std::ranges::find(values_, name, &Value::name);
+    return found == values_.end() ? -1 : int(found - values_.begin());
+}
+
+// Makes the shader the current one, because values go to that one.
+int GpuShader::locationOf(int place) const {
+    if (place < 0) return -1;
+    if (current.shader != name_.value) glUseProgram(current.shader = name_.value);
+    return values_[std::size_t(place)].location;
+}
+
+void GpuShader::set(int place, float value) { glUniform1f(locationOf(place), value); }
+void GpuShader::set(int place, Vector2 value) { glUniform2f(locationOf(place), value.x, value.y); }
+void GpuShader::set(int place, Vector3 value) { glUniform3f(locationOf(place), value.x, value.y, value.z); }
+void GpuShader::set(int place, Color value) {
+    glUniform4f(locationOf(place), value.r, value.g, value.b, value.a);
+}
+void GpuShader::set(int place, const Matrix4& value) {
+    glUniformMatrix4fv(locationOf(place), 1, GL_FALSE, value.data);
+}
+void GpuShader::set(int place, const GpuTexture& texture) {
+    if (place >= 0) bindTexture(values_[std::size_t(place)].unit, texture.name_.value);
+}
+
+// --- triangles ---
+
+void GpuMesh::make() {
+    if (array_.value) return bindArray(array_.value);
+    Window::needGraphics();
+    glGenVertexArrays(1, &array_.value);
+    glGenBuffers(1, &vertices_.value);
+    glGenBuffers(1, &indices_.value);
+    bindArray(array_.value);
+    glBindBuffer(GL_ARRAY_BUFFER, vertices_.value);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices_.value);
+    GLsizei stride = 0;
+    for (const int part : layout_) stride += part == Bytes ? 4 : part * 4;
+    std::size_t offset = 0;
+    for (GLuint location = 0; location < layout_.size(); ++location) {
+        const int part = layout_[location];
+        glEnableVertexAttribArray(location);
+        glVertexAttribPointer(location, std::abs(part), part == Bytes ? GL_UNSIGNED_BYTE : GL_FLOAT,
+                              part == Bytes, stride, reinterpret_cast<const void*>(offset));
+        offset += part == Bytes ? 4 : std::size_t(part) * 4;
+    }
+}
+
+GpuMesh::~GpuMesh() {
+    if (!array_.value) return;
+    if (current.array == array_.value) current.array = 0;
+    glDeleteVertexArrays(1, &array_.value);
+    glDeleteBuffers(1, &vertices_.value);
+    glDeleteBuffers(1, &indices_.value);
+}
+
+// Fresh memory each time it must grow; otherwise the old memory is given up first, so that nobody waits for
+// a frame that is still being drawn from it.
+static void fill(GLenum kind, const void* data, std::size_t bytes, std::size_t& room) {
+    if (bytes > room) room = bytes + bytes / 2;
+    glBufferData(kind, GLsizeiptr(room), nullptr, GL_STREAM_DRAW);
+    glBufferSubData(kind, 0, GLsizeiptr(bytes), data);
+}
+
+void GpuMesh::vertices(const void* data, std::size_t bytes) {
+    make();
+    glBindBuffer(GL_ARRAY_BUFFER, vertices_.value);
+    fill(GL_ARRAY_BUFFER, data, bytes, vertexRoom_);
+}
+
+void GpuMesh::triangles(std::span<const std::uint32_t> indices) {
+    make();
+    fill(GL_ELEMENT_ARRAY_BUFFER, indices.data(), indices.size_bytes(), indexRoom_);
+    indexCount_ = indices.size();
+}
+
+// --- targets ---
+
+GpuTarget::GpuTarget(Vector2Int size, Kind kind) : size_(size) {
+    Window::needGraphics();
+    glGenFramebuffers(1, &name_.value);
+    bindTarget(name_.value);
+    GLint samples = 0;
+    if (kind.smooth) {
+        glGetIntegerv(GL_MAX_SAMPLES, &samples);
+        samples = std::min(samples, 4);
+    }
+    const auto attach = [&](GpuName& name, GLenum format, GLenum where) {
+        glGenRenderbuffers(1, &name.value);
+        glBindRenderbuffer(GL_RENDERBUFFER, name.value);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, size.x, size.y);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, where, GL_RENDERBUFFER, name.value);
+    };
+    if (!kind.color) {
+        texture_ = GpuTexture(size, GpuTexture::Depth);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, texture_.name_.value, 0);
+    } else {
+        if (kind.smooth) {
+            attach(color_, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+        } else {
+            texture_ = GpuTexture(size, GpuTexture::Color);
+            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture_.name_.value,
+                                   0);
+        }
+        if (kind.depth) attach(depth_, GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
+    }
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) {
+        throw std::runtime_error("The graphics card can't draw into memory");
+    }
+}
+
+GpuTarget::~GpuTarget() {
+    if (!name_.value) return;
+    if (current.target == name_.value) bindTarget(0);
+    glDeleteFramebuffers(1, &name_.value);
+    glDeleteRenderbuffers(1, &color_.value);
+    glDeleteRenderbuffers(1, &depth_.value);
+}
+
+static void copy(GLuint from, GLuint to, Vector2Int size) {
+    glDisable(GL_SCISSOR_TEST);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
+    glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, current.target = to);
+}
+
+void GpuTarget::copyTo(const GpuTarget& target) const { copy(name_.value, target.name_.value, size_); }
+void GpuTarget::copyToWindow() const { copy(name_.value, 0, size_); }
+
+Pixels GpuTarget::read() const {
+    Pixels upsideDown(size_), result(size_);
+    bindTarget(name_.value);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(0, 0, size_.x, size_.y, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.bytes.data());
+    for (int y = 0; y < size_.y; ++y) {
+        std::memcpy(result.at(0, y), upsideDown.at(0, size_.y - 1 - y), std::size_t(size_.x) * 4);
+    }
+    return result;
+}
+
+// --- drawing ---
+
+void Gpu::drawOn(const GpuTarget& target) {
+    bindTarget(target.name_.value);
+    current.size = target.size_;
+    wholeArea();
+}
+
+void Gpu::area(Rect pixels) {
+    glEnable(GL_SCISSOR_TEST);
+    const int left = int(std::floor(pixels.x)), bottom = int(std::floor(pixels.y));
+    glScissor(left, bottom, std::max(0, int(std::ceil(pixels.max().x)) - left),
+              std::max(0, int(std::ceil(pixels.max().y)) - bottom));
+}
+
+void Gpu::wholeArea() {
+    glDisable(GL_SCISSOR_TEST);
+    glViewport(0, 0, current.size.x, current.size.y);
+}
+
+void Gpu::clear(Color color) {
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    glDepthMask(GL_TRUE);
+    glStencilMask(255);
+    current.isFresh = true;
+    glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+}
+
+void Gpu::clearDepth() {
+    glDepthMask(GL_TRUE);
+    current.isFresh = true;
+    glClear(GL_DEPTH_BUFFER_BIT);
+}
+
+static void toggle(GLenum what, bool on) { on ? glEnable(what) : glDisable(what); }
+
+static void apply(const GpuState& state) {
+    const GpuState& old = current.state;
+    const bool all = std::exchange(current.isFresh, false);
+    if (all) {
+        glFrontFace(GL_CW);
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        glDepthFunc(GL_LEQUAL);
+        glStencilMask(255);
+    }
+    if (all || old.blend != state.blend) toggle(GL_BLEND, state.blend);
+    if (all || old.depth != state.depth) {
+        toggle(GL_DEPTH_TEST, state.depth != GpuState::Ignore);
+        glDepthMask(state.depth == GpuState::TestAndWrite);
+    }
+    if (all || old.sides != state.sides) {
+        toggle(GL_CULL_FACE, state.sides != GpuState::Both);
+        glCullFace(state.sides == GpuState::Back ? GL_FRONT : GL_BACK);
+    }
+    if (all || old.stencil != state.stencil || old.level != state.level) {
+        const bool masks = state.stencil == GpuState::Raise || state.stencil == GpuState::Lower;
+        toggle(GL_STENCIL_TEST, state.stencil != GpuState::Off);
+        glStencilFunc(state.stencil == GpuState::Outside ? GL_NOTEQUAL : GL_EQUAL, state.level, 255);
+        glStencilOp(GL_KEEP, GL_KEEP,
+                    !masks                             ? GL_KEEP
+                    : state.stencil == GpuState::Raise ? GL_INCR
+                                                       : GL_DECR);
+        glColorMask(!masks, !masks, !masks, !masks);
+    }
+    current.state = state;
+}
+
+void Gpu::draw(const GpuMesh& mesh, GpuShader& shader, const GpuState& state) {
+    draw(mesh, shader, state, 0, mesh.indexCount_);
+}
+
+void Gpu::draw(const GpuMesh& mesh, GpuShader& shader, const GpuState& state, std::size_t firstIndex,
+               std::size_t indexCount) {
+    if (indexCount == 0) return;
+    apply(state);
+    if (current.shader != shader.name_.value) glUseProgram(current.shader = shader.name_.value);
+    bindArray(mesh.array_.value);
+    glDrawElements(GL_TRIANGLES, GLsizei(indexCount), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(firstIndex * sizeof(std::uint32_t)));
+    ++current.drawCalls;
+}
+
+int Gpu::drawCalls() { return current.drawCalls; }

@@ -1,0 +1,43 @@
+// A body made of triangles.
+//
+// Meshes are read from content/meshes/, where a few round shapes with their colours make up a model, or are
+// filled by code: write the vertices and triangles, then call changed().
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "engine/core/asset.h"
+#include "engine/graphics/gpu.h"
+
+struct MeshVertex {
+    Vector3 position, normal;
+    // On tubes: once around from the underside (0 to 1), and the distance along in units of the space.
+    Vector2 uv;
+    // Covers the material's colour as far as its opacity says.
+    std::array<std::uint8_t, 4> color{255, 255, 255, 0};
+};
+
+constexpr std::initializer_list<int> MeshVertexLayout = {3, 3, 2, GpuMesh::Bytes};
+std::array<std::uint8_t, 4> bytesOf(Color color);
+
+class Mesh : public Asset {
+public:
+    std::vector<MeshVertex> vertices;
+    // Three corners each, clockwise as seen from outside: (b − a) × (c − a) points outward.
+    std::vector<std::uint32_t> triangles;
+
+    void changed();
+    const Box& bounds() const { return bounds_; }
+
+    // The same on the graphics card; sent when it is drawn after a change.
+    const GpuMesh& onGpu();
+
+    FIELDS(Asset)
+
+private:
+    Box bounds_;
+    GpuMesh gpu_{MeshVertexLayout};
+    bool isSent_ = false;
+};

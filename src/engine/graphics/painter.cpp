@@ -1,0 +1,177 @@
+#include "engine/graphics/painter.h"
+
+#include "engine/graphics/material.h"
+#include "engine/platform/window.h"
+
+static constexpr std::string_view VertexText = R"(
+layout(location = 0) in vec2 a_position;
+layout(location = 1) in vec2 a_inside;
+layout(location = 2) in vec4 a_half;
+layout(location = 3) in vec4 a_form;
+layout(location = 4) in vec2 a_kind;
+layout(location = 5) in vec4 a_color;
+layout(location = 6) in vec4 a_edge;
+uniform mat4 u_toScreen;
+out vec2 v_inside;
+out vec4 v_color;
+flat out vec4 v_half;
+flat out vec4 v_form;
+flat out vec2 v_kind;
+flat out vec4 v_edge;
+
+void main() {
+    gl_Position = u_toScreen * vec4(a_position, 0.0, 1.0);
+    v_inside = a_inside;
+    v_half = a_half;
+    v_form = a_form;
+    v_kind = a_kind;
+    v_color = a_color;
+    v_edge = a_edge;
+}
+)";
+
+// A box covers what lies inside its distance field; its edge is the same box drawn longer downwards and seen
+// only where the face isn't.
+static constexpr std::string_view FragmentText = R"(
+precision highp float;
+in vec2 v_inside;
+in vec4 v_color;
+flat in vec4 v_half;
+flat in vec4 v_form;
+flat in vec2 v_kind;
+flat in vec4 v_edge;
+uniform sampler2D u_picture;
+uniform sampler2D u_glyphs;
+uniform float u_cut;
+uniform float u_gray;
+uniform vec4 u_overlay;
+uniform vec2 u_offset;
+uniform float u_shine;
+out vec4 color;
+
+float boxDistance(vec2 point, vec2 halfSize, float radius) {
+    vec2 corner = abs(point) - halfSize + radius;
+    return min(max(corner.x, corner.y), 0.0) + length(max(corner, 0.0)) - radius;
+}
+
+// What is seen of a full turn, clockwise from above.
+float turned(vec2 from, float pixel) {
+    if (v_form.w >= 1.0) return 1.0;
+    float beyond = (fract(atan(from.x, from.y) / 6.2831853) - v_form.w) * 6.2831853 * length(from);
+    return clamp(0.5 - beyond / pixel, 0.0, 1.0);
+}
+
+vec4 box() {
+    float radius = v_form.x, blur = v_form.y, ring = v_form.z, depth = v_kind.x;
+    float pixel = max(fwidth(v_inside.y) + fwidth(v_inside.x), 0.0001) * 0.5;
+    vec2 halfSize = v_half.xy, cut = v_half.zw;
+    float distance = boxDistance(v_inside, halfSize, radius);
+    if (cut != vec2(0.0)) distance = max(distance, boxDistance(v_inside - cut, halfSize, radius));
+    if (ring > 0.0) distance = abs(distance + ring * 0.5) - ring * 0.5;
+    float face = blur > 0.0 ? smoothstep(blur, -blur, distance) : clamp(0.5 - distance / pixel, 0.0, 1.0);
+    face *= turned(v_inside, pixel);
+    vec4 result = vec4(v_color.rgb, 1.0) * v_color.a * face;
+    if (depth > 0.0) {
+        float under = boxDistance(v_inside + vec2(0.0, depth * 0.5), halfSize + vec2(0.0, depth * 0.5), radius);
+        float seen = clamp(0.5 - under / pixel, 0.0, 1.0) * (1.0 - face);
+        result += vec4(v_edge.rgb, 1.0) * v_edge.a * seen;
+    }
+    return result;
+}
+
+// A coarse copy of the picture is blurred already. It fades out before its quad would cut it off.
+vec4 silhouette() {
+    vec2 room = smoothstep(0.0, 0.14, min(v_inside, 1.0 - v_inside));
+    return vec4(v_color.rgb, 1.0) * v_color.a * texture(u_picture, v_inside, 2.5).a * room.x * room.y;
+}
+
+vec4 picture() {
+    if (v_form.y > 0.0) return silhouette();
+    vec2 from = (v_inside - v_half.xy) * vec2(1.0, -1.0);
+    return texture(u_picture, v_inside + u_offset) * vec4(v_color.rgb, 1.0) * v_color.a * turned(from, max(fwidth(from.x), 0.0001));
+}
+
+vec4 glyph() {
+    float distance = texture(u_glyphs, v_inside).r;
+    float soft = max(fwidth(distance) * 0.7, 0.0001) + v_half.y;
+    return vec4(v_color.rgb, 1.0) * v_color.a * smoothstep(v_half.x - soft, v_half.x + soft, distance);
+}
+
+// What a material asks for beyond the vertices.
+vec4 dressed(vec4 color) {
+    color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.3, 0.59, 0.11))), u_gray);
+    color.rgb = mix(color.rgb, u_overlay.rgb * color.a, u_overlay.a);
+    vec2 place = v_kind.y < 0.5 ? v_inside / v_half.xy * vec2(0.5, 0.12) + 0.5 : vec2(v_inside.x, 0.5);
+    float glint = v_form.y > 0.0 ? 0.0 : smoothstep(0.09, 0.0, abs(place.x + place.y - 0.5 - u_shine));
+    color.rgb += vec3(0.55) * glint * color.a;
+    return color;
+}
+
+void main() {
+    if (v_kind.y < 0.5) color = box();
+    else if (v_kind.y < 1.5) color = picture();
+    else color = glyph();
+    color = dressed(color);
+    if (color.a < u_cut) discard;
+}
+)";
+
+void Painter::fill(const std::vector<PaintVertex>& vertices) {
+    mesh_.vertices(vertices.data(), vertices.size() * sizeof(PaintVertex));
+    const std::size_t quads = vertices.size() / 4;
+    if (quads <= quads_) return;
+    quads_ = quads + quads / 2;
+    std::vector<std::uint32_t> indices;
+    for (std::uint32_t i = 0; i < quads_ * 4; i += 4)
+        indices.insert(indices.end(), {i, i + 1, i + 2, i, i + 2, i + 3});
+    mesh_.triangles(indices);
+}
+
+void Painter::draw(const std::vector<Run>& runs) {
+    const Vector2Int size = Window::size();
+    draw(runs, Matrix4::orthographic(0, float(size.x), 0, float(size.y), -1, 1));
+}
+
+namespace {
+
+struct Program {
+    GpuShader shader{VertexText, FragmentText};
+    // Of the same kinds as the real ones: a driver may compile the shader anew for each kind that it meets.
+    GpuTexture noPicture{Pixels({3, 3})}, noGlyphs{{1, 1}, GpuTexture::Gray};
+    const int screen = shader.place("u_toScreen"), picture = shader.place("u_picture"),
+              glyphs = shader.place("u_glyphs"), cut = shader.place("u_cut"), gray = shader.place("u_gray"),
+              overlay = shader.place("u_overlay"), offset = shader.place("u_offset"),
+              shine = shader.place("u_shine");
+
+    void dress(const Material* material) {
+        static const MaterialKey grayKey = "_Grayscale", overlayKey = "_ColorOverlay",
+                                 amountKey = "_OverlayAmount", xKey = "_OffsetX", yKey = "_OffsetY",
+                                 shineKey = "_ShineLocation";
+        static const Material& plain = *new Material;
+        const Material& worn = material ? *material : plain;
+        shader.set(gray, worn.number(grayKey));
+        shader.set(overlay, worn.color(overlayKey).withAlpha(worn.number(amountKey)));
+        shader.set(offset, Vector2{worn.number(xKey), worn.number(yKey)});
+        shader.set(shine, worn.has(shineKey) ? worn.number(shineKey) : -1);
+    }
+};
+
+}  // namespace
+
+void Painter::draw(const std::vector<Run>& runs, const Matrix4& toScreen) {
+    static Program& program = *new Program;
+    GpuShader& shader = program.shader;
+    shader.set(program.screen, toScreen);
+    std::size_t first = 0;
+    for (const Run& run : runs) {
+        if (first == 0 || run.material != (&run)[-1].material) program.dress(run.material);
+        shader.set(program.picture, run.part.picture ? *run.part.picture : program.noPicture);
+        shader.set(program.glyphs, run.part.glyphs ? *run.part.glyphs : program.noGlyphs);
+        const bool marks = run.state.stencil == GpuState::Raise || run.state.stencil == GpuState::Lower;
+        shader.set(program.cut, marks ? 0.5f : 0.0f);
+        if (run.clip) Gpu::area(*run.clip);
+        Gpu::draw(mesh_, shader, run.state, first * 6, run.part.quads * 6);
+        if (run.clip) Gpu::wholeArea();
+        first += run.part.quads;
+    }
+}

@@ -1,0 +1,31 @@
+// Sends the quads of a canvas to the graphics card.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/graphics/gpu.h"
+#include "engine/graphics/painting.h"
+
+class Material;
+
+class Painter {
+public:
+    // Quads that can be drawn in one call.
+    struct Run {
+        Painting::Part part;
+        GpuState state;
+        std::optional<Rect> clip;  // in pixels
+        const Material* material = nullptr;
+    };
+
+    // Quads in pixels, kept on the card until the next fill.
+    void fill(const std::vector<PaintVertex>& vertices);
+    void draw(const std::vector<Run>& runs);
+    // The same for something in the scene, seen through a camera.
+    void draw(const std::vector<Run>& runs, const Matrix4& toScreen);
+
+private:
+    GpuMesh mesh_{2, 2, 4, 4, 2, GpuMesh::Bytes, GpuMesh::Bytes};
+    std::size_t quads_ = 0;
+};

@@ -1,0 +1,102 @@
+#include "engine/graphics/pixels.h"
+
+#include <SDL_image.h>
+
+#include <memory>
+#include <utility>
+
+#include "engine/graphics/moving_pixels.h"
+
+namespace {
+
+struct FreeSurface {
+    void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
+};
+using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
+
+Pixels take(SDL_Surface* picture) {
+    const Surface loaded(picture);
+    const Surface plain(picture ? SDL_ConvertSurfaceFormat(picture, SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
+    if (!plain) return {};
+    Pixels result({plain->w, plain->h});
+    for (int y = 0; y < plain->h; ++y) {
+        std::memcpy(result.at(0, y), static_cast<const char*>(plain->pixels) + y * plain->pitch,
+                    std::size_t(plain->w) * 4);
+    }
+    return result;
+}
+
+Surface surfaceOf(const Pixels& pixels) {
+    return Surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint8_t*>(pixels.bytes.data()),
+                                                      pixels.size.x, pixels.size.y, 32, pixels.size.x * 4,
+                                                      SDL_PIXELFORMAT_RGBA32));
+}
+
+}  // namespace
+
+Pixels Pixels::read(std::span<const std::uint8_t> file) {
+    return take(IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1));
+}
+
+Pixels Pixels::readFile(const std::string& path) { return take(IMG_Load(path.c_str())); }
+
+std::vector<std::uint8_t> Pixels::png() const {
+    std::vector<std::uint8_t> file(bytes.size() + 4096);  // more than the worst case of noise
+    SDL_RWops* const memory = SDL_RWFromMem(file.data(), int(file.size()));
+    const bool written = IMG_SavePNG_RW(surfaceOf(*this).get(), memory, 0) == 0;
+    file.resize(written ? std::size_t(SDL_RWtell(memory)) : 0);
+    SDL_RWclose(memory);
+    return file;
+}
+
+bool Pixels::writeFile(const std::string& path) const {
+    return IMG_SavePNG(surfaceOf(*this).get(), path.c_str()) == 0;
+}
+
+std::vector<MovingPixels> MovingPixels::readFile(const std::string& path) {
+    const std::unique_ptr<IMG_Animation, void (*)(IMG_Animation*)> file(IMG_LoadAnimation(path.c_str()),
+                                                                        IMG_FreeAnimation);
+    std::vector<MovingPixels> result;
+    for (int i = 0; file && i < file->count; ++i) {
+        constexpr int Usual = 100;  // milliseconds, where the file names none
+        const int time = file->delays[i] > 0 ? file->delays[i] : Usual;
+        if (Pixels pixels = take(std::exchange(file->frames[i], nullptr)))
+            result.push_back({std::move(pixels), float(time) / 1000});
+    }
+    return result;
+}
+
+// The two columns or rows that a new one lies between, and how near it is to the second.
+namespace {
+struct Between {
+    int first, second;
+    float share;
+};
+}  // namespace
+
+static Between sourceOf(int place, int count, int sourceCount, Pixels::Filter filter) {
+    const float ratio = float(sourceCount) / float(count);
+    const float at = filter == Pixels::Filter::Point ? std::floor(float(place) * ratio)
+                                                     : std::max(0.0f, (float(place) + 0.5f) * ratio - 0.5f);
+    const int first = std::min(int(at), sourceCount - 1);
+    return {first, std::min(first + 1, sourceCount - 1), at - float(first)};
+}
+
+Pixels Pixels::scaled(Vector2Int to, Filter filter) const {
+    Pixels result(to);
+    if (!*this) return result;
+    const auto mix = [](float a, float b, float share) { return a + (b - a) * share; };
+    for (int y = 0; y < to.y; ++y) {
+        const Between rows = sourceOf(y, to.y, size.y, filter);
+        for (int x = 0; x < to.x; ++x) {
+            const Between columns = sourceOf(x, to.x, size.x, filter);
+            for (int c = 0; c < 4; ++c) {
+                const auto in = [&](int row) {
+                    return mix(at(columns.first, row)[c], at(columns.second, row)[c], columns.share);
+                };
+                result.at(x, y)[c] = std::uint8_t(mix(in(rows.first), in(rows.second), rows.share) + 0.5f);
+            }
+        }
+    }
+    return result;
+}

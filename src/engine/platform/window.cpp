@@ -1,0 +1,168 @@
+#include "engine/platform/window.h"
+
+#include <SDL.h>
+
+#include <stdexcept>
+
+#include "engine/base/log.h"
+
+namespace {
+
+constexpr SDL_FingerID NoFinger = -1;
+
+struct {
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    bool isOpen = false;
+    Vector2Int size{1080, 1920};
+    std::vector<SDL_FingerID> fingers;
+} state;
+
+[[noreturn]] void fail(const char* what) {
+    throw std::runtime_error(std::string(what) + ": " + SDL_GetError());
+}
+
+void makeWindow(const char* driver, const std::string& title, Vector2Int size, unsigned flags) {
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    if (SDL_VideoInit(driver) != 0) fail("There is no display");
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    state.window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x,
+                                    size.y, SDL_WINDOW_OPENGL | flags);
+    if (!state.window) fail("There is no window");
+    state.context = SDL_GL_CreateContext(state.window);
+    if (!state.context) fail("There is no OpenGL ES 3");
+}
+
+// From the system's points, counted from the top left, to pixels.
+Vector2 pixelAt(float x, float y) {
+    Vector2Int points;
+    SDL_GetWindowSize(state.window, &points.x, &points.y);
+    const Vector2 size{float(state.size.x), float(state.size.y)};
+    return {x * size.x / float(points.x), size.y - y * size.y / float(points.y)};
+}
+
+// A finger's number is its place in the list, and free again when it goes up.
+int pointerOf(SDL_FingerID finger) {
+    auto& all = state.fingers;
+    auto place = std::find(all.begin(), all.end(), finger);
+    if (place == all.end()) place = std::find(all.begin(), all.end(), NoFinger);
+    if (place == all.end()) place = all.insert(place, NoFinger);
+    *place = finger;
+    return int(place - all.begin());
+}
+
+int keyOf(SDL_Keycode key) {
+    switch (key) {
+        case SDLK_AC_BACK: return Key::Back;
+        case SDLK_RIGHT: return Key::Right;
+        case SDLK_LEFT: return Key::Left;
+        case SDLK_DOWN: return Key::Down;
+        case SDLK_UP: return Key::Up;
+        case SDLK_HOME: return Key::Home;
+        case SDLK_END: return Key::End;
+        default: return key < 128 ? key : 0;
+    }
+}
+
+void takeInput(const SDL_Event& event, std::vector<InputEvent>& input) {
+    const auto button = [&](InputEvent::Kind kind) {
+        if (event.button.button == SDL_BUTTON_LEFT && event.button.which != SDL_TOUCH_MOUSEID)
+            input.push_back({kind, 0, pixelAt(float(event.button.x), float(event.button.y))});
+    };
+    const auto finger = [&](InputEvent::Kind kind) {
+        const Vector2 place{event.tfinger.x * float(state.size.x),
+                            (1 - event.tfinger.y) * float(state.size.y)};
+        input.push_back({kind, pointerOf(event.tfinger.fingerId), place});
+        if (kind == InputEvent::PointerUp)
+            state.fingers[std::size_t(pointerOf(event.tfinger.fingerId))] = NoFinger;
+    };
+    switch (event.type) {
+        case SDL_MOUSEBUTTONDOWN: button(InputEvent::PointerDown); break;
+        case SDL_MOUSEBUTTONUP: button(InputEvent::PointerUp); break;
+        case SDL_MOUSEMOTION:
+            if (event.motion.which != SDL_TOUCH_MOUSEID)
+                input.push_back(
+                    {InputEvent::PointerMove, 0, pixelAt(float(event.motion.x), float(event.motion.y))});
+            break;
+        case SDL_MOUSEWHEEL:
+            input.push_back({InputEvent::Wheel, 0, {event.wheel.preciseX, event.wheel.preciseY}});
+            break;
+        case SDL_FINGERDOWN: finger(InputEvent::PointerDown); break;
+        case SDL_FINGERMOTION: finger(InputEvent::PointerMove); break;
+        case SDL_FINGERUP: finger(InputEvent::PointerUp); break;
+        case SDL_KEYDOWN:
+            input.push_back({.kind = InputEvent::KeyDown, .key = keyOf(event.key.keysym.sym)});
+            break;
+        case SDL_KEYUP:
+            input.push_back({.kind = InputEvent::KeyUp, .key = keyOf(event.key.keysym.sym)});
+            break;
+        case SDL_TEXTINPUT: input.push_back({.kind = InputEvent::Text, .text = event.text.text}); break;
+        default: break;
+    }
+}
+
+void take(const SDL_Event& event, Window::News& news) {
+    switch (event.type) {
+        case SDL_QUIT: news.closed = true; break;
+        case SDL_APP_LOWMEMORY: news.memoryIsLow = true; break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
+                SDL_GL_GetDrawableSize(state.window, &state.size.x, &state.size.y);
+            }
+            break;
+        default: takeInput(event, news.input); break;
+    }
+}
+
+}  // namespace
+
+void Window::open(const std::string& title, Vector2Int size) {
+    if (state.context) throw std::logic_error("A window opens before anything is drawn");
+    makeWindow(nullptr, title, size, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    SDL_GL_SetSwapInterval(0);  // the frame keeps its own time
+    SDL_GL_GetDrawableSize(state.window, &state.size.x, &state.size.y);
+    state.isOpen = true;
+}
+
+void Window::close() {
+    if (state.isOpen) SDL_HideWindow(state.window);
+    state.isOpen = false;
+}
+
+bool Window::isOpen() { return state.isOpen; }
+
+Vector2Int Window::size() { return state.size; }
+
+void Window::size(Vector2Int size) {
+    if (!state.isOpen) state.size = size;
+}
+
+float Window::dotsPerInch() {
+    float dots = 0;
+    if (!state.isOpen ||
+        SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(state.window), &dots, nullptr, nullptr) != 0) {
+        return 160;
+    }
+    return dots;
+}
+
+Window::News Window::listen() {
+    News news;
+    if (!state.isOpen) return news;
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) take(event, news);
+    news.hidden = SDL_GetWindowFlags(state.window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN);
+    return news;
+}
+
+void Window::needGraphics() {
+    if (!state.context) makeWindow("offscreen", "", {64, 64}, SDL_WINDOW_HIDDEN);
+}
+
+bool Window::hasGraphics() { return state.context != nullptr; }
+
+void Window::show() {
+    if (state.isOpen) SDL_GL_SwapWindow(state.window);
+}

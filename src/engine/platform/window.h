@@ -1,0 +1,37 @@
+// The window, or the memory that stands in for one, and what the system tells through it.
+//
+// Pixels count from the bottom left. Without a window everything works as with one: there is a size, and
+// pictures are drawn when somebody asks for them.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/platform/input_event.h"
+
+class Window {
+public:
+    static void open(const std::string& title, Vector2Int size);
+    static void close();
+    static bool isOpen();
+
+    static Vector2Int size();
+    // For tests and pictures; an open window follows its user alone.
+    static void size(Vector2Int size);
+    static float dotsPerInch();
+
+    // Takes what happened since the last call.
+    struct News {
+        std::vector<InputEvent> input;
+        bool closed = false;
+        bool hidden = false;  // minimised or hidden at the moment
+        bool memoryIsLow = false;
+    };
+    static News listen();
+
+    // Makes drawing possible, with a window or without. The graphics context lives as long as the process, so
+    // assets may keep textures across a restart of the engine.
+    static void needGraphics();
+    static bool hasGraphics();
+    static void show();  // what was drawn since the last call
+};

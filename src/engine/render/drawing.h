@@ -1,0 +1,41 @@
+// Draws the scene: for each camera the background, the shadows, what covers, and what is see-through.
+//
+// Everything is drawn into memory first, edges smoothed, and then goes to the window or into a picture, so
+// that both look the same. Whoever draws from outside the scene (canvases) finds the whole picture prepared
+// as the target.
+#pragma once
+
+#include "engine/render/drawable.h"
+
+class ScenePicture;
+class SunLight;
+class ViewCamera;
+
+class Drawing {
+public:
+    static void frame();      // to the window
+    static Pixels picture();  // the same as an image
+
+    // For what is drawn, inside its draw(): triangles of MeshVertex at a place in the world, with the
+    // material's picture or another one.
+    static void mesh(Drawable& drawable, const GpuMesh& mesh, const Matrix4& place, Color tint = {},
+                     const GpuTexture* picture = nullptr);
+    static Quaternion eyeRotation();  // of the camera that looks
+    // From the world to the picture, for what draws itself by other means.
+    static const Matrix4& view();
+
+private:
+    friend class Drawable;
+    friend class ScenePicture;
+    friend class SunLight;
+    friend class ViewCamera;
+    static const GpuTarget& drawAll();
+    static void add(Drawable& drawable);
+    static void remove(Drawable& drawable);
+    static void add(ViewCamera& camera);
+    static void remove(ViewCamera& camera);
+    static void add(SunLight& light);
+    static void remove(SunLight& light);
+    static void add(ScenePicture& picture);
+    static void remove(ScenePicture& picture);
+};

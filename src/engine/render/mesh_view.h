@@ -1,0 +1,18 @@
+// Shows a mesh where its object stands.
+#pragma once
+
+#include "engine/graphics/mesh.h"
+#include "engine/render/drawable.h"
+
+class MeshView : public Drawable {
+public:
+    const std::shared_ptr<Mesh>& mesh() const { return mesh_; }
+    void mesh(std::shared_ptr<Mesh> mesh) { mesh_ = std::move(mesh); }
+    Box bounds() override;
+    void draw() override;
+
+    FIELDS(Drawable, mesh_)
+
+private:
+    std::shared_ptr<Mesh> mesh_;
+};

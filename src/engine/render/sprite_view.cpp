@@ -1,0 +1,36 @@
+#include "engine/render/sprite_view.h"
+
+#include "engine/graphics/mesh.h"
+#include "engine/render/drawing.h"
+
+SpriteView::SpriteView() {
+    static const auto flat = [] {
+        auto material = std::make_shared<Material>();
+        material->shader = Shader::Flat;
+        return material;
+    }();
+    material(flat);
+}
+
+Matrix4 SpriteView::place() const {
+    const Vector2 size = sprite_ ? sprite_->size() / 100 : Vector2{};
+    return object().matrix() * Matrix4::placed({}, {}, {size.x, size.y, 1});
+}
+
+Box SpriteView::bounds() { return place() * Box{{}, {0.5f, 0.5f, 0}}; }
+
+void SpriteView::draw() {
+    static GpuMesh& square = *[] {
+        const Vector3 back{0, 0, -1};
+        const MeshVertex corners[] = {{{-0.5f, -0.5f}, back, {0, 1}},
+                                      {{-0.5f, 0.5f}, back, {0, 0}},
+                                      {{0.5f, 0.5f}, back, {1, 0}},
+                                      {{0.5f, -0.5f}, back, {1, 1}}};
+        const std::uint32_t triangles[] = {0, 1, 2, 0, 2, 3};
+        auto* const mesh = new GpuMesh(MeshVertexLayout);  // stays with the graphics context
+        mesh->vertices(corners, sizeof corners);
+        mesh->triangles(triangles);
+        return mesh;
+    }();
+    if (sprite_) Drawing::mesh(*this, square, place(), color_, &sprite_->texture());
+}

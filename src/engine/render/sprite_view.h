@@ -1,0 +1,26 @@
+// Shows a flat picture where its object stands, facing back along the object's forward direction: 100 pixels
+// are one unit.
+#pragma once
+
+#include "engine/render/drawable.h"
+
+class SpriteView : public Drawable {
+public:
+    SpriteView();
+
+    const std::shared_ptr<Sprite>& sprite() const { return sprite_; }
+    void sprite(std::shared_ptr<Sprite> sprite) { sprite_ = std::move(sprite); }
+    Color color() const { return color_; }
+    void color(Color color) { color_ = color; }
+
+    Box bounds() override;
+    void draw() override;
+
+    FIELDS(Drawable, sprite_, color_)
+
+private:
+    Matrix4 place() const;  // of a square one unit wide
+
+    std::shared_ptr<Sprite> sprite_;
+    Color color_;
+};

@@ -1,0 +1,249 @@
+// A body is a row of rings. Those in the middle stand where the path turns, so they stay in place while the
+// body slides over them and nothing shimmers; only those that shape the tail, the ends and the keys go along.
+
+#include "engine/splines/spline_mesh.h"
+
+#include "engine/graphics/mesh.h"
+#include "engine/render/mesh_view.h"
+
+namespace {
+
+constexpr int Sides = 12;     // a multiple of 4, so that the outline seen from above is exact
+constexpr int DomeRings = 6;  // from the rim to the tip of a round end
+constexpr int TailRings = 12;
+constexpr int KeyRings = 16;
+constexpr int RingsABulge = 6;
+
+struct Ring {
+    SplineSample at;
+    float radius;
+    float slope;      // how fast the radius grows along the body
+    double distance;  // from the tail
+};
+
+struct Side {
+    float right, up, around;
+};
+
+// Once around from the underside, the first side again at the end.
+const std::array<Side, Sides + 1> sides = [] {
+    std::array<Side, Sides + 1> all;
+    for (int i = 0; i <= Sides; ++i) {
+        const float around = float(i) / Sides, angle = around * 2 * Pi;
+        all[std::size_t(i)] = {std::sin(angle), -std::cos(angle), around};
+    }
+    return all;
+}();
+
+float smooth(float t) { return t * t * (3 - 2 * t); }
+
+void write(Mesh& mesh, const Ring& ring) {
+    const Vector3 right = ring.at.right(), up = ring.at.up;
+    const float along = 1 / std::sqrt(1 + ring.slope * ring.slope);
+    const Vector3 back = ring.at.forward * (-ring.slope * along);
+    for (const Side& side : sides) {
+        const Vector3 out = right * side.right + up * side.up;
+        mesh.vertices.push_back(
+            {ring.at.position + out * ring.radius, out * along + back, {side.around, float(ring.distance)}});
+    }
+}
+
+// A round end around the middle of a ring: half a ball, from its rim to its tip or the other way round.
+void writeDome(Mesh& mesh, const Ring& rim, bool isFront) {
+    for (int i = 1; i <= DomeRings; ++i) {
+        const float angle = Pi / 2 * float(isFront ? i : DomeRings + 1 - i) / DomeRings;
+        const float sine = (isFront ? 1.f : -1.f) * std::sin(angle),
+                    cosine = std::max(1e-3f, std::cos(angle));
+        Ring ring = rim;
+        ring.at.position += rim.at.forward * (rim.radius * sine);
+        ring.radius = rim.radius * cosine;
+        ring.slope = -sine / cosine;
+        ring.distance += rim.radius * sine;
+        write(mesh, ring);
+    }
+}
+
+// Joins each ring with the next. Triangles of the first rings are the same in every body, so a change of
+// their number only adds or takes some at the end.
+void join(Mesh& mesh) {
+    constexpr std::size_t Row = Sides + 1;
+    const std::size_t rings = mesh.vertices.size() / Row;
+    const std::size_t wanted = rings > 0 ? (rings - 1) * Sides * 6 : 0;
+    for (std::size_t ring = mesh.triangles.size() / (Sides * 6); ring + 1 < rings; ++ring) {
+        for (std::size_t side = 0; side < Sides; ++side) {
+            const auto a = std::uint32_t(ring * Row + side), b = a + 1, c = a + std::uint32_t(Row), d = c + 1;
+            mesh.triangles.insert(mesh.triangles.end(), {a, b, c, b, d, c});
+        }
+    }
+    mesh.triangles.resize(wanted);
+}
+
+std::vector<SplineMesh*>& changedMeshes() {
+    static auto& all = *new std::vector<SplineMesh*>;
+    return all;
+}
+
+}  // namespace
+
+float SplineKey::weight(double fraction) const {
+    const double length = to - from;
+    if (!(length > 0) || fraction < from || fraction > to) return 0;
+    const float at = float((fraction - from) / length);
+    const float rising = rise > 0 ? clamp01(at / rise) : 1, falling = fall > 0 ? clamp01((1 - at) / fall) : 1;
+    return smooth(std::min(rising, falling));
+}
+
+float BodyShape::at(double along, double whole) const {
+    if (radii.empty()) return 1;
+    const bool isRepeated = length > 0;
+    const double steps = double(isRepeated ? radii.size() : radii.size() - 1);
+    const double place = std::max(0.0, along) / (isRepeated ? double(length) : std::max(whole, 1e-6)) * steps;
+    const auto index = std::size_t(place);
+    const auto radius = [&](std::size_t i) {
+        return isRepeated ? radii[i % radii.size()] : radii[std::min(i, radii.size() - 1)];
+    };
+    return lerp(radius(index), radius(index + 1), smooth(float(place - double(index))));
+}
+
+SplineMesh::SplineMesh() : mesh_(std::make_shared<Mesh>()) {}
+SplineMesh::~SplineMesh() = default;
+
+void SplineMesh::whenCreated() {
+    if (!spline_) spline_ = get<Spline>();
+}
+
+void SplineMesh::whenEnabled() {
+    if (spline_) spline_->rebuilt += {this, &SplineMesh::rebuild};
+    if (auto* view = get<MeshView>()) view->mesh(mesh_);
+    rebuild();
+}
+
+void SplineMesh::whenDisabled() {
+    if (spline_) spline_->rebuilt -= {this, &SplineMesh::rebuild};
+    if (waitsForRebuild_) std::erase(changedMeshes(), this);
+    waitsForRebuild_ = false;
+}
+
+void SplineMesh::spline(Spline* spline) {
+    const bool follows = isRunning();
+    if (follows) whenDisabled();
+    spline_ = spline;
+    if (follows) whenEnabled();
+}
+
+void SplineMesh::clip(double from, double to) {
+    if (clipFrom_ == from && clipTo_ == to) return;
+    clipFrom_ = from;
+    clipTo_ = to;
+    rebuild();
+}
+
+void SplineMesh::rebuild() {
+    if (isRunning() && !std::exchange(waitsForRebuild_, true)) changedMeshes().push_back(this);
+}
+
+void SplineMesh::rebuildChanged() {
+    for (SplineMesh* mesh : changedMeshes()) {
+        mesh->waitsForRebuild_ = false;
+        if (!mesh->isDestroyed()) mesh->build();
+    }
+    changedMeshes().clear();
+}
+
+// --- the body ---
+
+SplineSample SplineMesh::deformed(SplineSample at, double fraction) const {
+    Vector2 offset;
+    for (const OffsetKey& key : offsets) offset += key.offset * key.weight(fraction);
+    float size = 1;
+    for (const SizeKey& key : sizes) size += key.size * key.weight(fraction);
+    at.position = at.offset(offset);
+    at.size *= std::max(0.f, size);
+    return at;
+}
+
+SplineSample SplineMesh::at(double fraction) const {
+    return spline_ ? deformed(spline_->at(fraction), fraction) : SplineSample{object().position()};
+}
+
+// Without a shape of its own a tail grows from a blunt tip, quickly at first.
+float SplineMesh::thickness(double along, double length) const {
+    const double tailEnd = tailLength * length;
+    const float middle = body ? body->at(along - tailEnd, length - tailEnd) : 1;
+    if (along >= tailEnd) return middle;
+    return middle *
+           (tail ? tail->at(along, tailEnd) : 0.5f + 0.5f * std::sin(Pi / 2 * float(along / tailEnd)));
+}
+
+void SplineMesh::build() {
+    mesh_->vertices.clear();
+    if (spline_) {
+        // A slide may go beyond the end by a part of its last step; the body stays at the end and keeps its
+        // length.
+        const double over = std::max(0.0, clipTo_ - 1) + std::min(0.0, clipFrom_);
+        const double from = std::max(0.0, clipFrom_ - over), to = std::min(1.0, clipTo_ - over);
+        const MeasuredPath& path = spline_->path();
+        if ((to - from) * path.length() > 1e-3) shape(path, from * path.length(), to * path.length());
+    }
+    join(*mesh_);
+    mesh_->changed();
+}
+
+void SplineMesh::shape(const MeasuredPath& path, double from, double to) {
+    struct Place {
+        double distance;
+        const SplineSample* known;
+    };
+    static std::vector<Place> places;
+    static std::vector<Ring> rings;
+    places.clear();
+    rings.clear();
+
+    const double length = to - from, tailEnd = from + tailLength * length;
+    const float tip = tailLength > 0 ? radius * path.at(from).size * thickness(0, length) : 0;
+    const double start = std::min(from + tip, to);  // the tail's round end takes the rest
+    const auto spread = [&](double low, double high, double count) {
+        for (int i = 0; i <= int(count); ++i) {
+            const double distance = low + (high - low) * i / count;
+            if (distance > start && distance < to) places.push_back({distance, nullptr});
+        }
+    };
+    const auto ringsOf = [](const BodyShape& shape, double along) {
+        const double repeats = shape.length > 0 ? along / shape.length : 1;
+        return std::clamp(repeats * double(shape.radii.size()) * RingsABulge, 1.0, 4096.0);
+    };
+    for (const MeasuredPath::Mark& mark : path.marks()) {
+        if (mark.isTurn && mark.distance > start && mark.distance < to)
+            places.push_back({mark.distance, &mark.at});
+    }
+    if (tailLength > 0) spread(start, tailEnd, tail ? ringsOf(*tail, tailEnd - from) : TailRings);
+    if (body && body->radii.size() > 1) spread(tailEnd, to, ringsOf(*body, to - tailEnd));
+    for (const SplineKey& key : offsets) spread(key.from * path.length(), key.to * path.length(), KeyRings);
+    for (const SplineKey& key : sizes) spread(key.from * path.length(), key.to * path.length(), KeyRings);
+    places.push_back({start, nullptr});
+    places.push_back({to, nullptr});
+    std::sort(places.begin(), places.end(), [](Place a, Place b) { return a.distance < b.distance; });
+
+    const bool isElsewhere = &spline_->object() != &object();
+    const Matrix4 toOwn = isElsewhere ? inverse(object().matrix()) * spline_->object().matrix() : Matrix4{};
+    for (const Place& place : places) {
+        const double along = place.distance - from;
+        if (!rings.empty() && along - rings.back().distance < 1e-3) continue;
+        SplineSample at = place.known ? *place.known : path.at(place.distance);
+        at = deformed(at, place.distance / path.length());
+        if (isElsewhere) {
+            at.position = toOwn.point(at.position);
+            at.forward = normalized(toOwn.direction(at.forward));
+            at.up = normalized(toOwn.direction(at.up));
+        }
+        rings.push_back({at, radius * at.size * thickness(along, length), 0, along});
+    }
+    for (std::size_t i = 1; i + 1 < rings.size(); ++i) {
+        const Ring &before = rings[i - 1], &after = rings[i + 1];
+        rings[i].slope = (after.radius - before.radius) / float(after.distance - before.distance);
+    }
+
+    if (!isOpen) writeDome(*mesh_, rings.front(), false);
+    for (const Ring& ring : rings) write(*mesh_, ring);
+    if (!isOpen) writeDome(*mesh_, rings.back(), true);
+}

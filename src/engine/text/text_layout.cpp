@@ -1,0 +1,213 @@
+#include "engine/text/text_layout.h"
+
+#include <charconv>
+#include <numeric>
+
+#include "engine/base/log.h"
+#include "engine/core/asset_library.h"
+
+namespace {
+
+// What the tags before a letter said about it.
+struct TagState {
+    std::vector<Color> colors;
+    std::vector<float> sizes;
+    int bold = 0;
+    bool isUnderlined = false, isInLink = false;
+    std::vector<std::string> links;  // all so far
+};
+
+std::optional<Color> colorFrom(std::string_view text) {
+    if (text == "yellow") return Color::hex(0xffd257);
+    std::uint32_t code = 0;
+    if (text.size() != 7 && text.size() != 9) return {};
+    const char* const end = text.data() + text.size();
+    if (text[0] != '#' || std::from_chars(text.data() + 1, end, code, 16).ptr != end) return {};
+    return text.size() == 7 ? Color::hex(code) : Color::hex(code >> 8, float(code & 255) / 255);
+}
+
+std::string_view unquoted(std::string_view text) {
+    if (text.size() >= 2 && text.front() == '"' && text.back() == '"') text = text.substr(1, text.size() - 2);
+    return text;
+}
+
+template <class T>
+void pop(std::vector<T>& all) {
+    if (!all.empty()) all.pop_back();
+}
+
+// Follows a tag, without its brackets. A sprite's name comes back in `sprite`. False: it is none.
+bool follow(std::string_view tag, TagState& state, std::string_view& sprite) {
+    if (tag == "b") return ++state.bold, true;
+    if (tag == "/b") return state.bold = std::max(state.bold - 1, 0), true;
+    if (tag == "u" || tag == "/u") return state.isUnderlined = tag == "u", true;
+    if (tag == "/link") return state.isInLink = false, true;
+    if (tag.starts_with("link=")) {
+        state.links.emplace_back(unquoted(tag.substr(5)));
+        return state.isInLink = true;
+    }
+    if (tag == "/color") return pop(state.colors), true;
+    if (tag == "/size") return pop(state.sizes), true;
+    if (tag.starts_with("color=")) {
+        const auto color = colorFrom(unquoted(tag.substr(6)));
+        if (color) state.colors.push_back(*color);
+        return color.has_value();
+    }
+    if (tag.starts_with("size=") && tag.ends_with('%')) {
+        int percent = 0;
+        std::from_chars(tag.data() + 5, tag.data() + tag.size(), percent);
+        if (percent > 0) state.sizes.push_back(float(percent) / 100);
+        return percent > 0;
+    }
+    if (tag.starts_with("sprite name=") || tag.starts_with("sprite=")) {
+        sprite = unquoted(tag.substr(tag.find('=') + 1));
+        return AssetLibrary::exists("Sprite", sprite);
+    }
+    return false;
+}
+
+// Chinese and Japanese lines may end at any character.
+bool standsAlone(std::string_view text, std::size_t at) {
+    const auto first = std::uint8_t(text[at]);
+    return first >= 0xe3 && first <= 0xe9;
+}
+
+// But none begins with a closing mark or a small kana: these make a word with the character before them.
+bool clingsToTheLast(std::string_view text, std::size_t at) {
+    constexpr std::string_view Clinging = "、。！？：」）ーっゃゅょッャュョァィゥェォ";
+    return std::uint8_t(text[at]) >= 0xe3 && Clinging.find(text.substr(at, 3)) != std::string_view::npos;
+}
+
+}  // namespace
+
+float TextLayout::Letter::width(const TextSpacing& spacing) const {
+    return (glyph.advance + spacing.character + (kind == Space ? spacing.word : 0)) * scale;
+}
+
+void TextLayout::read(std::string_view text, const FontAsset& font, const TextSpacing& spacing) {
+    spacing_ = spacing;
+    lineHeight_ = font.lineHeight() + spacing.line;
+    ascent_ = font.ascent();
+    letters_.clear();
+    pictures_.clear();
+    TagState state;
+    std::vector<ShapedGlyph> glyphs;
+    const auto add = [&](const ShapedGlyph& glyph, Letter::Kind kind) {
+        Letter& letter = letters_.emplace_back();
+        letter.glyph = glyph;
+        letter.kind = kind;
+        letter.isBold = state.bold > 0;
+        letter.isUnderlined = state.isUnderlined;
+        if (state.isInLink) letter.link = int(state.links.size()) - 1;
+        if (!state.colors.empty()) letter.color = state.colors.back();
+        if (!state.sizes.empty()) letter.scale = state.sizes.back();
+    };
+    const auto addText = [&](std::string_view part) {
+        glyphs.clear();
+        font.shape(part, glyphs);
+        for (const ShapedGlyph& glyph : glyphs) {
+            if (clingsToTheLast(part, glyph.start) && !letters_.empty()) {
+                if (letters_.back().kind == Letter::Whole) letters_.back().kind = Letter::Part;
+                add(glyph, Letter::Part);
+                continue;
+            }
+            const bool isSpace = part[glyph.start] == ' ';
+            add(glyph, isSpace                          ? Letter::Space
+                       : standsAlone(part, glyph.start) ? Letter::Whole
+                                                        : Letter::Part);
+        }
+    };
+    while (!text.empty()) {
+        const std::size_t stop = std::min(text.find_first_of("<\n", 1), text.size());
+        const std::size_t close = text[0] == '<' ? text.find('>') : std::string_view::npos;
+        std::string_view sprite;
+        if (text[0] == '\n') {
+            add({}, Letter::LineEnd);
+            text.remove_prefix(1);
+        } else if (close != std::string_view::npos && follow(text.substr(1, close - 1), state, sprite)) {
+            if (!sprite.empty()) {
+                pictures_.push_back(AssetLibrary::load<Sprite>(sprite));
+                if (pictures_.back())
+                    add({.picture = pictures_.back().get(), .advance = 1.25f}, Letter::Whole);
+            }
+            text.remove_prefix(close + 1);
+        } else {
+            addText(text.substr(0, stop));
+            text.remove_prefix(stop);
+        }
+    }
+    links_ = std::move(state.links);
+    wrap(Unlimited);
+}
+
+void TextLayout::wrap(float width) {
+    lines_.clear();
+    size_ = {};
+    breaksWords_ = false;
+    for (Letter& letter : letters_) letter.line = -1;
+    std::size_t lineStart = 0, wordStart = 0;  // a line may end before the word
+    float lineWidth = 0, wordWidth = 0;
+    for (std::size_t i = 0; i < letters_.size(); ++i) {
+        const Letter& letter = letters_[i];
+        if (letter.kind == Letter::LineEnd) {
+            endLine(lineStart, i);
+            size_.y += spacing_.paragraph;
+            lineStart = wordStart = i + 1;
+            lineWidth = wordWidth = 0;
+            continue;
+        }
+        const float own = letter.width(spacing_);
+        if (letter.kind != Letter::Part || (i > 0 && letters_[i - 1].kind != Letter::Part))
+            wordStart = i, wordWidth = 0;
+        lineWidth += own;
+        wordWidth += own;
+        if (lineWidth <= width + 0.001f || letter.kind == Letter::Space) continue;
+        if (wordStart == lineStart) {  // the word alone is too wide
+            if (i == lineStart) continue;
+            breaksWords_ = true;
+            wordStart = i;
+            wordWidth = own;
+        }
+        endLine(lineStart, wordStart);
+        lineStart = wordStart;
+        lineWidth = wordWidth;
+    }
+    endLine(lineStart, letters_.size());
+}
+
+// Letters stand in reading order; here they get their places. Words of a script that runs from right to left
+// change places with their neighbours of the same kind, and a line that begins with one runs that way as a
+// whole.
+void TextLayout::endLine(std::size_t first, std::size_t end) {
+    while (end > first && letters_[end - 1].kind == Letter::Space) --end;
+    std::vector<std::size_t> order(end - first);
+    std::iota(order.begin(), order.end(), first);
+    const auto isBackward = [&](std::size_t i) { return letters_[i].glyph.isRightToLeft; };
+    if (std::any_of(order.begin(), order.end(), isBackward)) {
+        const auto firstWord = std::find_if(order.begin(), order.end(),
+                                            [&](std::size_t i) { return letters_[i].kind != Letter::Space; });
+        const bool lineIsBackward = isBackward(*firstWord);
+        if (lineIsBackward) std::reverse(order.begin(), order.end());
+        // What runs against the line is turned round, with the spaces inside it.
+        for (auto start = order.begin(); start != order.end();) {
+            const auto runsAgainst = [&](std::size_t i) { return isBackward(i) != lineIsBackward; };
+            const auto isSpace = [&](std::size_t i) { return letters_[i].kind == Letter::Space; };
+            start = std::find_if(start, order.end(),
+                                 [&](std::size_t i) { return runsAgainst(i) && !isSpace(i); });
+            auto stop = std::find_if(start, order.end(),
+                                     [&](std::size_t i) { return !runsAgainst(i) && !isSpace(i); });
+            while (stop != start && isSpace(*(stop - 1))) --stop;
+            std::reverse(start, stop);
+            start = stop;
+        }
+    }
+    float x = 0;
+    for (const std::size_t i : order) {
+        letters_[i].line = int(lines_.size());
+        letters_[i].x = x;
+        x += letters_[i].width(spacing_);
+    }
+    if (!order.empty()) x -= spacing_.character;
+    lines_.push_back({x, size_.y + ascent_});
+    size_ = {std::max(size_.x, x), size_.y + lineHeight_};
+}

@@ -1,0 +1,2 @@
+// The fields of these classes are compiled here.
+#include "engine/text/text_style.h"

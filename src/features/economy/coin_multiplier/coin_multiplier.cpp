@@ -1,0 +1,54 @@
+#include "features/economy/coin_multiplier/coin_multiplier.h"
+
+#include "framework/config/configs.h"
+#include "framework/helpers/text_list.h"
+#include "framework/saving/user_data.h"
+#include "framework/text/localization.h"
+
+static GameContext& game() { return Contexts::sharedInstance().game; }
+
+void StoredFlag::load() const { (game().*write)(UserData::Instance().GetInt(key) == 1); }
+bool StoredFlag::isSet() const { return (game().*read)(); }
+
+void StoredFlag::set(bool value) const {
+    UserData::Instance().SetInt(key, value);
+    (game().*write)(value);
+}
+
+std::int32_t CoinMultiplier::Apply(std::int32_t coins) {
+    return Owned.isSet() ? multipliedCoins(coins, float(Configs::Coilvane->CoinMultiplierFactor)) : coins;
+}
+
+std::string CoinMultiplier::Word(const std::string& form) {
+    const std::int32_t factor = Configs::Coilvane->CoinMultiplierFactor;
+    if (factor == 2) return Localization::find("CoinMultiplierIap.Double." + form);
+    if (factor == 3) return Localization::find("CoinMultiplierIap.Triple." + form);
+    return form == "Loud" ? Localization::CoinMultiplierIapOtherLoud() : "";
+}
+
+// In thousandths: as a float 1.1 is a hair more, which would make 12 coins of 10.
+std::int32_t multipliedCoins(std::int32_t coins, float factor) {
+    const double product = std::ceil(std::round(double(factor) * 1000) * coins / 1000);
+    return std::int32_t(std::clamp<double>(product, 0, std::numeric_limits<std::int32_t>::max()));
+}
+
+static std::vector<float> parseMultipliers(std::string_view text) {
+    std::vector<float> multipliers;
+    for (const std::string_view entry : splitList(text, ",;")) {
+        const float value = float(parseNumber(entry).value_or(0));
+        if (!std::isfinite(value) || value <= 0) return {};
+        multipliers.push_back(value);
+    }
+    return multipliers;
+}
+
+std::shared_ptr<std::vector<float>> multipliersOf(std::string ScriptableCoilvaneConfig::* setting,
+                                                  std::size_t least) {
+    const std::string& text = *Configs::Coilvane.*setting;
+    std::vector<float> multipliers = parseMultipliers(text);
+    if (multipliers.size() < least) {
+        logWarning("CoinMultiplier", "These are no multipliers: " + text);
+        multipliers = parseMultipliers(ScriptableCoilvaneConfig().*setting);
+    }
+    return std::make_shared<std::vector<float>>(std::move(multipliers));
+}

@@ -1,0 +1,72 @@
+#include "features/economy/coins/currency.h"
+
+#include "framework/config/configs.h"
+#include "framework/reports/tracking.h"
+#include "framework/saving/wallet.h"
+
+std::int32_t CurrencyService::GetGoldCurrencyBalance() {
+    return Wallet::Instance().GetBalance(GoldCurrencyId);
+}
+
+bool CurrencyService::TryTakeGoldCurrency(std::int32_t quantity) {
+    return Wallet::Instance().TryTakeCurrency(GoldCurrencyId, quantity);
+}
+
+void CurrencyService::AddGoldCurrency(std::int32_t quantity) {
+    Wallet::Instance().AddCurrency(GoldCurrencyId, quantity);
+}
+
+std::int32_t CurrencyService::GetParticlesCountForReward(std::int32_t amount, const Curve* customCurve) {
+    const PrefabCurrencyConfig& config = *Configs::Currency;
+    const Curve& curve = customCurve ? *customCurve : config.FlyingMoneyParticlesCurve;
+    return std::int32_t(std::min(std::ceil(curve(float(amount))), float(config.FlyingMoneyMaxParticles)));
+}
+
+GameEntity& CollectCurrency(GameContext& game, std::int32_t amount) {
+    GameEntity& request = game.CreateEntity();
+    request.AddCurrencyAmount(CurrencyService::GoldCurrencyId, amount);
+    request.isCurrencyCollected(true);
+    return request;
+}
+
+GameEntity& CollectCurrencyAt(GameContext& game, std::int32_t amount, Vector2 screenPoint) {
+    GameEntity& request = CollectCurrency(game, amount);
+    request.AddCurrencySourceScreen(screenPoint);
+    return request;
+}
+
+GameEntity& CollectCurrencyFromWorld(GameContext& game, std::int32_t amount, Vector3 position,
+                                     std::shared_ptr<Curve> customCurve) {
+    GameEntity& request = CollectCurrency(game, amount);
+    request.AddCurrencySourceWorld(position);
+    if (customCurve) request.AddFlyingParticleCustomCurve(std::move(customCurve));
+    return request;
+}
+
+static void report(const char* event, const std::string& location, const std::string& subLocation,
+                   std::int32_t amount, const std::string& details, const std::string& currencyType,
+                   std::optional<std::int32_t> balance) {
+    track(event, 1,
+          {{"location", location},
+           {"sublocation", subLocation},
+           {"amount", amount},
+           {"balance", balance ? *balance : CurrencyService::GetGoldCurrencyBalance()},
+           {"details", details},
+           {"currency_type", currencyType}});
+}
+
+void reportCurrencyReceived(const std::string& location, const std::string& subLocation, std::int32_t amount,
+                            const std::string& details, const std::string& currencyType,
+                            std::optional<std::int32_t> balance) {
+    logDebug("Tracking", format("TrackCurrencyReceived Location: {0}, SubLocation: {1}, Amount: {2}",
+                                location, subLocation, amount));
+    report("currency_receive", location, subLocation, amount, details, currencyType, balance);
+}
+
+void reportCurrencySpent(const std::string& location, const std::string& subLocation, std::int32_t amount,
+                         const std::string& details, const std::string& currencyType,
+                         std::optional<std::int32_t> balance) {
+    logDebug("Tracking", format("TrackCurrencySpend Location: {0}, SubLocation: {1}, amount: {2}", location,
+                                subLocation, amount));
+    report("currency_spend", location, subLocation, amount, details, currencyType, balance);
+}

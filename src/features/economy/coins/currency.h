@@ -1,0 +1,48 @@
+// Coins, from wherever they are earned to the purse.
+//
+//     CollectCurrencyAt(contexts.game, 25, button.object().position());
+//
+// The purse has them in the next pass of the rules. Those with a place of origin also fly from there to the
+// coin counter that is on the screen.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "components/game.h"
+#include "engine/core/curve.h"
+#include "framework/config/configs.h"
+
+struct PrefabCurrencyConfig : Config {
+    float FlyingMoneyCurveDistance = 0.35f;  // how far a flight bows, as a part of its length
+    float FlyingMoneyDuration = 1.3f;        // seconds, until the last coin has arrived
+    float FlyingMoneyDelay = 0.45f;          // the latest start of a coin, as a part of its flight
+    std::int32_t FlyingMoneyMaxParticles = 24;
+    // How many fly for so many coins.
+    Curve FlyingMoneyParticlesCurve = Curve::through({{0, 0}, {5, 5}, {25, 12}, {100, 18}, {500, 24}});
+    FIELDS(Config, FlyingMoneyCurveDistance, FlyingMoneyDuration, FlyingMoneyDelay, FlyingMoneyMaxParticles,
+           FlyingMoneyParticlesCurve)
+};
+
+struct CurrencyService {
+    static constexpr const char* GoldCurrencyId = "GC";
+    static std::int32_t GetGoldCurrencyBalance();
+    static bool TryTakeGoldCurrency(std::int32_t quantity);  // false, and nothing taken, when they are short
+    static void AddGoldCurrency(std::int32_t quantity);
+    static std::int32_t GetParticlesCountForReward(std::int32_t amount, const Curve* customCurve = nullptr);
+};
+
+GameEntity& CollectCurrency(GameContext& game, std::int32_t amount);
+// From a point on the screen, in pixels; what stands on a canvas has its position there.
+GameEntity& CollectCurrencyAt(GameContext& game, std::int32_t amount, Vector2 screenPoint);
+GameEntity& CollectCurrencyFromWorld(GameContext& game, std::int32_t amount, Vector3 position,
+                                     std::shared_ptr<Curve> customCurve = {});
+
+// Where they came from or what they were spent on: "level_end", "main", and what it was in detail. The
+// balance is the purse's as it stands, unless one is named: coins that were just collected are not in it yet.
+void reportCurrencyReceived(const std::string& location, const std::string& subLocation, std::int32_t amount,
+                            const std::string& details = {}, const std::string& currencyType = "SoftCurrency",
+                            std::optional<std::int32_t> balance = {});
+void reportCurrencySpent(const std::string& location, const std::string& subLocation, std::int32_t amount,
+                         const std::string& details = {}, const std::string& currencyType = "SoftCurrency",
+                         std::optional<std::int32_t> balance = {});

@@ -1,0 +1,38 @@
+#include "features/economy/coins/level_currency.h"
+
+#include "engine/base/random.h"
+#include "features/shared/levels/level_service.h"
+#include "features/shared/settings/coilvane_config.h"
+#include "framework/config/configs.h"
+#include "framework/helpers/sequences.h"
+
+LevelCompleteCurrencySystem::LevelCompleteCurrencySystem(Contexts& contexts)
+    : UnfilteredReactiveSystem(contexts.game, {GameMatcher::LevelComplete().AddedOrRemoved()}),
+      game_(contexts.game) {}
+
+void LevelCompleteCurrencySystem::Trigger() {
+    if (game_.isLevelComplete()) {
+        const PrefabLevelCurrencyConfig& config = *Configs::LevelCurrency;
+        Random random{std::uint64_t(LevelService::CompletedLevels())};
+        game_.ReplaceLevelEndCurrency(
+            random.integer(config.CurrencyFromLevelCompleteMin, config.CurrencyFromLevelCompleteMax + 1));
+    } else if (game_.hasLevelEndCurrency()) {
+        game_.RemoveLevelEndCurrency();
+    }
+}
+
+std::int32_t levelEndCurrency() {
+    GameContext& game = Contexts::sharedInstance().game;
+    return game.hasLevelEndCurrency() ? game.levelEndCurrency().Value : 0;
+}
+
+std::string paidLevelNumber() {
+    const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
+    const std::string type = LevelService::CurrentLevelType();
+    const std::int32_t normal = LevelService::CompletedLevels() + 1;
+    if (type == LevelKind::Normal) return toText(normal);
+    if (type == LevelKind::Boss)
+        return toText(GetIndexInIntervalSequence(normal, config.BossStartLevel, config.BossLevelCadence) + 1);
+    // A gift may come before any level has begun.
+    return toText(Contexts::sharedInstance().game.hasCurrentLevel() ? LevelService::CurrentLevel() + 1 : 1);
+}

@@ -1,0 +1,79 @@
+#include "features/economy/no_ads/no_ads_temp.h"
+
+#include "components/app.h"
+#include "framework/config/configs.h"
+#include "framework/saving/user_data.h"
+#include "framework/services/oskeln_service.h"
+#include "framework/services/sessions_service.h"
+#include "framework/text/localization.h"
+#include "monetization/no_ads_period.h"
+#include "ui/modal/opening_views.h"
+#include "ui/screens/game_ads.h"
+
+static constexpr std::string_view OfferedKey = "NoAdsPopUpOffered";
+
+void NoAdsTempScriptableProduct::Grant() { NoAdsPeriod::begin(DaysWithoutAds); }
+std::string NoAdsTempScriptableProduct::GrantMessage() const { return Localization::NoAdsIapSuccess(); }
+
+std::shared_ptr<NoAdsTempScriptableProduct> NoAdsService::GetTemporaryNoAdsProduct() {
+    const ScriptableCoilvaneAdsConfig& config = *Configs::CoilvaneAds;
+    if (!config.NoAdsTempEnabled) return nullptr;
+    std::shared_ptr<NoAdsTempScriptableProduct> first;
+    for (const auto& item : config.NoAdsTempProducts) {
+        const auto product = std::dynamic_pointer_cast<NoAdsTempScriptableProduct>(item);
+        if (product && product->DaysWithoutAds == config.NoAdsTempDays) return product;
+        if (!first) first = product;
+    }
+    return first;
+}
+
+bool NoAdsService::AreAdsDisabled() {
+    const auto ads = OskelnService::Instance().AdService;
+    return !ads || ads->AdsDisabled();
+}
+
+bool NoAdsService::CanShowButtonInMainUi() {
+    constexpr std::int32_t FirstSessions = 2;
+    const ScriptableCoilvaneAdsConfig& config = *Configs::CoilvaneAds;
+    if (config.NoAdsHudButtonHide &&
+        OskelnService::Instance().SessionsService->TotalSessions() > FirstSessions)
+        return false;
+    return !AreAdsDisabled() || (config.NoAdsTempEnabled && !Contexts::sharedInstance().app.isNoAdsOldUser());
+}
+
+NoAdsTempFeature::NoAdsTempFeature(Contexts& contexts) {
+    if (!OskelnService::Instance().AdService) return;
+    Add<NoAdsTempExecuteSystem>();
+    Add<NoAdsLoadUserDataSystem>(contexts);
+    Add<NoAdsShowWhenInterstitialsShownSystem>(contexts);
+}
+
+void NoAdsLoadUserDataSystem::Initialize() {
+    NoAdsPeriod::restore();
+    app_.isNoAdsTempPopUpOffered(UserData::Instance().GetInt(OfferedKey) == 1);
+}
+
+void NoAdsTempExecuteSystem::Execute() {
+    if (NoAdsPeriod::secondsLeft() >= 0) return;
+    NoAdsPeriod::end();
+    UserData::Instance().SetInt(OfferedKey, 0);
+}
+
+void NoAdsShowWhenInterstitialsShownSystem::Initialize() {
+    OskelnService::Instance().AdService->TotalInterstitialsChanged +=
+        {this, &NoAdsShowWhenInterstitialsShownSystem::OnInterstitial};
+}
+void NoAdsShowWhenInterstitialsShownSystem::TearDown() {
+    if (const auto ads = OskelnService::Instance().AdService)
+        ads->TotalInterstitialsChanged -= {this, &NoAdsShowWhenInterstitialsShownSystem::OnInterstitial};
+}
+
+void NoAdsShowWhenInterstitialsShownSystem::OnInterstitial(std::int32_t) {
+    if (NoAdsService::AreAdsDisabled() || !NoAdsService::GetTemporaryNoAdsProduct() ||
+        contexts_.app.isNoAdsTempPopUpOffered())
+        return;
+    if (shown_++ != Configs::CoilvaneAds->InterstitialsUntilTempNoAdsOffer) return;
+    contexts_.app.isNoAdsTempPopUpOffered(true);
+    UserData::Instance().SetInt(OfferedKey, 1);
+    CreateGamePopup(contexts_.game, "NoAdsTempPopup");
+}

@@ -1,0 +1,61 @@
+// Some days without advertisements: the product, its end, and the one offer that the game makes by itself.
+#pragma once
+
+#include "ecs/contexts.h"
+#include "ecs/systems.h"
+#include "engine/graphics/sprite.h"
+#include "monetization/iap_service.h"
+
+class NoAdsTempScriptableProduct final : public ScriptableIapItem {
+public:
+    float DaysWithoutAds = 1;
+    Color TopPanelColor, BottomPanelColor;  // behind the icon in its offer
+    std::shared_ptr<Sprite> IconSprite;
+
+    void Grant() override;
+    std::string GrantMessage() const override;
+    bool IsItemGranted() const override { return false; }
+
+    FIELDS(ScriptableIapItem, DaysWithoutAds, TopPanelColor, BottomPanelColor, IconSprite)
+};
+
+struct NoAdsService {
+    // The one of the days that the settings ask for, or else the first; none while none is on offer.
+    static std::shared_ptr<NoAdsTempScriptableProduct> GetTemporaryNoAdsProduct();
+    static bool AreAdsDisabled();  // also where there are none at all
+    static bool CanShowButtonInMainUi();
+};
+
+class NoAdsTempFeature final : public Feature {
+public:
+    explicit NoAdsTempFeature(Contexts& contexts);
+};
+
+// A period that was paid for runs, and ends, also when the settings sell no more of them.
+class NoAdsLoadUserDataSystem final : public IInitializeSystem {
+public:
+    explicit NoAdsLoadUserDataSystem(Contexts& contexts) : app_(contexts.app) {}
+    void Initialize() override;
+
+private:
+    AppContext& app_;
+};
+
+class NoAdsTempExecuteSystem final : public IExecuteSystem {
+public:
+    void Execute() override;
+};
+
+// Once, when a run has had more than so many interstitials; again only after a period has ended.
+class NoAdsShowWhenInterstitialsShownSystem final : public IInitializeSystem, public ITearDownSystem {
+public:
+    explicit NoAdsShowWhenInterstitialsShownSystem(Contexts& contexts) : contexts_(contexts) {}
+    void Initialize() override;
+    void TearDown() override;
+
+private:
+    void OnInterstitial(std::int32_t);
+
+    Contexts& contexts_;
+    std::int32_t shown_ = 0;
+};

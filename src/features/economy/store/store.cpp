@@ -1,0 +1,22 @@
+#include "features/economy/store/store.h"
+
+#include "features/economy/store/store_screen.h"
+#include "features/shared/settings/coilvane_config.h"
+#include "framework/config/configs.h"
+#include "framework/services/oskeln_service.h"
+#include "monetization/iap_service.h"
+#include "ui/modal/modal_service.h"
+#include "ui/modal/opening_views.h"
+
+void OpenStore() {
+    if (!Configs::Coilvane->StoreEnabled || ModalService::Instance().HasModal<StoreMainScreenView>()) return;
+    CreateModalPopup(Contexts::sharedInstance().game, "StoreMainScreen");
+}
+
+ResolveStoreOfferPurchaseSystem::ResolveStoreOfferPurchaseSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.game, {GameMatcher::RequestStorePurchase().Added()}) {}
+
+void ResolveStoreOfferPurchaseSystem::Execute(Entities requests) {
+    for (GameEntity& request : requests)
+        OskelnService::Instance().Iap->PurchaseProduct(request.requestStorePurchase().Value, "store");
+}

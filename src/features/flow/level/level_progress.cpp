@@ -1,0 +1,148 @@
+// The part of LevelService that knows which level comes next, and how the present one goes.
+
+#include "components/coilvane.h"
+#include "components/game.h"
+#include "ecs/contexts.h"
+#include "engine/scene/delayed_call.h"
+#include "features/flow/level/level_provider.h"
+#include "features/puzzle/snakes/snake_service.h"
+#include "features/shared/levels/challenge_records.h"
+#include "features/shared/levels/level_meta_data.h"
+#include "features/shared/levels/level_service.h"
+#include "features/shared/levels/replay_order.h"
+#include "features/shared/settings/level_settings.h"
+#include "framework/config/configs.h"
+#include "framework/saving/user_data.h"
+
+static GameContext& game() { return Contexts::sharedInstance().game; }
+static void request(std::int32_t level) { game().CreateEntity().AddStartLevel(level); }
+
+std::int32_t LevelService::CompletedLevels() { return game().completedLevels().Value; }
+std::int32_t LevelService::HighestLevel() { return game().highestLevel().Value; }
+std::int32_t LevelService::LevelCount() { return game().levelCount().Value; }
+
+std::int32_t LevelService::RemovedLowerLevels() {
+    return std::int32_t(Configs::Level->RemovedLowerLevels * float(LevelCount()));
+}
+
+std::int32_t LevelService::ConvertLevelIndex(std::int32_t running) {
+    return replayedRow(running, RemovedLowerLevels(), LevelCount(), Configs::Level->ShuffleEnabled);
+}
+
+void LevelService::StartLevel(std::int32_t level) {
+    level = std::max(level, 0);
+    game().ReplaceHighestLevel(std::min(level, LevelCount()));
+    game().ReplaceCompletedLevels(level);
+    request(level);
+}
+
+void LevelService::StartCurrentLevel() { request(IsAtLevelCap() ? CompletedLevels() : HighestLevel()); }
+
+void LevelService::StartMainLevel() { request(CompletedLevels()); }
+
+void LevelService::IncrementLevel() { game().ReplaceCompletedLevels(CompletedLevels() + 1); }
+
+void LevelService::StartNextLevel() {
+    IncrementLevel();
+    request(IsAtLevelCap() ? CompletedLevels() : HighestLevel() + 1);
+}
+
+void LevelService::StartPreviousLevel() {
+    game().ReplaceCompletedLevels(std::max(CompletedLevels() - 1, 0));
+    request(HighestLevel() > CompletedLevels() ? HighestLevel() - 1 : CompletedLevels());
+}
+
+void LevelService::CleanUp() {
+    CancelFail();
+    game().isLevelReused(false);
+    game().isLevelComplete(false);
+    game().isLevelFailed(false);
+    if (game().hasLevelProvider()) game().levelProvider().Value->CleanUp();
+}
+
+// --- the level being played ---
+
+bool LevelService::IsPlayingLevel() { return game().hasLevelType(); }
+std::int32_t LevelService::CurrentLevel() { return game().currentLevel().Value; }
+std::int32_t LevelService::CurrentLevelID() { return game().currentLevelID().Value; }
+std::int32_t LevelService::CurrentLevelVariant() { return game().currentLevelVariant().Value; }
+std::int32_t LevelService::LastShownLevel() {
+    return game().hasLastShownLevel() ? game().lastShownLevel().Value : -1;
+}
+
+static constexpr const char* MetaDataKey = "Coilvane.Level.Normal.MetaData";
+
+void LevelService::LoadMetaData() {
+    StoredMetaData stored;
+    if (UserData::Instance().GetObject(MetaDataKey, stored) && stored.Data)
+        game().ReplaceCurrentLevelMetaData(stored.Level, LevelKind::Normal, stored.Data);
+}
+
+void LevelService::SaveMetaData() {
+    if (!game().hasCurrentLevelMetaData() || game().currentLevelMetaData().Type != LevelKind::Normal) return;
+    const CurrentLevelMetaDataComponent& present = game().currentLevelMetaData();
+    StoredMetaData stored;
+    stored.Level = present.Level, stored.Type = present.Type, stored.Data = present.Data;
+    UserData::Instance().SetObject(MetaDataKey, stored);
+}
+
+void LevelService::InitializeMetaData(std::int32_t level, const std::string& type) {
+    SaveMetaData();  // what was counted in this very frame isn't stored yet
+    if (type == LevelKind::Normal) LoadMetaData();
+    if (game().hasCurrentLevelMetaData()) {
+        const auto& present = game().currentLevelMetaData();
+        if (present.Level == level && present.Type == type) return;
+    }
+    game().ReplaceCurrentLevelMetaData(level, type, std::make_shared<LevelMetaData>());
+}
+
+// A challenge keeps the figures of its last play in its own record. Without any that can be read it begins
+// anew, also when the same row of the other difficulty was played just before.
+void LevelService::InitializeChallengeMetaData(std::int32_t level, ChallengeDifficulty difficulty) {
+    SaveMetaData();
+    PlayerChallengeSave save;
+    StoredMetaData stored;
+    UserData::Instance().GetObject(GetChallengeDataPath(Contexts::sharedInstance(), level, difficulty), save);
+    try {
+        if (save.MetaData) read(stored, Json::parse(*save.MetaData));
+    } catch (const JsonError&) {
+        stored.Data = nullptr;
+    }
+    const bool isOwn = stored.Data && stored.Level == level;
+    game().ReplaceCurrentLevelMetaData(level, LevelKind::Challenge,
+                                       isOwn ? stored.Data : std::make_shared<LevelMetaData>());
+}
+
+void LevelService::ChangeMetaData(const std::function<void(LevelMetaData&)>& change) {
+    if (!game().hasCurrentLevelMetaData()) return;
+    const auto [level, type, data] =
+        std::tuple(game().currentLevelMetaData().Level, game().currentLevelMetaData().Type,
+                   game().currentLevelMetaData().Data);
+    change(*data);
+    game().ReplaceCurrentLevelMetaData(level, type, data);
+}
+
+static Tween& pendingFail() {
+    static Tween& call = *new Tween;
+    return call;
+}
+
+// A snake that dies while the level is lost for another reason keeps its claim until the player has bought a
+// way on.
+static void failAfter(float seconds) {
+    pendingFail() = callLater(nullptr, seconds, [seconds] {
+        if (game().isLevelComplete()) return;
+        const bool hasDead = SnakeService::GetDeadSnakes().count() > 0;
+        if (hasDead && game().isLevelFailed()) return failAfter(seconds);
+        const bool hasWork =
+            SnakeService::GetRemainingSnakesGroup().count() > 0 && !game().isIgnoreNoMovesLeft();
+        if (hasDead || hasWork) game().isLevelFailed(true);
+    });
+    pendingFail().realTime();
+}
+
+void LevelService::FailLater(float seconds) {
+    if (!pendingFail().isActive()) failAfter(seconds);
+}
+
+void LevelService::CancelFail() { pendingFail().kill(); }

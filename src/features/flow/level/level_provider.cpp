@@ -1,0 +1,228 @@
+#include "features/flow/level/level_provider.h"
+
+#include "components/coilvane.h"
+#include "components/game.h"
+#include "components/game_state.h"
+#include "device/vibrator.h"
+#include "engine/base/clock.h"
+#include "engine/scene/delayed_call.h"
+#include "features/flow/level/level_endings.h"
+#include "features/flow/level/level_offers.h"
+#include "features/flow/level/level_reports.h"
+#include "features/flow/level/level_tables.h"
+#include "features/puzzle/obstacles/bomb.h"
+#include "features/puzzle/snakes/snake_service.h"
+#include "features/puzzle/tutorial/tutorial_manager.h"
+#include "features/shared/levels/challenge_records.h"
+#include "features/shared/levels/level_meta_data.h"
+#include "features/shared/levels/level_reader.h"
+#include "features/shared/levels/level_service.h"
+#include "features/shared/settings/coilvane_config.h"
+#include "features/shared/settings/level_settings.h"
+#include "features/shared/settings/saga_map_config.h"
+#include "framework/audio/audio.h"
+#include "framework/config/configs.h"
+#include "ui/modal/modal_service.h"
+#include "ui/modal/opening_views.h"
+
+CustomLevelProvider::CustomLevelProvider(Contexts& contexts) : contexts_(contexts) {}
+
+void CustomLevelProvider::Initialize() {
+    contexts_.game.ReplaceLevelCount(std::int32_t(Configs::BaseLevels->LevelNames.size()));
+    contexts_.game.ReplaceChallengeCount(std::int32_t(Configs::ChallengeLevels->Levels.size()));
+    contexts_.game.ReplaceHardChallengeCount(std::int32_t(Configs::ChallengeLevels->HardLevels.size()));
+}
+
+// --- building ---
+
+// How often the player has been through the levels that come again.
+static std::int32_t currentIteration() {
+    const std::int32_t length = LevelService::RepeatingLevelCount();
+    if (length <= 0) return 0;
+    return std::max(LevelService::CompletedLevels() - LevelService::RemovedLowerLevels(), 0) / length;
+}
+
+// A level that can't be played gives way to the nearest easier one, or else to a later one: the player goes
+// on.
+void CustomLevelProvider::CreateLevel() {
+    logDebug("Level", format("Create Level {0}", LevelService::CurrentLevel()));
+    if (!Configs::SagaMap->SagaMapEnabled && !ModalService::Instance().HasAnyModalUi()) offerSpecialLevel();
+    const std::vector<std::string>& names = Configs::BaseLevels->LevelNames;
+    const std::int32_t variant =
+        Configs::Coilvane->OverrideLevelSetEnabled ? Configs::Coilvane->OverrideLevelSet : 0;
+    const auto due = std::size_t(LevelService::CurrentLevel());
+    for (std::size_t tries = 0; tries < names.size(); ++tries) {
+        if (!CreateLevel(names[tries <= due ? due - tries : tries], variant, currentIteration())) continue;
+        if (contexts_.coilvane.hasTutorialManager())
+            contexts_.coilvane.tutorialManager().Value->TryTutorial(LevelService::CurrentLevelID());
+        return;
+    }
+    throw std::runtime_error("No level can be read");
+}
+
+// Only those who come from the end of a level are asked.
+void CustomLevelProvider::offerSpecialLevel() const {
+    const std::int32_t level = LevelService::CompletedLevels() + 1;
+    if (contexts_.game.isLastLevelCompleted())
+        CheckSpecialLevelOffer(contexts_.game, level);
+    else
+        suppressSpecialLevelOffers(contexts_.game, level);
+}
+
+bool CustomLevelProvider::CreateLevel(const std::string& name, std::int32_t variant, std::int32_t iteration) {
+    const std::shared_ptr<LevelConfig> level = loadLevel(name);
+    if (!level) return false;
+    if (level->Snakes.empty() && level->Carnivores.empty() && level->FrozenSnakes.empty())
+        return logError("Level", "Level " + name + " has no snakes, so it can't be won"), false;
+    GameContext& game = contexts_.game;
+    if (contexts_.coilvane.hasTutorialManager())
+        contexts_.coilvane.tutorialManager().Value->TryCloseTutorial();
+    reportQuitOfLastLevel();
+    resetTry();
+    logDebug("Level", format("Create Level ID:{0}", level->ID));
+    game.ReplaceCurrentLevelID(level->ID);
+    game.ReplaceLastLevelId(level->ID);
+    game.ReplaceCurrentLevelVariant(variant);
+    game.ReplaceCurrentLevelIteration(iteration);
+
+    const Vector3 view = level->IsCameraRedefined() ? parsePoint(level->Camera->Rotation) : Vector3{90, 0, 0};
+    contexts_.coilvane.ReplaceDynamicCameraBounds(Quaternion::euler(view), level->MinPoint, level->MaxPoint);
+    // A file that doesn't tell its size would have everything fade at once.
+    const Vector3 size = level->Size;
+    LevelService::SetFadeoutDistance(size != Vector3{} ? size : level->MaxPoint - level->MinPoint);
+    LevelService::StartLevel(level, iteration);
+    return true;
+}
+
+// Until something else is known of a level, it counts as quit.
+void CustomLevelProvider::reportQuitOfLastLevel() const {
+    GameContext& game = contexts_.game;
+    if (game.hasLevelEndResult() && game.levelEndResult().Value == "quit" && game.hasLastShownLevel())
+        reportLevelEnd("quit");
+    if (game.hasLastShownLevel()) game.RemoveLastShownLevel();
+    game.ReplaceLevelEndResult("quit");
+}
+
+void CustomLevelProvider::resetTry() const {
+    GameContext& game = contexts_.game;
+    game.isMainMenu(false);
+    game.isFirstPopUpShown(false);
+    game.isIgnoreNoMovesLeft(false);
+    game.isLastLevelCompleted(false);
+    game.isLevelCompleteOfferShown(false);
+    if (game.hasSnakeDeadLost()) game.RemoveSnakeDeadLost();
+    game.ReplaceMovesUsed(0);
+    game.ReplaceRewardedVideosUsed(0);
+    game.ReplaceRevivesUsed(0);
+
+    CoilvaneContext& coilvane = contexts_.coilvane;
+    coilvane.isPlexen3DEnabled(false);
+    for (CoilvaneEntity& booster : coilvane.GetEntities(CoilvaneMatcher::BoosterLevelUses()))
+        booster.ReplaceBoosterLevelUses(0);
+    for (CoilvaneEntity& request : coilvane.GetEntities(CoilvaneMatcher::ActivateBooster()))
+        request.Destroy();
+}
+
+GameEntity& CustomLevelProvider::CreateGameEntity() {
+    GameEntity& entity = contexts_.game.CreateEntity();
+    entity.isCleanUpWithLevel(true);
+    return entity;
+}
+
+void CustomLevelProvider::CleanUp() {
+    cancel();
+    for (GameEntity& entity : contexts_.game.GetEntities(GameMatcher::CleanUpWithLevel()))
+        entity.isDestroyed(true);
+}
+
+void CustomLevelProvider::OnLevelStart() {
+    cancel();
+    contexts_.game.ReplaceLevelStartTimestamp(Clock::utcNow());
+}
+
+void CustomLevelProvider::cancel() {
+    confetti_.kill();
+    popup_.kill();
+}
+
+// --- the end ---
+
+static const LevelEnding& currentEnding() { return LevelEnding::of(LevelService::CurrentLevelType()); }
+
+void CustomLevelProvider::OnLevelComplete() {
+    GameContext& game = contexts_.game;
+    game.isLastLevelCompleted(true);
+    if (const auto countWin = currentEnding().countWin) countWin(game);
+    playConfetti();
+    openPopupLater(popupOfWonLevel(), true);
+}
+
+void CustomLevelProvider::OnLevelFailed() {
+    contexts_.game.isLastLevelCompleted(true);
+    // The coins of a bonus level are paid however it ends.
+    if (LevelService::CurrentLevelType() == LevelKind::Bonus) return openPopupLater(popupOfWonLevel(), true);
+    showLossAtRest();
+}
+
+// The move that has lost the level may yet end in a bite or cost the last life. The popup must know of that,
+// or it would sell what doesn't help.
+void CustomLevelProvider::showLossAtRest() {
+    constexpr float Glance = 0.05f;  // seconds
+    const bool isSliding =
+        SnakeService::GetOnScreenMovingSnakes().count() > 0 && !contexts_.gameState.isPause();
+    if (!isSliding) return openPopupLater(popupOfLostLevel(), false);
+    popup_ = callLater(nullptr, Glance, [this] { showLossAtRest(); });
+}
+
+void CustomLevelProvider::playConfetti() {
+    confetti_ = callLater(nullptr, Configs::Level->WinParticlesDelay, [this] {
+        CreateGameCanvasView(contexts_.game, "LevelCompleteParticles", true);
+        Vibrator::play(VibrationPreset::Medium);
+        CreateGameAudio(contexts_.audio, Configs::Level->LevelCompleteConfettiSfx).AddVolume(0.3f);
+    });
+}
+
+void CustomLevelProvider::openPopupLater(std::string popup, bool isGood) {
+    popup_.kill();
+    if (popup.empty()) return;
+    const float delay =
+        isGood ? contexts_.game.levelCompletePopupDelay().Value : Configs::Level->FailAnimationDuration;
+    popup_ = callLater(nullptr, delay, [this, popup = std::move(popup), isGood] {
+        Vibrator::play(isGood ? VibrationPreset::Success : VibrationPreset::Medium);
+        CreateGameAudio(contexts_.audio,
+                        isGood ? Configs::Level->LevelCompleteSfx : Configs::Level->LevelFailedSfx);
+        CreateGamePopup(contexts_.game, popup, true);
+    });
+}
+
+// Levels with moves or time to keep an eye on have popups of their own.
+static bool hasLimits() {
+    return Configs::Coilvane->LevelMovesEnabled || Configs::Coilvane->LevelTimesEnabled;
+}
+
+static std::string chosen(const LevelEnding::Popup& popup) {
+    return std::string(hasLimits() && !popup.withLimits.empty() ? popup.withLimits : popup.plain);
+}
+
+std::string CustomLevelProvider::popupOfWonLevel() const { return chosen(currentEnding().won); }
+
+bool CustomLevelProvider::hasBombExploded() const {
+    for (CoilvaneEntity& carrier : contexts_.coilvane.GetEntities(CoilvaneMatcher::Bomb())) {
+        if (carrier.bomb().Value && carrier.bomb().Value->hasExploded()) return true;
+    }
+    return false;
+}
+
+// The plain popups can't tell what ran out, so there is one for each.
+std::string CustomLevelProvider::popupOfLostLevel() const {
+    GameContext& game = contexts_.game;
+    const LevelEnding& ending = currentEnding();
+    if (hasLimits() || game.hasSnakeDeadLost()) return chosen(ending.lost);
+    if (ending.kind == LevelKind::Normal && !hasBombExploded()) {
+        if (game.hasLevelMoves() && game.levelMoves().Value == 0) return "CoilvaneLevelFailMovesPopup";
+        if (game.hasLevelLives() && game.levelLives().Value == 0) return "CoilvaneLevelFailLivesPopup";
+    }
+    if (ending.kind == LevelKind::Adventure && game.hasAdventureLevelMoves())
+        return "AdventureModeLevelFailMovesPopup";
+    return chosen(ending.lost);
+}

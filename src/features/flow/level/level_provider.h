@@ -1,0 +1,61 @@
+// Builds levels and answers their end.
+//
+// The rules only say that a level is won or lost. What the player then sees is decided here: the confetti,
+// and after a moment the popup that fits the kind of level and the way in which it ended. A level that begins
+// in the meantime takes both back.
+#pragma once
+
+#include <string>
+
+#include "components/types.h"
+#include "ecs/contexts.h"
+#include "engine/scene/delayed_call.h"
+
+class ILevelProvider {
+public:
+    virtual ~ILevelProvider() = default;
+    virtual void Initialize() = 0;
+    virtual void CreateLevel() = 0;  // the normal one that is due
+    virtual void CleanUp() = 0;
+    virtual void OnLevelStart() = 0;
+    virtual void OnLevelComplete() = 0;
+    virtual void OnLevelFailed() = 0;
+};
+
+class CustomLevelProvider final : public ILevelProvider {
+public:
+    explicit CustomLevelProvider(Contexts& contexts);
+
+    void Initialize() override;
+    void CreateLevel() override;
+    // A level of any kind by the name of its file; the type is set before. False when it can't be played.
+    bool CreateLevel(const std::string& name, std::int32_t variant, std::int32_t iteration);
+    // The other kinds by their rows, each with its limits; false likewise.
+    bool CreateChallenge(std::int32_t levelIndex, ChallengeDifficulty difficulty);
+    bool CreateBossLevel(std::int32_t levelIndex);
+    bool CreateBonusLevel(std::int32_t levelIndex);
+    bool CreatePlexen3DLevel(std::int32_t levelIndex);
+    bool CreateAdventureLevel(std::int32_t levelIndex, std::int32_t adventureIndex);
+    bool CreateMonthlyCalendarLevel(std::int32_t levelIndex);  // of this month
+    GameEntity& CreateGameEntity();                            // one that goes with the level
+    void CleanUp() override;
+    void OnLevelStart() override;
+    void OnLevelComplete() override;
+    void OnLevelFailed() override;
+
+private:
+    bool createAsNamed(const std::string& name);
+    void offerSpecialLevel() const;
+    void reportQuitOfLastLevel() const;
+    void resetTry() const;
+    void showLossAtRest();
+    void playConfetti();
+    std::string popupOfWonLevel() const;
+    bool hasBombExploded() const;
+    std::string popupOfLostLevel() const;
+    void openPopupLater(std::string popup, bool isGood);
+    void cancel();
+
+    Contexts& contexts_;
+    TimerHandle confetti_, popup_;
+};

@@ -1,0 +1,45 @@
+// The golden snake has left the board: a popup says so, and its multiplier bar pays for it.
+#pragma once
+
+#include "components/coilvane.h"
+#include "ecs/reactive_system.h"
+#include "ecs/systems.h"
+#include "features/flow/popups/level_complete_popup.h"
+
+class GoldenSnakeCollectedSystem final : public ReactiveSystem<CoilvaneEntity> {
+public:
+    explicit GoldenSnakeCollectedSystem(Contexts& contexts);
+
+protected:
+    bool Filter(CoilvaneEntity& entity) override { return entity.isGoldenSnakeCollected(); }
+    void Execute(Entities) override;
+
+private:
+    GameContext& game_;
+};
+
+class GoldenSnakeCheats final : public IInitializeSystem {
+public:
+    void Initialize() override;
+};
+
+class GoldenSnakeFeature final : public Feature {
+public:
+    explicit GoldenSnakeFeature(Contexts& contexts);
+};
+
+class GoldenSnakeCollectedPopup final : public PraisePopupView {
+public:
+    Ref<InteractiveCoinMultiplierView> Bar;
+    FIELDS(PraisePopupView, Bar)
+
+    void Link(Contexts& contexts, GameEntity& entity) override;
+    void OnDestroyed(GameEntity& entity) override;
+    void AddListeners() override {}
+
+protected:
+    void enter(TweenSequence& entrance) override;
+
+private:
+    void advertiseAndContinue();
+};

@@ -1,0 +1,142 @@
+#include "features/flow/popups/hint_and_skip.h"
+
+#include "features/flow/level/level_reports.h"
+#include "features/shared/levels/level_meta_data.h"
+#include "features/shared/levels/level_service.h"
+#include "features/shared/settings/coilvane_config.h"
+#include "features/shared/settings/level_settings.h"
+#include "framework/config/configs.h"
+#include "framework/saving/user_data.h"
+#include "ui/modal/modal_service.h"
+#include "ui/modal/opening_views.h"
+#include "ui/screens/game_ads.h"
+
+static constexpr const char* HintKey = "Game.Level.Hint";
+
+LevelHintFeature::LevelHintFeature(Contexts& contexts) {
+    Add<LevelHintUserDataSystem>(contexts);
+    Add<RemoveLevelHintSystem>(contexts);
+}
+
+LevelHintUserDataSystem::LevelHintUserDataSystem(Contexts& contexts)
+    : UnfilteredReactiveSystem(contexts.game, {GameMatcher::LevelHint().AddedOrRemoved()}),
+      contexts_(contexts) {}
+
+void LevelHintUserDataSystem::Initialize() {
+    load();
+    UserData::Instance().Loaded += {this, &LevelHintUserDataSystem::load};
+}
+void LevelHintUserDataSystem::TearDown() {
+    UserData::Instance().Loaded -= {this, &LevelHintUserDataSystem::load};
+}
+
+void LevelHintUserDataSystem::load() {
+    if (UserData::Instance().HasKey(HintKey))
+        contexts_.game.ReplaceLevelHint(UserData::Instance().GetInt(HintKey));
+}
+
+void LevelHintUserDataSystem::Trigger() {
+    if (contexts_.game.hasLevelHint())
+        UserData::Instance().SetInt(HintKey, contexts_.game.levelHint().Value);
+    else
+        UserData::Instance().DeleteKey(HintKey);
+}
+
+RemoveLevelHintSystem::RemoveLevelHintSystem(Contexts& contexts)
+    : UnfilteredReactiveSystem(contexts.game, {GameMatcher::CompletedLevels().Added()}),
+      contexts_(contexts) {}
+
+void RemoveLevelHintSystem::Trigger() {
+    GameContext& game = contexts_.game;
+    if (game.hasLevelHint() && game.levelHint().Value != LevelService::CompletedLevels())
+        game.RemoveLevelHint();
+}
+
+// --- the two buttons ---
+
+void LevelHelpView::Link(Contexts& contexts, GameEntity& entity) {
+    BottomUiView::Link(contexts, entity);
+    entity.AddAnyLevelTypeListener(*this);
+}
+
+std::int32_t LevelHelpView::minLevel() const { return Configs::Level->MinLevelForBottomUi; }
+
+bool LevelHelpView::IsVisible() const {
+    return BottomUiView::IsVisible() && LevelService::CurrentLevelType() == LevelKind::Normal;
+}
+
+static GameContext& game() { return Contexts::sharedInstance().game; }
+
+void LevelHelpButton::whenEnabled() {
+    GameEntity& listener = listener_.create(game());
+    listener.AddAnyCurrentLevelListener(*this);
+    listener.AddAnyLevelFailedListener(*this);
+    listener.AddAnyLevelFailedRemovedListener(*this);
+    listen(listener);
+    Button->AddClickListener({this, &LevelHelpButton::OnClick});
+    update();
+}
+
+void LevelHelpButton::whenDisabled() {
+    Button->RemoveAllClickListeners();
+    listener_.destroy();
+}
+
+void LevelHelpButton::update() { SetEnabled(!game().isLevelFailed() && canHelp()); }
+
+void LevelHintView::listen(GameEntity& listener) {
+    listener.AddAnyLevelHintListener(*this);
+    listener.AddAnyLevelHintRemovedListener(*this);
+}
+
+bool LevelHintView::canHelp() const { return !game().hasLevelHint(); }
+
+// The last snake may have left while the video was on its way; that win stands.
+static void activateHint() {
+    if (game().isLevelComplete()) return;
+    LevelService::ChangeMetaData([](LevelMetaData& data) { data.Hint = true; });
+    game().ReplaceLevelEndResult("hint");
+    game().ReplaceLevelHint(LevelService::CompletedLevels());
+    reportHint();
+    LevelService::StartCurrentLevel();
+}
+
+void LevelHintView::OnClick(UiButtonBase&) {
+    const auto answer = [self = Ref<LevelHintView>(this)](bool isWatched) {
+        if (isWatched) activateHint();
+        if (self) self->update();
+    };
+    SetEnabled(false);
+    GameAdService::ShowRewardedVideo({"level", "level_hint", ""}, answer, [answer] { answer(false); });
+}
+
+void LevelSkipView::listen(GameEntity& listener) {
+    listener.AddAnyLevelTypeListener(*this);
+    listener.AddAnyLevelTypeRemovedListener(*this);
+}
+
+bool LevelSkipView::canHelp() const {
+    return Configs::Coilvane->SkipEnabled && LevelService::CurrentLevelType() == LevelKind::Normal;
+}
+
+void LevelSkipView::OnClick(UiButtonBase&) { CreateGamePopup(game(), Configs::Coilvane->SkipPopupRef); }
+
+// --- the way past a level ---
+
+void SkipLevelPopupView::AddListeners() {
+    on(*SkipButton, [this] { settleForVideo({"level", "level_skip", ""}, [this] { skip(); }); });
+}
+
+// A snake that was still sliding may have decided the level meanwhile: a win stands, a loss is taken back.
+void SkipLevelPopupView::skip() {
+    Close();
+    if (game().isLevelComplete()) return;
+    if (game().isLevelFailed()) {
+        game().isLevelFailed(false);
+        ModalService::Instance().CloseAllPopups();
+    }
+    LevelService::ChangeMetaData([](LevelMetaData& data) { data.Skipped = true; });
+    game().ReplaceLevelEndResult("skip");
+    reportSkip();
+    game().isLevelComplete(true);
+}

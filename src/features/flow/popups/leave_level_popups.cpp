@@ -1,0 +1,77 @@
+#include "features/flow/popups/leave_level_popups.h"
+
+#include "components/game.h"
+#include "components/game_state.h"
+#include "features/flow/level/level_reports.h"
+#include "features/shared/levels/level_meta_data.h"
+#include "features/shared/levels/level_service.h"
+#include "ui/modal/opening_views.h"
+
+static GameContext& game() { return Contexts::sharedInstance().game; }
+
+static bool isUndecided() {
+    return LevelService::IsPlayingLevel() && !game().isLevelComplete() && !game().isLevelFailed();
+}
+
+static void endLevel(const char* result, std::int32_t LevelMetaData::* count) {
+    LevelService::ChangeMetaData([&](LevelMetaData& data) { ++(data.*count); });
+    game().ReplaceLevelEndResult(result);
+    reportLevelEnd(result);
+}
+
+void RestartButton::OnRestart(UiButtonBase& button) {
+    if (!isUndecided()) return;
+    endLevel("retry", &LevelMetaData::Retries);
+    ShowInterstitial(button, {"level", "level_retry", ""}, [then = OnInterstitialComplete] {
+        if (then) then();
+        LevelService::StartCurrentLevel();
+    });
+}
+
+void LeaveLevelButton::whenCreated() {
+    Button->AddClickListener([this](UiButtonBase&) {
+        if (isUndecided()) CreateGamePopup(game(), Popup, true);
+    });
+}
+
+void LeaveLevelButton::whenEnabled() { Button->object().active(isUndecided()); }
+
+void CoilvaneLevelRetryPopupView::AddListeners() {
+    on(*TryAgainButton, [this] { TryAgain(); });
+}
+
+void CoilvaneLevelRetryPopupView::TryAgain() {
+    settle();
+    game().CreateEntity().isGiveUp(true);
+    RestartLevel();
+}
+
+void CoilvaneLevelRetryPopupView::RestartLevel() {
+    endLevel("retry", &LevelMetaData::Retries);
+    LevelService::StartCurrentLevel();
+    contexts().gameState.isPause(false);
+    Close();
+}
+
+void CoilvaneLevelQuitPopupView::AddListeners() {
+    on(*QuitButton, [this] { OnQuit(); });
+}
+
+void CoilvaneLevelQuitPopupView::OnQuit() {
+    settle();
+    game().CreateEntity().isGiveUp(true);
+    if (LevelService::CurrentLevelType() == LevelKind::Adventure) {
+        LevelService::CleanUp();
+        game().isAdventureNavigationMenu(true);
+    } else {
+        QuitFromMain();
+    }
+    Close();
+}
+
+// The player stays in the menu, behind which the level waits as it began.
+void CoilvaneLevelQuitPopupView::QuitFromMain() {
+    endLevel("quit", &LevelMetaData::Fails);
+    if (game().hasLastShownLevel()) game().RemoveLastShownLevel();  // or the next level reports it again
+    LevelService::StartCurrentLevel();
+}

@@ -1,0 +1,170 @@
+#include "features/flow/popups/level_complete_popup.h"
+
+#include "features/economy/coin_multiplier/coin_multiplier.h"
+#include "features/economy/coin_multiplier/multiplier_sweep.h"
+#include "features/economy/coins/currency.h"
+#include "features/economy/coins/level_currency.h"
+#include "features/shared/levels/level_service.h"
+#include "features/shared/settings/level_settings.h"
+#include "framework/config/configs.h"
+#include "framework/helpers/sequences.h"
+#include "framework/services/app_rating_service.h"
+#include "framework/services/oskeln_service.h"
+#include "framework/text/localization.h"
+
+static constexpr std::int32_t FirstDoubledLevel = 10;  // counted from 0
+
+void LevelCompleteHelper::Continue(Contexts& contexts, UiButtonBase& button,
+                                   std::function<void()> onContinue) {
+    contexts.game.isLevelContinueTrigger(true);
+    const PrefabLevelConfig& config = *Configs::Level;
+    const auto rating = OskelnService::Instance().AppRating;
+    if (rating && !rating->IsAppRated() &&
+        IsInIntervalSequence(LevelService::CompletedLevels(), config.RatePopupLevelStart - 1,
+                             config.RatePopupLevelInterval)) {
+        return rating->RateOrganically("level_complete", true, std::move(onContinue));
+    }
+    ShowInterstitial(button, {"level", "level_complete", ""}, std::move(onContinue));
+}
+
+// --- praise ---
+
+void PraisePopupView::Link(Contexts& contexts, GameEntity& entity) {
+    ChoicePopupView::Link(contexts, entity);
+    Title->Text(anyOf(Localization::LevelCompleteTitle()));
+}
+
+void PraisePopupView::enter(TweenSequence& entrance) {
+    if (!Coins) return;
+    Coins->Hide(0, 0);
+    entrance.callAt(1, [this] { Coins->Visible(true); });
+}
+
+void PraisePopupView::letIn(InteractiveCoinMultiplierView& bar, TweenSequence& entrance) {
+    EntranceStep step;
+    step.Part = bar.Group;
+    step.At = Configs::Coilvane->InteractiveCoinMultiplierAppearDelay;
+    step.UsableAt = 0.6f;
+    get<PopupEntrance>()->Add(entrance, step);
+    entrance.callAt(step.At, [&bar, seconds = step.Duration] { bar.FadeIn(seconds); });
+    entrance.callAt(*step.UsableAt, [&bar] { bar.Interactable(true); });
+}
+
+void LevelCompletePopupView::Link(Contexts& contexts, GameEntity& entity) {
+    PraisePopupView::Link(contexts, entity);
+    Subtitle->Text(Localization::LevelCompleteLevel(paidLevelNumber()));
+}
+
+void LevelCompletePopupView::AddListeners() {
+    on(*ContinueButton, [this] { Continue(); });
+}
+
+void LevelCompletePopupView::Continue() {
+    settle();
+    LevelCompleteHelper::Continue(contexts(), *ContinueButton, whileOpen([this] {
+                                      LevelService::StartNextLevel();
+                                      Close();
+                                  }));
+}
+
+// --- coins ---
+
+void LevelRewardPopupView::Link(Contexts& contexts, GameEntity& entity) {
+    LevelCompletePopupView::Link(contexts, entity);
+    entity.AddAnyCoinMultiplierEnabledListener(*this);
+    isPaid_ = false;
+    OnAnyCoinMultiplierEnabled(entity);
+}
+
+void LevelRewardPopupView::OnAnyCoinMultiplierEnabled(GameEntity&) {
+    if (isPaid_) return;
+    reward_ = GetReward();
+    showReward();
+}
+
+std::int32_t LevelRewardPopupView::GetReward() const { return CoinMultiplier::Apply(levelEndCurrency()); }
+
+void LevelRewardPopupView::payAndContinue(UiButtonBase& from, std::int32_t coins) {
+    CollectCurrencyAt(contexts().game, coins, from.object().position().xy());
+    continueAfterFlight();
+}
+
+void LevelRewardPopupView::continueAfterFlight() {
+    isPaid_ = true;
+    settle();
+    later(FlightTime, [this] { Continue(); });
+}
+
+// The level is saved as won, so the coins that it has shown can't be had later.
+void LevelRewardPopupView::whenQuitting() {
+    if (!LinkedEntity() || isClosing() || std::exchange(isPaid_, true)) return;
+    CurrencyService::AddGoldCurrency(reward_);
+}
+
+// --- doubled for a video ---
+
+void CoilvaneLevelCompletePopupView::Link(Contexts& contexts, GameEntity& entity) {
+    LevelRewardPopupView::Link(contexts, entity);
+    const bool canDouble = LevelService::CurrentLevel() >= FirstDoubledLevel;
+    ContinueButton->object().active(!canDouble);
+    PlainContinueButton->object().active(canDouble);
+    X2Button->object().active(canDouble);
+}
+
+std::int32_t CoilvaneLevelCompletePopupView::GetReward() const {
+    GameContext& game = contexts().game;
+    if (game.hasLevelDifficulty()) return CoinMultiplier::Apply(game.levelDifficulty().Reward);
+    return LevelRewardPopupView::GetReward();
+}
+
+void CoilvaneLevelCompletePopupView::showReward() {
+    CurrencyReward->text(toText(reward()));
+    CurrencyX2Reward->text(toText(multipliedCoins(reward(), 2)));
+}
+
+void CoilvaneLevelCompletePopupView::AddListeners() {
+    on(*ContinueButton, [this] { collect(*ContinueButton, reward()); });
+    on(*PlainContinueButton, [this] { collect(*PlainContinueButton, reward()); });
+    on(*X2Button, [this] {
+        settleForVideo({"coin_multiplier", "level_complete", "Multiplier=2"},
+                       [this] { collect(*X2Button, multipliedCoins(reward(), 2)); });
+    });
+}
+
+void CoilvaneLevelCompletePopupView::collect(UiButtonBase& from, std::int32_t coins) {
+    payAndContinue(from, coins);
+    reportCurrencyReceived("level_end", GetTrackingSubLocation(), coins, paidLevelNumber());
+}
+
+// --- multiplied by the bar ---
+
+void LevelCompleteCurrencyPopupView::Link(Contexts& contexts, GameEntity& entity) {
+    InteractiveCoinMultiplierService::CreateInteractiveCoinMultiplier(contexts, *Bar);
+    LevelRewardPopupView::Link(contexts, entity);
+    Bar->Location = "level_end";
+    Bar->SubLocation = "main";
+    Bar->OnSuccess += [this] { continueAfterFlight(); };
+    Bar->OnCancel += [this] { continueAfterFlight(); };
+    const bool hasBar = InteractiveCoinMultiplierService::CheckMultiplierAvailable();
+    BarRow->active(hasBar);
+    ButtonRow->active(!hasBar);
+}
+
+void LevelCompleteCurrencyPopupView::OnDestroyed(GameEntity& entity) {
+    Bar->Close();
+    LevelRewardPopupView::OnDestroyed(entity);
+}
+
+void LevelCompleteCurrencyPopupView::enter(TweenSequence& entrance) {
+    LevelRewardPopupView::enter(entrance);
+    if (BarRow->active()) letIn(*Bar, entrance);
+}
+
+void LevelCompleteCurrencyPopupView::showReward() {
+    CurrencyReward->text(format("+{0}", reward()));
+    Bar->CustomEndCurrency(reward());
+}
+
+void LevelCompleteCurrencyPopupView::AddListeners() {
+    on(*ContinueButton, [this] { payAndContinue(*ContinueButton, reward()); });
+}

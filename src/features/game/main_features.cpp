@@ -1,0 +1,53 @@
+#include "features/game/main_features.h"
+
+#include "features/economy/coin_multiplier/multiplier_offers.h"
+#include "features/economy/coin_multiplier/multiplier_sweep.h"
+#include "features/economy/coins/currency_feature.h"
+#include "features/economy/coins/level_currency.h"
+#include "features/economy/no_ads/no_ads_temp.h"
+#include "features/economy/store/store.h"
+#include "features/flow/level/game_ui.h"
+#include "features/flow/level/level_feature.h"
+#include "features/flow/limits/level_limits.h"
+#include "features/flow/popups/golden_snake_popup.h"
+#include "features/game/migration.h"
+#include "features/meta/daily_gift/daily_gift.h"
+#include "features/puzzle/boosters/booster_feature.h"
+#include "features/puzzle/obstacles/gems_ui.h"
+#include "features/puzzle/obstacles/obstacle_tutorials.h"
+#include "features/puzzle/obstacles/obstacles_feature.h"
+#include "features/puzzle/snakes/tap_input.h"
+#include "ui/screens/game_ads.h"
+
+// Each feature sees what those before it have set up, so the order is fixed:
+//
+//   Migration, SagaMap, DefaultGameUi, Input, Currency, Level, LevelCurrency,
+//   LevelMoves, LevelTimes, Challenge, ChallengeIAP, InteractiveCoinMultiplier, CoinMultiplierUpgrade,
+//   CoinMultiplierIap, NoAdsTemp, BossLevel, BonusLevel, AdventureMode, Plexen3D, MonthlyCalendar, Coin,
+//   Skin, Environments, GoldenSnake, DailyRace, DailyGift, Store, Booster, Obstacles, Gems, LevelLives,
+//   CityBuilding, TapToBuildIntegration, CoilvaneAds, CoilvaneBattlePass, StartLevelClearFlagsSystem,
+//   CustomLeaderboard
+//
+// Whoever brings a feature adds its line in its place.
+GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& contexts) {
+    Add<MigrationFeature>(contexts);
+    Add<DefaultGameUiFeature>(contexts);
+    Add<InputFeature>(contexts);
+    Add<CurrencyFeature>(contexts);
+    Add<LevelFeature>(contexts);
+    Add<LevelCurrencyFeature>(contexts);  // in the frame of the win: a golden last snake is worth as much
+    Add<InteractiveCoinMultiplierFeature>(contexts);
+    Add<CoinMultiplierUpgradeFeature>(contexts);
+    Add<CoinMultiplierIapFeature>(contexts);
+    Add<NoAdsTempFeature>(contexts);
+    Add<GoldenSnakeFeature>(contexts);
+    Add<DailyGiftFeature>(contexts);
+    Add<StoreFeature>(contexts);
+    Add<BoosterFeature>(contexts);
+    Add<ObstacleTutorialPopupSystem>(contexts);
+    Add<ObstaclesFeature>(contexts);
+    Add<GemsInitializeSystem>(contexts);
+    Add<GemsFeature>(contexts);
+    Add<LevelLimitsFeature>(contexts);  // behind the gems: the last move may be the one that wins them
+    Add<CoilvaneAdsFeature>();
+}

@@ -1,0 +1,26 @@
+#include "features/game/pause_button.h"
+
+#include "components/app.h"
+#include "components/game_state.h"
+#include "features/shared/settings/saga_map_config.h"
+#include "framework/config/configs.h"
+#include "ui/modal/opening_views.h"
+
+void PauseButton::whenCreated() {
+    if (!Configs::SagaMap->SagaMapEnabled) return;
+    ButtonIcon->sprite(Configs::SagaMap->SettingsPauseIcon);
+    ButtonIcon->rect().size({140, 140});
+    ButtonIcon->catchesTouches(true);
+    if (ButtonBackground) ButtonBackground->enabled(false);
+}
+
+void PauseButton::Pause(UiButtonBase&) {
+    Contexts& contexts = Contexts::sharedInstance();
+    contexts.gameState.isPause(true);
+    CreateGameScreen(contexts.game, GetAssetName(contexts), IsWindowPooled());
+}
+
+std::string PauseButton::GetAssetName(Contexts& contexts) const {
+    const AppEntity* playing = contexts.app.activeGameEntity();
+    return playing ? playing->game().GameName + " MainMenu" : "MainMenu";
+}

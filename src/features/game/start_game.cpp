@@ -1,0 +1,28 @@
+#include "features/game/start_game.h"
+
+#include "app/framework_loaders.h"
+#include "app/game_feature.h"
+#include "components/game.h"
+#include "engine/scene/template.h"
+#include "features/game/coilvane.h"
+#include "framework/services/notification_service.h"
+#include "ui/screens/ui_feature.h"
+
+// The third win: the player has seen what the game is, and no clock is running.
+static bool hasJustWonAFewLevels() {
+    constexpr std::int32_t LevelsBefore = 2;
+    GameContext& game = Contexts::sharedInstance().game;
+    return game.isLevelComplete() && !game.isLevelFailed() && game.hasCompletedLevels() &&
+           game.completedLevels().Value >= LevelsBefore;
+}
+
+void startGame() {
+    Contexts::sharedInstance(nullptr);
+    auto& features = FeatureService::GetFeatures();
+    features.clear();
+    features.push_back(std::make_unique<UiFeature>());
+    features.push_back(std::make_unique<GameFeature>(Games{std::make_shared<Coilvane>()}));
+    features.push_back(std::make_unique<LocalBackendFeature>());
+    NotificationService::IsGoodMomentToAsk = &hasJustWonAFewLevels;
+    loadScene("Boot");
+}

@@ -1,9 +1,0 @@
-// What the attribution service calls the events of this game.
-#pragma once
-
-#include "framework/configs.h"
-
-struct ScriptableCoilvaneServiceConfig : Config {
-    std::string AdjustSkinUnlocked, AdjustSkinSelected;
-    FIELDS(Config, AdjustSkinUnlocked, AdjustSkinSelected)
-};

@@ -1,0 +1,32 @@
+#include "features/meta/notifications/churn_notifications.h"
+
+#include "engine/platform/phone.h"
+#include "features/meta/notifications/notifications_config.h"
+#include "framework/config/configs.h"
+#include "framework/services/oskeln_service.h"
+
+void ChurnNotificationsInitSystem::Initialize() {
+    const ScriptableNotificationsConfig& config = *Configs::Notifications;
+    if (!config.AllowLocalNotifications) return;
+    for (const ChurnNotificationConfig& reminder : config.ChurnNotifications) reminder.CancelNotification();
+}
+
+void ChurnNotificationsScheduleSystem::Initialize() {
+    OskelnService::Instance().AppPausedService.PauseChanged +=
+        {this, &ChurnNotificationsScheduleSystem::OnPauseChanged};
+}
+void ChurnNotificationsScheduleSystem::TearDown() {
+    OskelnService::Instance().AppPausedService.PauseChanged -=
+        {this, &ChurnNotificationsScheduleSystem::OnPauseChanged};
+}
+
+void ChurnNotificationsScheduleSystem::OnPauseChanged(bool) {
+    const ScriptableNotificationsConfig& config = *Configs::Notifications;
+    if (isPlanned_ || !config.AllowLocalNotifications || !config.AllowLocalChurnNotifications) return;
+    isPlanned_ = true;
+    const DateTime now = Clock::now();
+    for (const ChurnNotificationConfig& reminder : config.ChurnNotifications)
+        reminder.ScheduleNotification(reminder.deliveryAfter(now));
+    if (Phone::isDebugBuild() && config.DebugTestNotification)
+        config.TestNotificationConfig.ScheduleNotification(now + TimeSpan::ofMinutes(2));
+}

@@ -1,0 +1,82 @@
+// The part of the level provider that builds the levels beside the normal ones. They never come turned or in
+// other colours.
+
+#include "components/coilvane.h"
+#include "components/game.h"
+#include "engine/base/clock.h"
+#include "features/flow/level/level_provider.h"
+#include "features/modes/special_levels/special_level_tables.h"
+#include "features/shared/levels/challenge_records.h"
+#include "features/shared/levels/level_service.h"
+#include "features/shared/settings/coilvane_config.h"
+#include "framework/config/configs.h"
+
+bool CustomLevelProvider::createAsNamed(const std::string& name) {
+    return CreateLevel(name, LevelService::SplitLevelName(name).variant, 0);
+}
+
+bool CustomLevelProvider::CreateChallenge(std::int32_t levelIndex, ChallengeDifficulty difficulty) {
+    const ChallengeConfig& row = Configs::ChallengeLevels->of(difficulty).at(std::size_t(levelIndex));
+    logDebug("Level", format("Create Challenge {0} ({1})", levelIndex, row.Type));
+    return CreateLevel(row.LevelName, Configs::Coilvane->ChallengeLevelSetIndex, 0);
+}
+
+bool CustomLevelProvider::CreateBossLevel(std::int32_t levelIndex) {
+    logDebug("Level", format("Create Boss {0}", levelIndex));
+    const BossLevelConfig& row = Configs::BossLevels->Levels.at(std::size_t(levelIndex));
+    if (!createAsNamed(row.LevelName)) return false;
+    contexts_.game.ReplaceCurrentLevel(levelIndex);
+    contexts_.game.ReplaceBossMovesAndTime(row.Moves, float(row.Seconds));
+    return true;
+}
+
+bool CustomLevelProvider::CreateBonusLevel(std::int32_t levelIndex) {
+    logDebug("Level", format("Create Bonus {0}", levelIndex));
+    const BonusLevelConfig& row = Configs::BonusLevels->Levels.at(std::size_t(levelIndex));
+    if (!createAsNamed(row.LevelName)) return false;
+    contexts_.game.ReplaceCurrentLevel(levelIndex);
+    contexts_.game.ReplaceBonusTime(
+        float(row.OverrideLevelTime ? row.Seconds : Configs::Coilvane->BaseBonusLevelTime));
+    return true;
+}
+
+bool CustomLevelProvider::CreatePlexen3DLevel(std::int32_t levelIndex) {
+    logDebug("Level", format("Create Plexen 3D {0}", levelIndex));
+    if (!createAsNamed(Configs::Plexen3DLevels->Levels.at(std::size_t(levelIndex)).LevelName)) return false;
+    contexts_.game.ReplaceCurrentLevel(levelIndex);
+    contexts_.coilvane.isPlexen3DEnabled(true);
+    return true;
+}
+
+bool CustomLevelProvider::CreateAdventureLevel(std::int32_t levelIndex, std::int32_t adventureIndex) {
+    logDebug("Level", format("Create Adventure Level {0}", levelIndex));
+    GameContext& game = contexts_.game;
+    const AdventureLevelConfig& row =
+        LevelService::GetAdventureLevels(adventureIndex).at(std::size_t(levelIndex));
+    if (game.hasAdventureCurrentMoves()) game.RemoveAdventureCurrentMoves();
+    if (!CreateLevel(row.LevelName, adventureIndex, 0)) return false;
+    if (Configs::AdventureMode->AdventureLevelTime) {
+        if (game.hasAdventureLevelMoves()) game.RemoveAdventureLevelMoves();
+        game.ReplaceLevelTime(float(row.Time));
+    } else {
+        if (game.hasLevelTime()) game.RemoveLevelTime();
+        game.ReplaceAdventureLevelMoves(row.Moves);
+    }
+    return true;
+}
+
+// It borrows the clock of boss levels, with more moves than anybody makes.
+bool CustomLevelProvider::CreateMonthlyCalendarLevel(std::int32_t levelIndex) {
+    constexpr std::int32_t Countless = 10'000;
+    logDebug("Level", format("Create MonthlyCalendar Level {0}", levelIndex));
+    GameContext& game = contexts_.game;
+    const auto& month = Configs::CoilvaneMonthlyCalendar->Months.at(std::size_t(Clock::utcNow().month() - 1));
+    const MonthlyCalendarLevelConfig& row = month.Levels.at(std::size_t(levelIndex));
+    if (game.hasAdventureCurrentMoves()) game.RemoveAdventureCurrentMoves();
+    if (!createAsNamed(row.LevelName)) return false;
+    game.isBossFirstMove(false);
+    game.ReplaceBossMovesAndTime(Countless, float(row.Seconds));
+    game.ReplaceCurrentLevelLivesCount(row.Lives);
+    game.ReplaceLevelLives(row.Lives);
+    return true;
+}

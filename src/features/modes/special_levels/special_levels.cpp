@@ -1,0 +1,110 @@
+// The part of LevelService that knows which level of another kind is due, and what it pays.
+
+#include "components/game.h"
+#include "ecs/contexts.h"
+#include "features/modes/special_levels/special_level_tables.h"
+#include "features/shared/levels/level_service.h"
+#include "features/shared/levels/replay_order.h"
+#include "features/shared/settings/coilvane_config.h"
+#include "features/shared/settings/plexen3d_config.h"
+#include "framework/config/configs.h"
+
+static GameContext& game() { return Contexts::sharedInstance().game; }
+
+template <class Row>
+static const Row& rowOf(const std::vector<Row>& table, std::int32_t index) {
+    return table.at(std::size_t(index));
+}
+
+template <class Row>
+static std::int32_t dueRow(const std::vector<Row>& table, std::int32_t played, std::int32_t sequential) {
+    return replayedRow(played, sequential, std::int32_t(table.size()));
+}
+
+static std::int32_t multiplied(std::int32_t coins) {
+    return game().isCoinMultiplierEnabled() ? coins * Configs::Coilvane->CoinMultiplierFactor : coins;
+}
+
+// --- bonus levels ---
+
+std::int32_t LevelService::BonusPlayedLevels() {
+    return game().hasBonusPlayedLevels() ? game().bonusPlayedLevels().Value : 0;
+}
+std::int32_t LevelService::GetBonusLevelIndex() {
+    return dueRow(Configs::BonusLevels->Levels, BonusPlayedLevels(),
+                  Configs::Coilvane->SequentialBonusLevels);
+}
+const BonusLevelConfig& LevelService::GetBonusLevelData() {
+    return rowOf(Configs::BonusLevels->Levels, GetBonusLevelIndex());
+}
+std::int32_t LevelService::GetBonusLevelReward() {
+    const std::int32_t freed = game().hasBonusFreedSnakes() ? game().bonusFreedSnakes().Value : 0;
+    return std::max(freed * Configs::Coilvane->BonusCurrencyPerSnake, 1);
+}
+void LevelService::StartBonusLevel() { game().CreateEntity().AddStartBonusLevel(GetBonusLevelIndex()); }
+
+// --- boss levels ---
+
+std::int32_t LevelService::BossPlayedLevels() {
+    return game().hasBossPlayedLevels() ? game().bossPlayedLevels().Value : 0;
+}
+std::int32_t LevelService::GetBossLevelIndex() {
+    return dueRow(Configs::BossLevels->Levels, BossPlayedLevels(), Configs::Coilvane->SequentialBossLevels);
+}
+const BossLevelConfig& LevelService::GetBossLevelData() {
+    return rowOf(Configs::BossLevels->Levels, GetBossLevelIndex());
+}
+std::int32_t LevelService::GetBossLevelReward() { return multiplied(GetBossLevelData().Reward); }
+void LevelService::StartBossLevel() { game().CreateEntity().AddStartBossLevel(GetBossLevelIndex()); }
+
+// --- levels in space ---
+
+std::int32_t LevelService::Plexen3DPlayedLevels() {
+    return game().hasPlexen3DPlayedLevels() ? game().plexen3DPlayedLevels().Value : 0;
+}
+std::int32_t LevelService::GetPlexen3DLevelIndex() {
+    return dueRow(Configs::Plexen3DLevels->Levels, Plexen3DPlayedLevels(),
+                  Configs::Plexen3D->SequentialPlexen3DLevels);
+}
+const Plexen3DLevelConfig& LevelService::GetPlexen3DLevelData() {
+    return rowOf(Configs::Plexen3DLevels->Levels, GetPlexen3DLevelIndex());
+}
+std::int32_t LevelService::GetPlexen3DLevelReward() { return multiplied(GetPlexen3DLevelData().Reward); }
+void LevelService::StartPlexen3DLevel() {
+    game().CreateEntity().AddStartPlexen3DLevel(GetPlexen3DLevelIndex());
+}
+
+// --- adventures ---
+
+std::int32_t LevelService::CurrentAdventureIndex() {
+    if (!game().hasAdventuresCompleted()) return 0;
+    const std::int32_t last = std::int32_t(Configs::AdventureMode->Adventures.size()) - 1;
+    if (game().adventuresCompleted().Value > last) game().ReplaceAdventuresCompleted(last);
+    return game().adventuresCompleted().Value;
+}
+
+std::int32_t LevelService::CurrentAdventureLevelIndex() {
+    if (!game().hasAdventureLevelsCompleted()) return 0;
+    const std::int32_t last = std::int32_t(GetAdventureLevels(CurrentAdventureIndex()).size()) - 1;
+    if (game().adventureLevelsCompleted().Value > last) game().ReplaceAdventureLevelsCompleted(last);
+    return game().adventureLevelsCompleted().Value;
+}
+
+const std::vector<AdventureLevelConfig>& LevelService::GetAdventureLevels(std::int32_t adventureIndex) {
+    return rowOf(Configs::AdventureMode->Adventures, adventureIndex).AdventureLevels;
+}
+
+const AdventureLevelConfig& LevelService::GetCurrentLevelData() {
+    return rowOf(GetAdventureLevels(CurrentAdventureIndex()), CurrentAdventureLevelIndex());
+}
+
+const AdventureLevelConfig& LevelService::GetLastPlayedAdventureLevelData() {
+    const std::int32_t adventure = game().hasLastAdventurePlayed() ? game().lastAdventurePlayed().Value : 0;
+    const std::int32_t level =
+        game().hasLastAdventureLevelPlayed() ? game().lastAdventureLevelPlayed().Value : 0;
+    return rowOf(GetAdventureLevels(adventure), level);
+}
+
+void LevelService::StartAdventureLevel(std::int32_t index) {
+    game().CreateEntity().AddStartAdventureLevel(index);
+}

@@ -1,0 +1,83 @@
+// Gems ride on snakes. A snake that starts to leave frees its gem, which flies up to the counter; with the
+// last one the level is won, whoever may still lie on the board.
+#pragma once
+
+#include "components/coilvane.h"
+#include "components/game.h"
+#include "ecs/contexts.h"
+#include "ecs/reactive_system.h"
+#include "engine/render/mesh_view.h"
+#include "engine/render/particles.h"
+#include "engine/scene/tween.h"
+#include "features/puzzle/obstacles/obstacle_effects.h"
+#include "features/puzzle/obstacles/rider.h"
+#include "features/shared/levels/level_config.h"
+#include "framework/config/configs.h"
+
+struct GemData final : Record {
+    ::GemType GemType = ::GemType::Sapphire;
+    std::shared_ptr<Sprite> GemIconSprite;
+    std::shared_ptr<Mesh> GemMesh;
+    ::Color Color;
+    FIELDS(Record, GemType, GemIconSprite, GemMesh, Color)
+};
+
+struct ScriptableGemsConfig : Config {
+    std::vector<GemData> GemsCatalog;
+    SoundClips CollectedGemClips;
+    Vector2 MinMaxVolume{0.4f, 0.5f}, MinMaxPitch{0.9f, 1.2f};
+    // How a freed gem travels: first up, wobbling, then to the counter.
+    Vector3 RotationEmphasisVector{0, 0, 1};
+    float RotationEmphasisAmount = 40;
+    float GoUpTime = 0.45f, GoUpDistance = 30, TravellingToTopTime = 0.4f;
+    Ease TravellingToTopCurve = Ease::InQuad;
+    float EndLevelDelay = 0.6f;  // before the level is won
+    Color BlockedUiElementColor = ::Color::hex(0xffffff, 0.6f);
+    FIELDS(Config, GemsCatalog, CollectedGemClips, MinMaxVolume, MinMaxPitch, RotationEmphasisVector,
+           RotationEmphasisAmount, GoUpTime, GoUpDistance, TravellingToTopTime, TravellingToTopCurve,
+           EndLevelDelay, BlockedUiElementColor)
+
+    float flightTime() const { return GoUpTime + TravellingToTopTime; }
+    const GemData* find(::GemType type) const;
+};
+
+class GemView final : public Rider {
+public:
+    ::GemType GemType = ::GemType::Sapphire;
+    Ref<MeshView> Renderer;
+    RefOrNone<SceneObject> Ring;  // holds it on the snake
+    RefOrNone<ParticleEmitter> TrailParticles, ExplosionParticles, GemExplosionParticles;
+    FIELDS(Rider, GemType, Renderer, Ring, TrailParticles, ExplosionParticles, GemExplosionParticles)
+
+    void Setup(std::shared_ptr<GemConfig> config, const Snakes& snakes);
+    void CollectGem();
+    std::int32_t GetSnakeId() const { return snakeId(); }
+
+private:
+    void arrive();
+};
+
+// A new level counts the gems on its board.
+class GemsLevelCleanUp final : public ReactiveSystem<GameEntity> {
+public:
+    explicit GemsLevelCleanUp(Contexts& contexts);
+
+protected:
+    bool Filter(GameEntity& entity) override;
+    void Execute(Entities entities) override;
+
+private:
+    Contexts& contexts_;
+};
+
+class FreeSnakeWithGemSystem final : public ReactiveSystem<CoilvaneEntity> {
+public:
+    explicit FreeSnakeWithGemSystem(Contexts& contexts);
+    static void freeGemOf(CoilvaneEntity& snake);
+
+protected:
+    bool Filter(CoilvaneEntity& snake) override { return snake.isSnakeLeavingScreen() && snake.hasGem(); }
+    void Execute(Entities snakes) override {
+        for (CoilvaneEntity& snake : snakes) freeGemOf(snake);
+    }
+};

@@ -1,0 +1,70 @@
+#include "features/puzzle/obstacles/golden_snake.h"
+
+#include "components/coilvane.h"
+#include "components/game.h"
+#include "ecs/contexts.h"
+#include "features/puzzle/snakes/snake_controller.h"
+#include "features/shared/levels/level_config.h"
+#include "features/shared/levels/level_service.h"
+#include "framework/config/configs.h"
+#include "framework/helpers/random_service.h"
+
+bool GoldenSnakeService::IsGoldenSnakePossible() {
+    GameContext& game = Contexts::sharedInstance().game;
+    const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
+    const std::string type = LevelService::CurrentLevelType();
+    return config.GoldenSnakeEnabled && game.hasCompletedLevels() &&
+           game.completedLevels().Value > config.GoldenSnakeMinimumLevel &&
+           (type == LevelKind::Challenge || type == LevelKind::Boss);
+}
+
+static std::vector<SnakeController*> candidatesOfLevel() {
+    CoilvaneContext& coilvane = Contexts::sharedInstance().coilvane;
+    if (!coilvane.hasCurrentLevelConfig()) return {};
+    std::vector<SnakeController*> snakes;
+    for (CoilvaneEntity& entity : coilvane.GetGroup(CoilvaneMatcher::Snake()).GetEntities())
+        snakes.push_back(entity.snake().SnakeController.get());
+    const std::int32_t wish = coilvane.currentLevelConfig().Value->GoldenSnakeCheckOverride;
+    return GoldenSnakeService::GetAllPossibleGoldenSnakes(
+        snakes, wish < 0 ? Configs::Coilvane->DefaultGoldenSnakeHitCount : wish);
+}
+
+void GoldenSnakeService::TurnRandomSnakeIntoGoldenSnake(std::int32_t seed) {
+    const std::vector<SnakeController*> candidates = candidatesOfLevel();
+    if (!candidates.empty()) Random(std::uint64_t(seed)).pick(candidates)->SetSkin(SkinEnum::SkinGold, false);
+}
+
+void GoldenSnakeService::TurnAllPossibleSnakesGolden() {
+    for (SnakeController* snake : candidatesOfLevel()) snake->SetSkin(SkinEnum::SkinGold, false);
+}
+
+static SnakeController* blockerOf(const SnakeController& snake) {
+    RayHit hits[4];
+    Ray ray;
+    const std::size_t count = snake.CheckForwardHits(maskOf(Layer::Snake), ray, hits);
+    for (std::size_t i = 0; i < count; ++i) {
+        SnakeController* other = SnakeController::of(*hits[i].collider);
+        if (other && other->ID != snake.ID) return other;
+    }
+    return nullptr;
+}
+
+std::vector<SnakeController*> GoldenSnakeService::GetAllPossibleGoldenSnakes(
+    const std::vector<SnakeController*>& snakes, std::int32_t checksNeeded) {
+    std::vector<SnakeController*> candidates;
+    for (SnakeController* snake : snakes) {
+        const SnakeController* last = snake;
+        for (std::int32_t i = 0; i < checksNeeded && last; ++i) last = blockerOf(*last);
+        if (last && checksNeeded >= 0) candidates.push_back(snake);
+    }
+    return candidates;
+}
+
+void GoldenSnakeSparkler::Initialize(Spline& spline, SplineMesh& splineMesh) {
+    body_ = &splineMesh;
+    Positioner->spline(&spline);
+}
+
+void GoldenSnakeSparkler::eachStep() {
+    if (body_) Positioner->place(RandomService::Game.real(), body_->clipFrom(), body_->clipTo());
+}

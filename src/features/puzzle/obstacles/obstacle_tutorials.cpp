@@ -1,0 +1,78 @@
+#include "features/puzzle/obstacles/obstacle_tutorials.h"
+
+#include <ranges>
+
+#include "components/coilvane.h"
+#include "features/shared/levels/level_config.h"
+#include "framework/saving/user_data.h"
+#include "ui/modal/opening_views.h"
+
+namespace {
+
+template <auto List>
+bool has(const LevelConfig& level) {
+    return !(level.*List).empty();
+}
+
+bool hasSeveralPadlocks(const LevelConfig& level) {
+    return std::ranges::any_of(level.SnakeLocks, [](const auto& lock) { return !lock.ExtraLocks.empty(); });
+}
+bool hasSinglePadlocks(const LevelConfig& level) {
+    return !level.SnakeLocks.empty() && !hasSeveralPadlocks(level);
+}
+
+using Is = CoilvaneContext;
+struct Tutorial {
+    std::string_view key;
+    const char* popup;
+    bool (*isNeeded)(const LevelConfig& level);
+    bool (Is::*isShown)();
+    void (Is::*setShown)(bool shown);
+
+    std::string progress() const { return std::string(key) + ".TutorialPopupShown"; }
+};
+
+// In the order in which popups of one level come.
+constexpr Tutorial Tutorials[] = {
+    {"Trap", "TrapPopup", has<&LevelConfig::Traps>, &Is::isTrapTutorialShown, &Is::isTrapTutorialShown},
+    {"Tube", "TubePopup", has<&LevelConfig::Tubes>, &Is::isTubeTutorialShown, &Is::isTubeTutorialShown},
+    {"Lock", "KeyLockPopup", hasSinglePadlocks, &Is::isLockTutorialShown, &Is::isLockTutorialShown},
+    {"MultipleLock", "MultiLockTutorialPopup", hasSeveralPadlocks, &Is::isMultipleLockTutorialShown,
+     &Is::isMultipleLockTutorialShown},
+    {"Bomb", "BombPopup", has<&LevelConfig::Bombs>, &Is::isBombTutorialShown, &Is::isBombTutorialShown},
+    {"Propeller", "PropellerPopup", has<&LevelConfig::Propellers>, &Is::isPropellerTutorialShown,
+     &Is::isPropellerTutorialShown},
+    {"CarnivoreSnake", "CarnivoreSnakeTutorialPopup", has<&LevelConfig::Carnivores>,
+     &Is::isCarnivoreSnakeTutorialShown, &Is::isCarnivoreSnakeTutorialShown},
+    {"FrozenSnake", "FrozenSnakeTutorialPopup", has<&LevelConfig::FrozenSnakes>,
+     &Is::isFrozenSnakeTutorialShown, &Is::isFrozenSnakeTutorialShown},
+    {"Glue", "GluePopup", has<&LevelConfig::Glues>, &Is::isGlueTutorialShown, &Is::isGlueTutorialShown},
+    {"Gems", "GemsPopup", has<&LevelConfig::Gems>, &Is::isGemTutorialShown, &Is::isGemTutorialShown},
+};
+
+}  // namespace
+
+ObstacleTutorialPopupSystem::ObstacleTutorialPopupSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.game, {GameMatcher::LevelType().Added()}), contexts_(contexts) {}
+
+void ObstacleTutorialPopupSystem::Initialize() {
+    UserData& progress = UserData::Instance();
+    for (const Tutorial& tutorial : Tutorials) {
+        const bool isShown =
+            progress.HasKey(tutorial.progress()) && progress.GetInt(tutorial.progress()) == 1;
+        (contexts_.coilvane.*tutorial.setShown)(isShown);
+    }
+}
+
+void ObstacleTutorialPopupSystem::Execute(Entities) {
+    CoilvaneContext& coilvane = contexts_.coilvane;
+    if (!coilvane.hasCurrentLevelConfig()) return;
+    const std::shared_ptr<LevelConfig> level = coilvane.currentLevelConfig().Value;
+    // The popup that is opened last lies on top, and is read first.
+    for (const Tutorial& tutorial : Tutorials | std::views::reverse) {
+        if (!tutorial.isNeeded(*level) || (coilvane.*tutorial.isShown)()) continue;
+        CreateGamePopup(contexts_.game, tutorial.popup);
+        (coilvane.*tutorial.setShown)(true);
+        UserData::Instance().SetInt(tutorial.progress(), 1);
+    }
+}

@@ -1,0 +1,11 @@
+#include "features/puzzle/obstacles/upright.h"
+
+#include "components/game.h"
+#include "ecs/contexts.h"
+#include "engine/render/camera.h"
+
+void Upright::eachLateStep() {
+    GameContext& game = Contexts::sharedInstance().game;
+    if (game.hasCamera() && game.camera().Value)
+        object().rotation(game.camera().Value->object().rotation() * Quaternion::euler({-90, 0, 0}));
+}

@@ -1,0 +1,111 @@
+#include "features/puzzle/snakes/snake_head.h"
+
+#include "engine/base/random.h"
+#include "engine/scene/delayed_call.h"
+#include "features/economy/coins/coin_service.h"
+
+// --- faces ---
+
+const std::shared_ptr<Sprite>& Emoji::randomHappy() const {
+    static const std::shared_ptr<Sprite> none;
+    return HappySprites.empty() ? none : Random::global().pick(HappySprites);
+}
+
+void Emoji::make(const std::shared_ptr<Sprite>& face) {
+    if (Image) Image->sprite(face);
+    ShowFor(0.5f);
+}
+
+void Emoji::perhaps(const std::shared_ptr<Sprite>& face) {
+    if (Image) Image->sprite(face);
+    if (Random::global().integer(0, 100) > 29) return;
+    callLater(this, Random::global().real(0, 0.5f), [this] { ShowFor(0.5f); });
+}
+
+void Emoji::MakeRandomHappy() { make(randomHappy()); }
+void Emoji::TryMakeHappy() { perhaps(randomHappy()); }
+
+void Emoji::ShowFor(float duration) {
+    Tween::killAll(object());
+    object().localScale({});
+    object().active(true);
+    Tween::scale(*this, 1, 0.2f).ease(Ease::OutBack);
+    callLater(&object(), duration + 0.2f, [this] { Hide(); });
+}
+
+void Emoji::Hide() {
+    Tween::scale(*this, 0, 0.2f).whenCompleted([this] { object().active(false); });
+}
+
+// Faces look at the player, wherever the head goes.
+void Emoji::eachLateStep() { object().angles({70, 0, 0}); }
+
+// --- the head ---
+
+void SnakeHead::whenCreated() {
+    if (Tongue) {
+        tonguePlace_ = Tongue->localPosition();
+        tongueRotation_ = Tongue->localRotation();
+    }
+    SetSize(1);
+}
+
+void SnakeHead::SetAnimated(bool animated) {
+    if (Feedback) Feedback->enabled(animated);
+}
+
+void SnakeHead::HideTongue() {
+    if (Tongue) Tongue->localPosition({});
+}
+
+void SnakeHead::PlayBump() {
+    if (HitAnimator) {
+        HitAnimator->enabled(true);
+        HitAnimator->play("Bump_Animation");
+    }
+    if (HitParticles) HitParticles->play();
+    if (Emoji) Emoji->MakeAngry();
+    callLater(this, 0.75f, [this] {
+        if (HitAnimator) HitAnimator->enabled(false);
+    });
+}
+
+void SnakeHead::PlayTrapped() {
+    if (Emoji) Emoji->MakeSad();
+}
+
+void SnakeHead::showEyes(bool alive) {
+    for (const Ref<SceneObject>& eye : LiveEyes) eye->active(alive);
+    for (const Ref<SceneObject>& eye : DeadEyes) eye->active(!alive);
+}
+
+void SnakeHead::KillSnake() {
+    SetAnimated(false);
+    if (Tongue) {
+        Tongue->localPosition({0, 0, 1.4f});
+        Tongue->localAngles({0, -35, 0});
+    }
+    showEyes(false);
+}
+
+void SnakeHead::ReviveSnake() {
+    if (HitAnimator) HitAnimator->enabled(false);
+    if (Feedback) {
+        Feedback->enabled(true);
+        Feedback->play();
+    }
+    if (Tongue) {
+        Tongue->localPosition(tonguePlace_);
+        Tongue->localRotation(tongueRotation_);
+    }
+    showEyes(true);
+}
+
+void SnakeHead::PlayLeaveScreen(std::int32_t coinsAmount) {
+    const Vector3 above = object().position() + Vector3(0, 3, 0);
+    if (coinsAmount == 1)
+        CoinService::TryCreate(above);
+    else
+        CoinService::TryCreateMultiple(coinsAmount, above);
+    if (Emoji) Emoji->TryMakeHappy();
+}

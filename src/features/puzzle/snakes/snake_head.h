@@ -1,0 +1,69 @@
+// The head shows what happens to a snake: it looks ahead, knocks against others, dies and comes back to life,
+// and a face pops up above it.
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/animation/feedback_player.h"
+#include "engine/render/particles.h"
+#include "engine/render/sprite_view.h"
+#include "engine/splines/spline_positioner.h"
+
+class Emoji : public Behaviour {
+public:
+    RefOrNone<SpriteView> Image;
+    std::vector<std::shared_ptr<Sprite>> HappySprites;
+    std::shared_ptr<Sprite> Sad, Angry, Frozen, Disgusted;
+    FIELDS(Behaviour, Image, HappySprites, Sad, Angry, Frozen, Disgusted)
+
+    // Not every snake that could be happy shows it.
+    void TryMakeHappy();
+    void TryMakeFrozen() { perhaps(Frozen); }
+    void MakeRandomHappy();
+    void MakeSad() { make(Sad); }
+    void MakeAngry() { make(Angry); }
+    void MakeDisgusted() { make(Disgusted); }
+
+    void ShowFor(float duration);
+    void Hide();
+
+protected:
+    void eachLateStep() override;
+
+private:
+    void make(const std::shared_ptr<Sprite>& face);
+    void perhaps(const std::shared_ptr<Sprite>& face);
+    const std::shared_ptr<Sprite>& randomHappy() const;
+};
+
+class SnakeHead : public Behaviour {
+public:
+    Ref<SplinePositioner> Positioner;
+    Ref<Drawable> Renderer;  // wears the body's material
+    RefOrNone<StateAnimator> HitAnimator;
+    RefOrNone<ParticleEmitter> HitParticles;
+    RefOrNone<::Emoji> Emoji;
+    RefOrNone<FeedbackPlayer> Feedback;  // what a living head does by itself
+    RefOrNone<SceneObject> HeadParent;   // where others put things on the head
+    std::vector<Ref<SceneObject>> LiveEyes, DeadEyes;
+    RefOrNone<SceneObject> Tongue;
+    FIELDS(Behaviour, Positioner, Renderer, HitAnimator, HitParticles, Emoji, Feedback, HeadParent, LiveEyes,
+           DeadEyes, Tongue)
+
+    void SetSize(float size) { object().localScale(One * size); }
+    void SetAnimated(bool animated);
+    void HideTongue();
+    void PlayBump();
+    void PlayTrapped();
+    void KillSnake();
+    void ReviveSnake();
+    void PlayLeaveScreen(std::int32_t coinsAmount);
+
+protected:
+    void whenCreated() override;
+
+private:
+    void showEyes(bool alive);
+
+    Vector3 tonguePlace_;
+    Quaternion tongueRotation_;
+};

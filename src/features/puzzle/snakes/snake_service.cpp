@@ -1,0 +1,21 @@
+#include "features/puzzle/snakes/snake_service.h"
+
+#include "ecs/contexts.h"
+
+using Is = CoilvaneMatcher;
+
+Group<CoilvaneEntity>& SnakeService::GetRemainingSnakesGroup() {
+    static const auto remaining =
+        Is::AllOf(Is::Snake()).NoneOf(Is::SnakeOutOfScreen(), Is::SnakeLeavingScreen());
+    return Contexts::sharedInstance().coilvane.GetGroup(remaining);
+}
+
+Group<CoilvaneEntity>& SnakeService::GetOnScreenMovingSnakes() {
+    static const auto moving =
+        Is::AllOf(Is::Snake(), Is::SnakeMoving()).NoneOf(Is::SnakeOutOfScreen(), Is::SnakeLeavingScreen());
+    return Contexts::sharedInstance().coilvane.GetGroup(moving);
+}
+
+Group<CoilvaneEntity>& SnakeService::GetDeadSnakes() {
+    return Contexts::sharedInstance().coilvane.GetGroup(Is::SnakeDead());
+}

@@ -1,0 +1,88 @@
+#include "features/puzzle/snakes/tap_input.h"
+
+#include "components/game.h"
+#include "components/game_state.h"
+#include "ecs/contexts.h"
+#include "engine/canvas/user_input.h"
+#include "engine/render/camera.h"
+#include "features/puzzle/obstacles/glue.h"
+#include "features/puzzle/snakes/snake_controller.h"
+#include "features/shared/settings/plexen3d_config.h"
+#include "framework/config/configs.h"
+#include "ui/modal/modal_service.h"
+
+constexpr float TapReach = 1000;
+
+void InputSystem::Execute() {
+    CoilvaneContext& coilvane = contexts_.coilvane;
+    const bool isOver = contexts_.game.isLevelFailed() || contexts_.game.isLevelComplete();
+    if (!coilvane.isInputEnabled() || isOver || UserInput::isOverUi() ||
+        ModalService::Instance().HasAnyModalUi())
+        return;
+    if (!coilvane.isPlexen3DEnabled()) {
+        if (UserInput::pressed()) ProcessTapInput();
+    } else if (UserInput::held() && !UserInput::released()) {
+        turnLevel();
+    } else if (UserInput::released() && !coilvane.isDragInput()) {
+        ProcessTapInput();
+    }
+}
+
+void InputSystem::turnLevel() {
+    CoilvaneContext& coilvane = contexts_.coilvane;
+    const Vector3 pointer = UserInput::position();
+    if (!coilvane.hasInputStartPosition() || UserInput::pressed()) {
+        coilvane.isDragInput(false);
+        coilvane.ReplaceInputStartPosition(pointer);
+        coilvane.ReplaceInputLastPosition(pointer);
+        return;
+    }
+    const ScriptablePlexen3DConfig& config = *Configs::Plexen3D;
+    const Vector3 turn = (pointer - coilvane.inputLastPosition().Value) * config.InputSensibility;
+    coilvane.ReplaceInputLastPosition(pointer);
+    SceneObject& container = *contexts_.game.cameraContainer().Value;
+    container.turn(Forward, turn.x);
+    container.turn(-Right, turn.y);
+    if (distance(coilvane.inputStartPosition().Value, pointer) > config.InputIsDragDistance)
+        coilvane.isDragInput(true);
+}
+
+// Thin snakes are hard to hit, so a ray that finds none is followed by a ball as thick as a finger.
+void InputSystem::ProcessTapInput() {
+    const Ray ray = contexts_.game.camera().Value->screenRay(UserInput::position());
+    constexpr std::uint32_t Tappable = ~maskOf(Layer::Untappable);
+    SnakeController* snake = nullptr;
+    Vector3 hitPoint;
+    for (const float radius : {0.0f, Configs::Coilvane->TouchAreaSize}) {
+        const RayHit hit = PhysicsWorld::castSphere(ray, radius, Tappable, TapReach);
+        if (!hit) continue;
+        hitPoint = hit.point;
+        snake = SnakeController::of(*hit.collider);
+        if (snake) break;
+    }
+    if (!CheckAvoidInputOnSnake(snake)) OnSnakeTapped(*snake, hitPoint);
+}
+
+bool InputSystem::CheckAvoidInputOnSnake(const SnakeController* snake) const {
+    CoilvaneContext& coilvane = contexts_.coilvane;
+    return !snake ||
+           (coilvane.hasTutorialCurrentSnakeID() && coilvane.tutorialCurrentSnakeID().Value != snake->ID);
+}
+
+// Glued snakes move together: the glue answers to SnakeTapped.
+void InputSystem::OnSnakeTapped(SnakeController& snakeController, Vector3 hitPoint) {
+    if (snakeController.IsMoving()) {
+        contexts_.gameState.isPause(false);  // it may be the last one, held on its way
+        return;
+    }
+    CoilvaneEntity* entity = snakeController.SnakeEntity();
+    if (entity && !entity->isFrozenSnake() && contexts_.coilvane.areSnakeWingsReady()) Glue::tearOff(*entity);
+    if (!entity || !entity->hasGluedSnake()) snakeController.TryMovingForward(true);
+    snakeController.TouchSnake(hitPoint);
+    contexts_.coilvane.ReplaceSnakeTapped(&snakeController);
+}
+
+SnakeTappedSystem::SnakeTappedSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::SnakeTapped().Added()}), contexts_(contexts) {}
+
+void SnakeTappedSystem::Execute(Entities) { contexts_.gameState.isPause(false); }

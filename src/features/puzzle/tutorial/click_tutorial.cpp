@@ -1,0 +1,76 @@
+#include "features/puzzle/tutorial/click_tutorial.h"
+
+#include "components/game.h"
+#include "ecs/contexts.h"
+#include "engine/render/camera.h"
+#include "features/puzzle/snakes/snake_controller.h"
+#include "features/puzzle/snakes/snake_service.h"
+#include "ui/modal/modal_service.h"
+
+static CoilvaneContext& coilvane() { return Contexts::sharedInstance().coilvane; }
+
+SnakeController* TutorialObject::snake() const {
+    for (CoilvaneEntity& entity : SnakeService::GetRemainingSnakesGroup().GetEntities()) {
+        if (entity.snake().SnakeController->ID == snakeID) return entity.snake().SnakeController.get();
+    }
+    return nullptr;
+}
+
+void TutorialObject::eachLateStep() {
+    const SnakeController* marked = snake();
+    Marker->active(marked && !ModalService::Instance().HasAnyModalUi());
+    if (!marked) return;
+    const ViewCamera& camera = *Contexts::sharedInstance().game.camera().Value;
+    const Vector3 head = camera.worldToScreen(marked->HeadTransform().position());
+    Marker->position({head.x, head.y, 0});
+}
+
+void ClickTutorial::StartTutorial() {
+    if (tutorialObjects.empty()) return OnTutorialCompleted();
+    object().active(true);
+    listener_.create(coilvane()).AddAnySnakeTappedListener(*this);
+    beginStep();
+}
+
+void ClickTutorial::beginStep() {
+    step_ = tutorialObjects[currentStep_];
+    step_->Activate();
+    coilvane().ReplaceTutorialCurrentSnakeID(step_->snakeID);
+    const Vector3 size = step_->Marker->localScale();
+    pulse_ = TweenSequence(this)
+                 .append(Tween::scale(step_->Marker, size * 1.5f, tutorialTime / 2).ease(Ease::InOutSine))
+                 .interval(0.25f)
+                 .append(Tween::scale(step_->Marker, size, tutorialTime / 2).ease(Ease::InOutSine))
+                 .interval(tutorialPause)
+                 .loops();
+}
+
+void ClickTutorial::endStep() {
+    pulse_.kill();
+    if (step_) step_->Deactivate();
+    if (coilvane().hasTutorialCurrentSnakeID()) coilvane().RemoveTutorialCurrentSnakeID();
+}
+
+void ClickTutorial::OnAnySnakeTapped(CoilvaneEntity&, const Ref<SnakeController>& snake) {
+    if (step_ && snake && snake->ID == step_->snakeID) NextTutorialStep();
+}
+
+// Nobody could go on from a step whose snake isn't there.
+void ClickTutorial::eachStep() {
+    if (step_ && !step_->snake()) NextTutorialStep();
+}
+
+void ClickTutorial::NextTutorialStep() {
+    if (++currentStep_ >= tutorialObjects.size()) return TryCloseTutorial();
+    endStep();
+    beginStep();
+}
+
+void ClickTutorial::TryCloseTutorial() {
+    if (!step_) return;
+    endStep();
+    step_ = nullptr;
+    OnTutorialCompleted();
+    listener_.destroy();
+    object().active(false);
+}

@@ -1,0 +1,2 @@
+// The fields of these classes are compiled here.
+#include "features/shared/settings/level_settings.h"

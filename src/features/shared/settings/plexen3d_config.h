@@ -1,0 +1,22 @@
+// The settings of levels that are built in space instead of on a board.
+#pragma once
+
+#include "framework/config/configs.h"
+
+struct ScriptablePlexen3DConfig : Config {
+    // They are offered before the start level and then at every so many. When all were played they come
+    // again, but for the sequential ones.
+    bool Plexen3DEnabled = true;
+    std::int32_t SequentialPlexen3DLevels = 2, Plexen3DStartLevel = 37, Plexen3DLevelCadence = 20;
+
+    bool ForceGhostSkin = true;       // ordinary snakes are see-through
+    float DynamicCameraPadding = 50;  // the corners stay in sight while the level is turned
+    float InputIsDragDistance = 20;   // pixels after which a press turns the level instead of tapping a snake
+    float InputSensibility = 0.25f;   // degrees a pixel
+    FIELDS(Config, Plexen3DEnabled, SequentialPlexen3DLevels, Plexen3DStartLevel, Plexen3DLevelCadence,
+           ForceGhostSkin, DynamicCameraPadding, InputIsDragDistance, InputSensibility)
+
+    const char* remote() const override {
+        return "Plexen3DEnabled, SequentialPlexen3DLevels, Plexen3DStartLevel, Plexen3DLevelCadence";
+    }
+};

@@ -1,0 +1,128 @@
+#include "framework/config/config_catalog.h"
+
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "engine/core/asset_library.h"
+#include "framework/config/remote_config.h"
+#include "framework/config/settings_records.h"
+#include "framework/helpers/text_list.h"
+
+namespace {
+
+struct State {
+    std::vector<std::shared_ptr<Config>> all;
+    // By the class that is asked for: the one in use, and the one that was loaded. That one outlives its
+    // replacement, since somebody may be reading it just then.
+    std::unordered_map<const ClassInfo*, std::shared_ptr<Config>> present, loaded;
+    bool isRemoteFetched = false;
+    Event<Config&> added, updated, remoteUpdated;
+};
+
+State& state() {
+    static State& instance = *new State;
+    return instance;
+}
+
+void updateRemote(Config& config) {
+    if (!state().isRemoteFetched || !*config.remote()) return;
+    config.Update();
+    state().remoteUpdated(config);
+}
+
+}  // namespace
+
+std::string Config::feature() const { return featureOf(type()); }
+
+std::vector<Config::RemoteValue> Config::remoteValues() {
+    std::vector<RemoteValue> result;
+    for (const std::string_view entry : splitList(remote())) {
+        const std::vector<std::string_view> words = splitList(entry, "=");  // the field, and its own key
+        const std::string name(words.front());
+        const Field* field = findField(*this, name);
+        if (!field) throw std::logic_error(std::string(type().name) + " has no field " + name);
+        const std::string key = words.size() > 1 ? std::string(words.back()) : feature() + "_" + name;
+        result.push_back({key, field->type, field->in(*this)});
+    }
+    return result;
+}
+
+// "NaN" and "1e99" read as numbers, but no price, speed or wait can be one of them.
+static double serversNumber(const std::string& key, double present) {
+    const double number = RemoteConfig::GetInstance().GetDouble(key, present);
+    return std::abs(number) <= std::numeric_limits<float>::max() ? number : present;
+}
+
+static Json serversValue(const std::string& key, FieldKind kind, const Json& present) {
+    const RemoteConfig& remote = RemoteConfig::GetInstance();
+    switch (kind) {
+        case FieldKind::Bool: return remote.GetBool(key, present.asBool());
+        case FieldKind::Text: return remote.Get(key, present.asText());
+        case FieldKind::Real: return serversNumber(key, present.asNumber());
+        case FieldKind::Integer:
+        case FieldKind::Enum: return remote.GetInt(key, std::int32_t(present.asInteger()));
+        default: throw std::logic_error(key + " can't be set by the server");
+    }
+}
+
+void Config::Update() {
+    for (const auto& [key, type, value] : remoteValues())
+        FieldReader().read(*type, value, serversValue(key, type->kind, write(*type, value)));
+}
+
+// A copy of what the content says, so that the content stays as it is whatever the server or the game sets.
+static std::shared_ptr<Config> load(const ClassInfo& info) {
+    std::shared_ptr<Config> written;
+    if (AssetLibrary::exists("DataAsset", info.name))
+        written = std::dynamic_pointer_cast<Config>(AssetLibrary::load("DataAsset", info.name));
+    std::shared_ptr<Config> config(dynamic_cast<Config*>((written ? written->type() : info).make()));
+    if (written) FieldCopier().copy(*written, *config);
+    return config;
+}
+
+Config& ConfigCatalog::get(const ClassInfo& info) {
+    if (const auto known = state().present.find(&info); known != state().present.end()) return *known->second;
+    const std::shared_ptr<Config> config = load(info);
+    state().loaded[&info] = config;
+    return enter(info, config, &ConfigAdded());
+}
+
+Config* ConfigCatalog::find(std::string_view feature) {
+    for (const ClassInfo* record : settingsRecords()) {
+        if (featureOf(*record) == feature) return &get(*record);
+    }
+    return nullptr;
+}
+
+Config& ConfigCatalog::enter(const ClassInfo& info, std::shared_ptr<Config> config, Event<Config&>* event) {
+    if (!config) throw std::invalid_argument("No " + std::string(info.name) + " was given");
+    updateRemote(*config);
+    std::erase(state().all, std::exchange(state().present[&info], config));
+    state().all.push_back(config);
+    (*event)(*config);
+    return *config;
+}
+
+void ConfigCatalog::remove(const ClassInfo& info) {
+    if (const auto entry = state().present.extract(&info)) std::erase(state().all, entry.mapped());
+    state().loaded.erase(&info);
+}
+
+void ConfigCatalog::UpdateRemoteConfigs() {
+    state().isRemoteFetched = true;
+    const auto present = state().all;
+    for (const auto& config : present) updateRemote(*config);
+}
+
+std::optional<Config::RemoteValue> ConfigCatalog::remoteValue(std::string_view key) {
+    for (const auto& config : state().all) {
+        for (const auto& value : config->remoteValues()) {
+            if (value.key == key) return value;
+        }
+    }
+    return std::nullopt;
+}
+
+const std::vector<std::shared_ptr<Config>>& ConfigCatalog::all() { return state().all; }
+Event<Config&>& ConfigCatalog::ConfigAdded() { return state().added; }
+Event<Config&>& ConfigCatalog::ConfigUpdated() { return state().updated; }
+Event<Config&>& ConfigCatalog::RemoteConfigUpdated() { return state().remoteUpdated; }

@@ -1,0 +1,61 @@
+// The player's progress: values and records under text keys, written as they change.
+//
+// It lives among the preferences and adds no prefix to its keys. Reading a value that isn't there stores the
+// fallback, so the first default that anybody read stays; whoever must know whether something was ever
+// written asks HasKey first.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/base/json.h"
+#include "framework/helpers/guarded_event.h"
+#include "framework/helpers/singleton.h"
+
+class UserData : public Singleton<UserData> {
+public:
+    // Once in a run, when the progress is there and has moved from older keys. IsLoaded() still says no
+    // meanwhile.
+    GuardedEvent<> Loaded{"UserData"};
+    bool IsLoaded() const { return isLoaded_; }
+    void FinishLoading();
+    // Calls now when everything is loaded already, and at every loading from then on.
+    template <class T>
+    void whenLoaded(T* target, void (T::*operation)()) {
+        Loaded += {target, operation};
+        if (IsLoaded()) (target->*operation)();
+    }
+
+    bool HasKey(std::string_view path) const;
+    void DeleteKey(std::string_view path);
+
+    bool GetBool(std::string_view path, bool fallback = false);
+    void SetBool(std::string_view path, bool value);
+    std::int32_t GetInt(std::string_view path, std::int32_t fallback = 0);
+    void SetInt(std::string_view path, std::int32_t value);
+    float GetFloat(std::string_view path, float fallback = 0);
+    void SetFloat(std::string_view path, float value);
+    std::string GetString(std::string_view path, std::string_view fallback = {});
+    void SetString(std::string_view path, std::string_view value);
+
+    // Records, lists and maps as JSON. False when there is none, or when the text is damaged: that is logged,
+    // the value keeps what it held, and the text stays until the next write.
+    template <class T>
+    bool GetObject(std::string_view path, T& value) {
+        T read = value;
+        if (!readObject(path, fieldType<T>(), &read)) return false;
+        value = std::move(read);
+        return true;
+    }
+    template <class T>
+    void SetObject(std::string_view path, const T& value) {
+        SetString(path, write(fieldType<T>(), &value).text());
+    }
+
+private:
+    friend class Singleton<UserData>;
+    UserData() = default;
+    bool readObject(std::string_view path, const FieldType& type, void* value);
+
+    bool isLoaded_ = false;
+};

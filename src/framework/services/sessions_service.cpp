@@ -1,0 +1,73 @@
+#include "framework/services/sessions_service.h"
+
+#include "framework/saving/player_prefs.h"
+#include "framework/saving/user_data.h"
+#include "framework/services/oskeln_service.h"
+
+static constexpr const char* InstallKey = "Oskeln.App.Install";
+static constexpr const char* FirstSessionKey = "Oskeln.Session.FirstSession";
+static constexpr const char* LastSessionKey = "Oskeln.Session.LastSession";
+static constexpr const char* TotalSessionsKey = "Oskeln.Session.TotalSessions";
+static constexpr const char* TotalLengthKey = "Oskeln.Session.TotalLength";
+static constexpr const char* FirstLengthKey = "Oskeln.Session.TotalLengthFirstSession";
+
+// Kept as a number of ticks; what no calendar has counts as missing.
+static DateTime storedDate(const char* key) {
+    static const std::int64_t end = DateTime(9999, 12, 31).ticks();
+    const std::int64_t ticks = PlayerPrefs::GetLong(key);
+    return DateTime(ticks > 0 && ticks < end ? ticks : 0, DateKind::Universal);
+}
+
+void initAppInstall() {
+    DateTime install = storedDate(InstallKey);
+    if (install == DateTime()) {
+        install = Clock::utcNow();
+        PlayerPrefs::SetLong(InstallKey, install.ticks());
+    }
+    OskelnService::Instance().AppInstall = install;
+}
+
+void initFirstSession() {
+    OskelnService::Instance().IsFirstSession = !PlayerPrefs::HasKey(FirstSessionKey);
+    PlayerPrefs::SetInt(FirstSessionKey, 0);
+}
+
+SessionsService::SessionsService()
+    : startTime_(storedDate(LastSessionKey)),
+      totalSessions_(UserData::Instance().GetInt(TotalSessionsKey)),
+      totalLength_(UserData::Instance().GetFloat(TotalLengthKey)),
+      firstLength_(PlayerPrefs::GetFloat(FirstLengthKey)) {
+    OskelnService::Instance().AppPausedService.PauseChanged += {this, &SessionsService::OnPauseChanged};
+    OskelnService::Instance().Updating += {this, &SessionsService::Update};
+    StartSession();
+}
+
+SessionsService::~SessionsService() {
+    OskelnService::Instance().AppPausedService.PauseChanged -= {this, &SessionsService::OnPauseChanged};
+    OskelnService::Instance().Updating -= {this, &SessionsService::Update};
+}
+
+void SessionsService::StartSession() {
+    lastStartTime_ = std::exchange(startTime_, Clock::utcNow());
+    PlayerPrefs::SetLong(LastSessionKey, startTime_.ticks());
+    UserData::Instance().SetInt(TotalSessionsKey, ++totalSessions_);
+    TotalSessionsChanged(totalSessions_);
+    OnSessionStart();
+}
+
+void SessionsService::OnPauseChanged(bool isPaused) {
+    const AppPausedService& away = OskelnService::Instance().AppPausedService;
+    if (isPaused || away.IsShowingAd() || away.IsPurchasing || away.IsCheckingNotificationPermissions) return;
+    OskelnService::Instance().IsFirstSession = false;
+    StartSession();
+}
+
+// The sum is stored with each full second.
+void SessionsService::Update() {
+    const double before = std::exchange(totalLength_, totalLength_ + Clock::delta());
+    const bool isFirst = OskelnService::Instance().IsFirstSession;
+    if (isFirst) firstLength_ = totalLength_;
+    if (std::floor(before) == std::floor(totalLength_)) return;
+    UserData::Instance().SetFloat(TotalLengthKey, float(totalLength_));
+    if (isFirst) PlayerPrefs::SetFloat(FirstLengthKey, float(firstLength_));
+}

@@ -1,0 +1,72 @@
+#include "framework/text/text_table.h"
+
+#include <fstream>
+#include <iterator>
+
+#include "engine/core/asset_library.h"
+
+static constexpr std::string_view White = " \t\n\v\f\r";
+
+static std::string_view trimmed(std::string_view text, bool atStartToo = true) {
+    if (atStartToo) text.remove_prefix(std::min(text.find_first_not_of(White), text.size()));
+    return text.substr(0, text.find_last_not_of(White) + 1);
+}
+
+static void replaceAll(std::string& text, std::string_view what, std::string_view by) {
+    for (std::size_t at = 0; (at = text.find(what, at)) != std::string::npos; at += by.size()) {
+        text.replace(at, what.size(), by);
+    }
+}
+
+void fillPlaceholder(std::string& text, std::string_view name, std::string_view value) {
+    replaceAll(text, "${" + std::string(name) + "}", value);
+}
+
+// Lines that end with a backslash go on in the next one that says anything.
+TextTable::TextTable(std::string_view text) {
+    std::string entry;
+    while (!text.empty()) {
+        const std::size_t end = std::min(text.find_first_of("\r\n"), text.size());
+        std::string_view line = text.substr(0, end);
+        text.remove_prefix(std::min(end + 1, text.size()));
+        line.remove_prefix(std::min(line.find_first_not_of(' '), line.size()));
+        if (trimmed(line).empty() || line.starts_with('#')) continue;
+
+        entry += line;
+        if (entry.ends_with('\\')) {
+            entry.pop_back();
+            continue;
+        }
+        const std::size_t equals = entry.find('=');
+        if (equals == std::string::npos) throw std::invalid_argument("\"" + entry + "\" has no \"=\"");
+        std::string value(trimmed(std::string_view(entry).substr(equals + 1)));
+        replaceAll(value, "\\n", "\n");
+        replaceAll(value, "\\t", "\t");
+        entries_[std::string(trimmed(std::string_view(entry).substr(0, equals), false))] = std::move(value);
+        entry.clear();
+    }
+}
+
+std::string TextTable::operator[](std::string_view key) const {
+    const auto found = entries_.find(key);
+    if (found == entries_.end()) return {};
+    std::string text = found->second;
+    for (std::size_t at = 0; (at = text.find("${", at)) != std::string::npos;) {
+        const std::size_t end = text.find('}', at);
+        if (end == std::string::npos) break;
+        const auto other = entries_.find(std::string_view(text).substr(at + 2, end - at - 2));
+        if (other == entries_.end()) {
+            at += 2;
+            continue;
+        }
+        text.replace(at, end + 1 - at, other->second);
+        at += other->second.size();
+    }
+    return text;
+}
+
+static std::shared_ptr<Asset> readTable(const std::string& file, std::string_view) {
+    std::ifstream stream(file, std::ios::binary);
+    return std::make_shared<TextTable>(std::string(std::istreambuf_iterator<char>(stream), {}));
+}
+static const bool isKnown = (AssetLibrary::add("TextTable", {"texts", {".txt"}, readTable}), true);

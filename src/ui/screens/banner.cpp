@@ -1,0 +1,67 @@
+#include "ui/screens/banner.h"
+
+#include "components/app.h"
+#include "framework/services/oskeln_service.h"
+#include "ui/controls/safe_area.h"
+#include "ui/modal/opening_views.h"
+#include "ui/screens/game_ads.h"
+
+void UiBanner::whenCreated() {
+    listener_.create(Contexts::sharedInstance().app).AddAnyActiveGameListener(*this);
+    listener_->AddAnyActiveGameRemovedListener(*this);
+    listener_->AddAnySafeAreaListener(*this);
+    UpdateVisible();
+}
+
+void UiBanner::whenDestroyed() {
+    if (ads_) {
+        ads_->BannerVisibleChanged -= {this, &UiBanner::OnAdsChanged};
+        ads_->AdsDisabledChanged -= {this, &UiBanner::OnAdsChanged};
+    }
+    listener_.destroy();
+}
+
+// The interface is there before the advertisements are; they are by the time a game plays.
+void UiBanner::followAds() {
+    if (ads_) return;
+    ads_ = OskelnService::Instance().AdService;
+    if (!ads_) return;
+    ads_->BannerVisibleChanged += {this, &UiBanner::OnAdsChanged};
+    ads_->AdsDisabledChanged += {this, &UiBanner::OnAdsChanged};
+}
+
+void UiBanner::UpdateVisible() {
+    followAds();
+    object().active(ads_ && ads_->IsBannerVisible() && !ads_->AdsDisabled() &&
+                    Contexts::sharedInstance().app.isActiveGame());
+}
+
+void UiBanner::OnAnySafeArea(AppEntity&, std::int32_t, std::int32_t, std::int32_t, std::int32_t) {
+    const float height = float(SafeAreaUtil::CalculatePhysicalHeight(float(Height)));
+    rect().sizeDelta({0, height});
+    if (auto* item = get<LayoutItem>()) item->preferredHeight(height);
+}
+
+void InteractableBannerView::Link(Contexts& contexts, GameEntity& entity) {
+    GameUiView::Link(contexts, entity);
+    if (const auto ads = OskelnService::Instance().AdService)
+        ads->AdsDisabledChanged += {this, &InteractableBannerView::OnAdsDisabledChanged};
+    Button->AddClickListener([](UiButtonBase&) { buyNoAds("main_menu"); });
+}
+
+void InteractableBannerView::OnDestroyed(GameEntity& entity) {
+    Button->RemoveAllClickListeners();
+    if (const auto ads = OskelnService::Instance().AdService)
+        ads->AdsDisabledChanged -= {this, &InteractableBannerView::OnAdsDisabledChanged};
+    GameUiView::OnDestroyed(entity);
+}
+
+// It is part of the screen's frame, not of the game's interface, so nobody who wants that away hides it.
+bool InteractableBannerView::IsVisible() const {
+    const auto ads = OskelnService::Instance().AdService;
+    return ads && !ads->AdsDisabled() && contexts().app.isActiveGame();
+}
+
+void UiBannerInitializeSystem::Initialize() {
+    CreateGameCanvasView(contexts_.game, "InteractableBanner", true);
+}

@@ -1,0 +1,123 @@
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <thread>
+
+#include "engine/base/files.h"
+#include "engine/base/preferences.h"
+
+using testing::ElementsAre;
+
+struct Storage : testing::Test {
+    void SetUp() override {
+        Files::folder(testing::TempDir() + "storage");
+        std::filesystem::remove_all(Files::folder());
+        Preferences::load();
+    }
+    void TearDown() override { std::filesystem::remove_all(Files::folder()); }
+};
+
+TEST_F(Storage, TellsAbsentFromEmptyAndStaysInItsFolder) {
+    EXPECT_EQ(Files::read("a"), std::nullopt);
+    EXPECT_TRUE(Files::write("a", ""));
+    EXPECT_EQ(Files::read("a"), "");
+    const std::string bytes("\0\n\xFF", 3);
+    EXPECT_TRUE(Files::write("offers/b.png", bytes, Files::Care::Durable));
+    EXPECT_TRUE(Files::write("offers/b.png", bytes));
+    EXPECT_EQ(Files::read("offers/b.png"), bytes);
+    EXPECT_THAT(Files::list(), ElementsAre("a", "offers/b.png"));
+    EXPECT_THAT(Files::list("offers"), ElementsAre("offers/b.png"));
+
+    for (const std::string name : {"../outside", "offers/../../outside", "/tmp/outside", ""}) {
+        EXPECT_FALSE(Files::write(name, "x")) << name;
+        EXPECT_EQ(Files::read(name), std::nullopt) << name;
+        EXPECT_FALSE(Files::remove(name)) << name;
+    }
+    EXPECT_TRUE(Files::remove("a"));
+    EXPECT_FALSE(Files::exists("a"));
+}
+
+TEST_F(Storage, PreferencesKeepTheirKindAndReadingCreatesNothing) {
+    EXPECT_EQ(Preferences::getInt("coins", 5), 5);
+    EXPECT_FALSE(Preferences::has("coins"));
+    Preferences::setInt("coins", -2147483648);
+    Preferences::setFloat("share", 0.1f);
+    Preferences::setFloat("limit", INFINITY);
+    Preferences::setText("a \"key\"\n", "two\nlines \xC3\xA9");
+    EXPECT_EQ(Preferences::getInt("share", 3), 3);
+    Preferences::saveNow();
+    Preferences::load();
+    EXPECT_EQ(Preferences::getInt("coins"), -2147483648);
+    EXPECT_EQ(Preferences::getFloat("share"), 0.1f);
+    EXPECT_EQ(Preferences::getFloat("limit"), INFINITY);
+    EXPECT_EQ(Preferences::getText("a \"key\"\n"), "two\nlines \xC3\xA9");
+    Preferences::removeAll();
+    Preferences::saveNow();
+    Preferences::load();
+    EXPECT_FALSE(Preferences::has("coins"));
+}
+
+TEST_F(Storage, PreferencesReachTheDiskInTime) {
+    const auto isOnDisk = [] {
+        return Files::read("preferences.txt").value_or("").find("coins") != std::string::npos;
+    };
+    Preferences::setInt("coins", 1);
+    Preferences::step(0.9);
+    EXPECT_FALSE(isOnDisk());
+    Preferences::step(0.2);
+    EXPECT_TRUE(isOnDisk());
+
+    Preferences::remove("coins");
+    Preferences::save();
+    EXPECT_TRUE(isOnDisk());
+    Preferences::step(0.01);
+    EXPECT_FALSE(isOnDisk());
+}
+
+TEST_F(Storage, DamageCostsTheDamagedValueOnly) {
+    for (int i = 0; i < 9; ++i) Preferences::setInt("key" + std::to_string(i), i);
+    Preferences::saveNow();
+    std::string content = *Files::read("preferences.txt");
+    content[content.find("key4") + 3] = '5';  // would otherwise pass for another value
+    content.resize(content.size() - 4);
+    Files::write("preferences.txt", content);
+    Preferences::load();
+    for (int i = 0; i < 9; ++i)
+        EXPECT_EQ(Preferences::getInt("key" + std::to_string(i), -1), i == 4 || i == 8 ? -1 : i);
+}
+
+// Another process changes two values together, over and over, until it is killed.
+TEST_F(Storage, PreferencesSurviveBeingKilledAtAnyMoment) {
+    const std::string padding(20000, 'x');
+    int last = 0;
+    for (int round = 0; round < 12; ++round) {
+        int ready[2];
+        ASSERT_EQ(::pipe(ready), 0);
+        const pid_t child = ::fork();
+        if (child == 0) {
+            for (int i = last + 1;; ++i) {
+                Preferences::setInt("coins", i);
+                Preferences::setText("padding", padding);
+                Preferences::setInt("spent", i);
+                Preferences::save();
+                Preferences::step(0);
+                if (i == last + 1 && ::write(ready[1], "!", 1) != 1) ::_exit(1);
+            }
+        }
+        char sign;
+        ASSERT_EQ(::read(ready[0], &sign, 1), 1);
+        std::this_thread::sleep_for(std::chrono::microseconds(round * 71));
+        ::kill(child, SIGKILL);
+        ::waitpid(child, nullptr, 0);
+        ::close(ready[0]);
+        ::close(ready[1]);
+
+        Preferences::load();
+        EXPECT_GT(Preferences::getInt("coins"), last);
+        EXPECT_EQ(Preferences::getInt("coins"), Preferences::getInt("spent"));
+        EXPECT_EQ(Preferences::getText("padding"), padding);
+        last = Preferences::getInt("coins");
+    }
+}

@@ -1,0 +1,75 @@
+#include "engine/render/drawing.h"
+
+#include "engine/graphics/model.h"
+#include "engine/platform/window.h"
+#include "engine/render/camera.h"
+#include "engine/render/mesh_view.h"
+
+namespace {
+
+// A board seen from above, drawn into a small picture.
+struct Board : testing::Test {
+    Vector2Int before = Window::size();
+    SceneObject& root = SceneObject::create("board");
+
+    Board() {
+        Window::size({64, 64});
+        auto& camera = SceneObject::create("camera", &root).add<ViewCamera>();
+        camera.isOrthographic = true;
+        camera.object().position({0, 50, 0});
+        camera.object().localAngles({90, 0, 0});
+        camera.backgroundColor = {0, 0, 1};
+        camera.lowerTint = {};
+    }
+    ~Board() override {
+        root.destroyNow();
+        Window::size(before);
+    }
+
+    MeshView& add(const char* recipe, Vector3 position, Color color) {
+        auto& view = SceneObject::create("body", &root).add<MeshView>();
+        view.mesh(buildModel(Json::object({{"parts", Json::list({Json::parse(recipe)})}})));
+        view.ownMaterial().color("_BaseColor", color);
+        view.object().position(position);
+        return view;
+    }
+
+    static Color at(Pixels& picture, Vector2Int place) {
+        const std::uint8_t* const pixel = picture.at(place.x, place.y);
+        return {float(pixel[0]) / 255, float(pixel[1]) / 255, float(pixel[2]) / 255};
+    }
+};
+
+TEST_F(Board, ShowsWhoLiesOnTop) {
+    add(R"({"shape": "box", "size": [8, 1, 8]})", {0, 0, 0}, {0, 1, 0});
+    Pixels alone = Drawing::picture();
+    add(R"({"shape": "box", "size": [3, 1, 3]})", {0, 3, 0}, {1, 0, 0});
+    Pixels both = Drawing::picture();
+
+    EXPECT_GT(at(both, {32, 32}).r, 0.8f) << "the higher one";
+    EXPECT_LT(at(both, {32, 32}).g, 0.5f);
+    const Vector2Int lowerRight{32 + 12, 32 + 12};
+    EXPECT_GT(at(alone, lowerRight).g, 0.8f);
+    EXPECT_LT(at(both, lowerRight).g, 0.8f * at(alone, lowerRight).g) << "its shadow on the lower one";
+    EXPECT_NEAR(at(both, {12, 12}).g, at(alone, {12, 12}).g, 0.02f) << "light comes from the upper left";
+    EXPECT_GT(at(both, {2, 2}).b, 0.9f) << "the background";
+}
+
+TEST_F(Board, MaterialsAreSharedUntilOneIsOwned) {
+    auto& first = add(R"({"shape": "box", "size": [2, 1, 2]})", {-3, 0, 0}, {1, 0, 0});
+    auto& second = add(R"({"shape": "box", "size": [2, 1, 2]})", {3, 0, 0}, {});
+    second.material(first.material());
+    second.material()->color("_BaseColor", {0, 1, 0});
+    Pixels picture = Drawing::picture();
+    EXPECT_GT(at(picture, {13, 32}).g, 0.8f);
+    EXPECT_GT(at(picture, {51, 32}).g, 0.8f);
+
+    second.ownMaterial().color("_BaseColor", {1, 0, 0});
+    first.ownValues.set("_Alpha", 0);
+    picture = Drawing::picture();
+    EXPECT_GT(at(picture, {13, 32}).b, 0.9f) << "seen through";
+    EXPECT_GT(at(picture, {51, 32}).r, 0.8f);
+    EXPECT_EQ(first.material()->color("_BaseColor"), (Color{0, 1, 0}));
+}
+
+}  // namespace

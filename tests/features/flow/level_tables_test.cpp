@@ -1,0 +1,77 @@
+#include "engine/content.h"
+#include "features/flow/level/table_text.h"
+#include "features/shared/settings/coilvane_config.h"
+#include "framework/config/configs.h"
+
+using testing::ElementsAre;
+
+static std::string rowsOf(const ScriptableLevelMovesConfig& table) {
+    std::string text;
+    for (const LevelMovesConfig& row : table.LevelMovesConfigs)
+        text += std::to_string(row.Moves) + "EMHV"[int(row.Difficulty)] + " ";
+    return text;
+}
+
+TEST(LevelTables, ComeFromASpreadsheetAndGoBack) {
+    ScriptableBaseLevelsConfig names;
+    FromTsv(names, "#LevelID\n\t1\tfirst\n  \n12_3\r\n#7\n40\n");
+    EXPECT_EQ(ToTsv(names), "#LevelID\n1\n12_3\n40");
+    OverrideFromTSV(names, "same\n5\nthe same");
+    EXPECT_THAT(names.LevelNames, ElementsAre("1", "5", "40"));
+
+    ScriptableLevelLivesCountConfig lives;
+    FromTsv(lives, "3\n-1");
+    EXPECT_EQ(ToTsv(lives), "#Lives\n3\n-1");
+
+    ScriptableLevelMovesConfig moves;
+    FromTsv(moves, "9\tEasy\n14\tVery Hard\n20\tMedium");
+    EXPECT_EQ(rowsOf(moves), "9E 14V 20M ");
+    OverrideMovesFromTSV(moves, "12 moves\n-1");
+    OverrideDifficultyFromTSV(moves, "Hard\nVery Easy");
+    EXPECT_EQ(rowsOf(moves), "12H -1E 20M ");
+}
+
+TEST(LevelTables, StopAtTheLineThatIsWrong) {
+    using Command = void (*)(ScriptableLevelMovesConfig&, std::string_view);
+    const std::tuple<Command, const char*, const char*, const char*> cases[] = {
+        {FromTsv, "5\tHard\n6", "line 2: \"\" is no difficulty", "5H "},
+        {FromTsv, "#Moves\nmany\tHard", "line 2: \"many\tHard\" has no whole number", ""},
+        {OverrideMovesFromTSV, "7\nnone", "line 2: \"none\" has no whole number", "7E 2E "},
+        {OverrideMovesFromTSV, "7\n8\n9", "line 3: the table has only 2 rows", "7E 8E "},
+        {OverrideDifficultyFromTSV, "Tough", "line 1: \"Tough\" is no difficulty", "1E 2E "},
+    };
+    for (const auto& [command, text, error, rows] : cases) {
+        ScriptableLevelMovesConfig table;
+        FromTsv(table, "1\tEasy\n2\tEasy");
+        try {
+            command(table, text);
+            ADD_FAILURE() << text;
+        } catch (const TableError& thrown) {
+            EXPECT_STREQ(thrown.what(), error);
+        }
+        EXPECT_EQ(rowsOf(table), rows);
+    }
+}
+
+TEST(LevelTables, GiveWayToThoseOfAnotherSet) {
+    const Content content({
+        {"data/Coilvane BaseLevels_3.json",
+         R"({"type": "ScriptableBaseLevelsConfig", "LevelNames": ["7_3"]})"},
+        {"data/Coilvane BaseLevels_5.json", R"({"type": "ScriptableBaseLevelsConfig", "LevelNames": []})"},
+        {"data/LevelLivesCountConfig_3.json", R"({"type": "ScriptableLevelLivesCountConfig", "Lives": [2]})"},
+    });
+    const std::tuple<bool, std::int32_t, const char*, std::int32_t> cases[] = {
+        {true, 3, "7_3", 2}, {false, 3, "1", 2}, {true, 4, "1", 9}, {true, 5, "1", 9}};
+    for (const auto& [isEnabled, set, firstLevel, lives] : cases) {
+        Configs::BaseLevels->LevelNames = {"1"};
+        Configs::LevelLivesCount->Lives = {9};
+        Configs::Coilvane->OverrideLevelSetEnabled = isEnabled, Configs::Coilvane->OverrideLevelSet = set;
+        useLevelSets();
+        EXPECT_THAT(Configs::BaseLevels->LevelNames, ElementsAre(firstLevel)) << set;
+        EXPECT_THAT(Configs::LevelLivesCount->Lives, ElementsAre(lives)) << set;
+        ConfigCatalog::RemoveConfig<ScriptableBaseLevelsConfig>();
+        ConfigCatalog::RemoveConfig<ScriptableLevelLivesCountConfig>();
+    }
+    ConfigCatalog::RemoveConfig<ScriptableCoilvaneConfig>();
+    EXPECT_THAT(content.complaints, testing::IsEmpty());
+}

@@ -1,0 +1,92 @@
+#include "engine/base/preferences.h"
+#include "framework/config/configs.h"
+#include "framework/config/framework_configs.h"
+#include "framework/config/remote_config.h"
+#include "framework/saving/key_migration.h"
+#include "framework/saving/player_prefs.h"
+#include "framework/saving/user_data.h"
+#include "framework/saving/wallet.h"
+
+TEST(Wallet, KeepsCountAndNeverOverflows) {
+    Preferences::removeAll();
+    Wallet& wallet = Wallet::Instance();
+    wallet.LoadWallet({"GC"});
+    wallet.AddCurrency("GC", 100);
+    EXPECT_FALSE(wallet.TryTakeCurrency("GC", 101));
+    EXPECT_TRUE(wallet.TryTakeCurrency("GC", 100));
+    EXPECT_EQ(Preferences::getInt("Game.CurrencySpent.GC"), 100);
+    wallet.AddCurrency("GC", 2147483647);
+    wallet.AddCurrency("GC", 5);
+    wallet.LoadWallet({"GC"});
+    EXPECT_EQ(wallet.GetBalance("GC"), 2147483647);
+    EXPECT_THROW(wallet.GetBalance("gold"), std::out_of_range);
+}
+
+TEST(Wallet, AFailingPurseDoesNotComeBetweenAPaymentAndItsGoods) {
+    Wallet& wallet = Wallet::Instance();
+    Preferences::setInt("Game.Currency.GC", 10);
+    wallet.LoadWallet({"GC"});
+    const Delegate<const std::string&, std::int32_t> purse = [](auto&&...) {
+        throw std::runtime_error("torn");
+    };
+    wallet.OnBalanceChanged += purse;
+    EXPECT_TRUE(wallet.TryTakeCurrency("GC", 10));
+    wallet.OnBalanceChanged -= purse;
+}
+
+TEST(UserData, DamageCostsOneValueAndReadingKeepsTheFirstDefault) {
+    Preferences::removeAll();
+    UserData& data = UserData::Instance();
+    EXPECT_EQ(data.GetInt("level", 5), 5);
+    EXPECT_EQ(data.GetInt("level", 7), 5);
+    const std::map<std::string, int> skins{{"gold", 2}};
+    data.SetObject("skins", skins);
+    std::map<std::string, int> read;
+    EXPECT_TRUE(data.GetObject("skins", read));
+    EXPECT_EQ(read, skins);
+    data.SetString("skins", "{\"gold\":");
+    EXPECT_FALSE(data.GetObject("skins", read));
+    EXPECT_EQ(read, skins);
+    EXPECT_EQ(data.GetString("skins"), "{\"gold\":");
+}
+
+TEST(UserData, ValuesFollowTheirKeysWhateverTheirKind) {
+    Preferences::removeAll();
+    Preferences::setInt("a", 3);
+    Preferences::setFloat("b", 0.5f);
+    Preferences::setText("c", "text");
+    moveStoredValues({{"a", "x"}, {"b", "y"}, {"c", "z"}, {"absent", "w"}});
+    EXPECT_EQ(Preferences::getInt("x"), 3);
+    EXPECT_EQ(Preferences::getFloat("y"), 0.5f);
+    EXPECT_EQ(Preferences::getText("z"), "text");
+    EXPECT_FALSE(Preferences::has("a") || Preferences::has("b") || Preferences::has("c") ||
+                 Preferences::has("w"));
+}
+
+TEST(PlayerPrefs, DatesAreSecondsInAnyLanguage) {
+    const DateTime date(2026, 3, 2, 9, 0, 0, 500), fallback(2000, 1, 1);
+    PlayerPrefs::SetDateTime("end", date);
+    EXPECT_EQ(Preferences::getText("end"), "1772442000.5");
+    for (const auto& [stored, read] :
+         {std::pair{"1772442000,5", date}, {"-1", fallback}, {"", fallback}, {"1e300", fallback}}) {
+        Preferences::setText("end", stored);
+        EXPECT_EQ(PlayerPrefs::GetDateTime("end", fallback), read) << stored;
+    }
+}
+
+TEST(Configs, TheServersValuesReplaceWhatCanBeRead) {
+    ConfigCatalog::RemoveConfig<ScriptableServiceConfig>();
+    const ScriptableServiceConfig written = ConfigCatalog::Get<ScriptableServiceConfig>();
+    RemoteConfig::GetInstance().Init(
+        R"({"tag":"b","data":{"keys":["Service_AppOpenAdsMinAppPauseSeconds",)"
+        R"("Service_IapStoreCommission","Service_AppOpenAdsEnabled",)"
+        R"("Service_AppOpenMaxAdLoadingWaitTime","lost"],"values":["45","abc"," FALSE ","NaN"]}})");
+    EXPECT_EQ(ConfigCatalog::Get<ScriptableServiceConfig>().AppOpenAdsMinAppPauseSeconds,
+              written.AppOpenAdsMinAppPauseSeconds);
+    ConfigCatalog::UpdateRemoteConfigs();
+    const auto& config = ConfigCatalog::Get<ScriptableServiceConfig>();
+    EXPECT_EQ(config.AppOpenAdsMinAppPauseSeconds, 45);
+    EXPECT_EQ(config.IapStoreCommission, written.IapStoreCommission);
+    EXPECT_FALSE(config.AppOpenAdsEnabled);
+    EXPECT_EQ(config.AppOpenMaxAdLoadingWaitTime, written.AppOpenMaxAdLoadingWaitTime);
+}

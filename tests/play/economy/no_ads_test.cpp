@@ -1,0 +1,113 @@
+#include "framework/config/configs.h"
+#include "framework/saving/user_data.h"
+#include "framework/services/oskeln_service.h"
+#include "monetization/no_ads_period.h"
+#include "play/results.h"
+#include "ui/screens/game_ads.h"
+
+using namespace results;
+
+static AdService& ads() { return *OskelnService::Instance().AdService; }
+
+static void beginLater(Player& player, double days) {
+    Clock::source(std::make_shared<SteppedClock>(Clock::utcNow().addDays(days)));
+    begin(player);
+}
+
+static void buyFromBesideTheBoard(Player& player, const char* price) {
+    player.tap("NoAds");
+    player.wait(1);
+    player.tap(price);
+    ASSERT_TRUE(player.seesWithin(3, "IapSuccessPopup"));
+    player.wait(1);
+    player.tap("OkButton");
+    player.wait(1);
+    EXPECT_TRUE(ads().AdsDisabled());
+}
+
+TEST(NoAds, APeriodLastsItsDaysAlsoWhenNoMoreAreSold) {
+    Profile profile;
+    play(
+        profile,
+        [](Player& player) {
+            begin(player);
+            buyFromBesideTheBoard(player, "$0.99");
+            EXPECT_FALSE(player.find("NoAds")->child("Button")->active());
+        },
+        EndOfRun::Killed);
+    play(profile, [](Player& player) {
+        beginLater(player, 3 - 1.0 / 24 / 60);
+        Configs::CoilvaneAds->NoAdsTempEnabled = false;
+        EXPECT_TRUE(ads().AdsDisabled());
+        player.wait(70);
+        EXPECT_FALSE(ads().AdsDisabled());
+        EXPECT_FALSE(UserData::Instance().HasKey("PurchasedTimeStamp"));
+        buyFromBesideTheBoard(player, "$4.99");
+    });
+}
+
+TEST(NoAds, NoPeriodEndsWhatWasBoughtForGood) {
+    for (const bool isPeriodFirst : {true, false}) {
+        Profile profile;
+        play(
+            profile,
+            [&](Player& player) {
+                begin(player);
+                std::vector products{Configs::CoilvaneAds->NoAdsTempProducts[0], Configs::Iap->NoAds};
+                if (!isPeriodFirst) std::ranges::reverse(products);
+                for (const auto& product : products) {
+                    const auto purchase = OskelnService::Instance().Iap->PurchaseProduct(product, "store");
+                    ASSERT_TRUE(player.waitUntil([&] { return purchase.isDone(); }));
+                }
+            },
+            EndOfRun::Killed);
+        play(profile, [&](Player& player) {
+            beginLater(player, 30);
+            EXPECT_TRUE(ads().AdsDisabled()) << isPeriodFirst;
+        });
+    }
+}
+
+TEST(NoAds, APeriodWhoseStartIsUnreadableBeginsAnew) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        begin(player);
+        NoAdsPeriod::begin(0.5f);
+        UserData::Instance().SetString("PurchasedTimeStamp", "yesterday");
+    });
+    play(profile, [](Player& player) {
+        beginLater(player, 1);
+        EXPECT_NEAR(double(NoAdsPeriod::secondsLeft()), 43200, 10);
+    });
+}
+
+TEST(NoAds, AreOfferedOnceAfterSomeInterstitials) {
+    Profile profile;
+    for (const bool isFirstRun : {true, false}) {
+        play(profile, [&](Player& player) {
+            begin(player);
+            Configs::CoilvaneAds->InterstitialsUntilTempNoAdsOffer = 2;
+            for (int shown = 1; shown <= 3; ++shown) {
+                ads().TotalInterstitialsChanged(shown);
+                EXPECT_EQ(player.seesWithin(1, "No ads for 3 days"), isFirstRun && shown == 3) << shown;
+            }
+        });
+    }
+}
+
+TEST(NoAds, TheMenuHasABannerFromItsLevelOn) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        begin(player);
+        for (const int level : {11, 12}) {
+            if (player.sees("PlayButton")) player.tap("PlayButton");
+            goTo(player, level);
+            player.tap("Pause");
+            player.wait(4);
+            EXPECT_EQ(player.sees("$4.99"), level == 12);
+        }
+        player.tap("$4.99");
+        EXPECT_TRUE(player.waitUntil([] { return ads().AdsDisabled(); }));
+        EXPECT_FALSE(player.sees("$4.99"));
+    });
+}

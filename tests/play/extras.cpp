@@ -1,0 +1,32 @@
+#include "play/extras.h"
+
+#include "features/shared/settings/coilvane_config.h"
+#include "framework/config/configs.h"
+
+namespace {
+
+struct Extra {
+    const char* name;
+    void (*switchOff)();
+};
+
+// clang-format off
+constexpr Extra All[] = {
+    {"DailyGift", [] { Configs::Coilvane->DailyGiftEnabled = false; }},
+};
+// clang-format on
+
+}  // namespace
+
+Extras::Names Extras::all() {
+    Names names;
+    for (const Extra& extra : All) names.insert(extra.name);
+    return names;
+}
+
+void Extras::switchOffAllBut(const Names& wanted) {
+    for (const std::string& name : wanted) EXPECT_TRUE(all().contains(name)) << "No extra is named " << name;
+    for (const Extra& extra : All) {
+        if (!wanted.contains(extra.name)) extra.switchOff();
+    }
+}

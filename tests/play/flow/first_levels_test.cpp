@@ -1,0 +1,141 @@
+#include "components/coilvane.h"
+#include "components/game.h"
+#include "ecs/contexts.h"
+#include "engine/platform/window.h"
+#include "engine/render/camera.h"
+#include "features/puzzle/snakes/snake_controller.h"
+#include "features/puzzle/snakes/snake_service.h"
+#include "features/shared/levels/level_service.h"
+#include "play/player.h"
+
+namespace {
+
+SnakeController* findSnake(bool canLeave) {
+    for (CoilvaneEntity& entity : SnakeService::GetRemainingSnakesGroup().GetEntities()) {
+        SnakeController* snake = entity.snake().SnakeController.get();
+        RayHit inTheWay;
+        if (!snake->IsMoving() && snake->CheckBlockedSnake(inTheWay) != canLeave) return snake;
+    }
+    return nullptr;
+}
+
+void tap(Player& player, const SnakeController& snake) {
+    const ViewCamera& camera = *Contexts::sharedInstance().game.camera().Value;
+    player.tap(camera.worldToScreen(snake.HeadTransform().position()).xy());
+}
+
+// Every tap frees a snake, and the counter of moves, where there is one, tells what is left.
+void solve(Player& player) {
+    GameContext& game = Contexts::sharedInstance().game;
+    const std::string moves = player.text("Moves");
+    int left = moves.empty() ? 0 : std::stoi(moves.substr(moves.find(' ')));
+    while (player.waitUntil([&] { return findSnake(true) || game.isLevelComplete(); }) &&
+           !game.isLevelComplete()) {
+        tap(player, *findSnake(true));
+        player.wait(0.3);
+        if (!moves.empty() && !game.isLevelComplete())
+            ASSERT_EQ(player.text("Moves"), "Moves: " + std::to_string(--left));
+    }
+    ASSERT_TRUE(game.isLevelComplete());
+}
+
+// What a level has beyond a plain one: something new that it explains, counted gems, a higher reward.
+struct Special {
+    const char* explains = "";
+    const char* gems = "";
+    int reward = 25;
+};
+const std::map<int, Special> Specials{{13, {.explains = "Lock and key"}},
+                                      {18, {.explains = "Gems", .gems = "2"}},
+                                      {19, {.reward = 40}},
+                                      {20, {.gems = "2", .reward = 60}}};
+
+// Leaves the player before the popup that pays the reward.
+void win(Player& player, int level, int coins) {
+    const std::string name = "Level " + std::to_string(level);
+    const auto found = Specials.find(level);
+    const Special special = found == Specials.end() ? Special() : found->second;
+    if (*special.explains) {
+        ASSERT_TRUE(player.seesWithin(10, special.explains));
+        player.wait(1);
+        player.tap("AcceptButton");
+    }
+    ASSERT_TRUE(player.seesWithin(10, name));
+    player.wait(1);  // the counters count up to their figures
+    EXPECT_EQ(player.text("Coins"), std::to_string(coins));
+    EXPECT_EQ(player.text("GemUiElement"), special.gems);
+    ASSERT_NO_FATAL_FAILURE(solve(player));
+    ASSERT_TRUE(player.seesWithin(5, name + " complete"));
+    EXPECT_EQ(player.text("Prize"), std::to_string(special.reward));
+}
+
+void winAll(Player& player, int first, int last, int& coins) {
+    for (int level = first; level <= last; ++level) {
+        SCOPED_TRACE(level);
+        ASSERT_NO_FATAL_FAILURE(win(player, level, coins));
+        player.wait(2);
+        player.tap("Continue");
+        coins += Specials.contains(level) ? Specials.at(level).reward : 25;
+    }
+}
+
+}  // namespace
+
+// From a fresh profile on: each level is won by tapping, its coins are paid and counted, and the next one
+// comes. Whoever comes back finds the level that is due.
+TEST(FirstLevels, FollowEachOther) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        int coins = 100;
+        winAll(player, 1, 10, coins);
+        EXPECT_EQ(coins, 350);
+    });
+    play(profile, [](Player& player) {
+        int coins = 350;
+        winAll(player, 11, 20, coins);
+        EXPECT_EQ(coins, 650);
+    });
+    // This run ends on a won level.
+    play(profile, [](Player& player) { win(player, 21, 650); });
+    play(profile, [](Player& player) { EXPECT_TRUE(player.seesWithin(10, "Level 22")); });
+}
+
+// Bumps cost moves too. Giving up asks once more, and then the level begins anew.
+TEST(FirstLevels, ALostOneIsTriedAgain) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        ASSERT_TRUE(player.seesWithin(10, "Level 1"));
+        LevelService::StartLevel(11);
+        player.wait(1);
+        ASSERT_EQ(player.text("Moves"), "Moves: 13");
+        for (int bumps = 0; bumps < 13; ++bumps) {
+            ASSERT_TRUE(player.waitUntil([] { return findSnake(false); }));
+            tap(player, *findSnake(false));
+            player.wait(0.5);
+        }
+        ASSERT_TRUE(player.seesWithin(5, "Out of Moves!"));
+        player.wait(2);
+        player.tap("Give up");
+        player.wait(0.5);
+        EXPECT_TRUE(player.sees("Do you give up?"));
+        player.tap("Give up");
+        player.wait(0.5);
+        EXPECT_TRUE(player.sees("Level Failed!"));
+        player.tap("Try again");
+        player.wait(2);
+        EXPECT_EQ(player.text("Moves"), "Moves: 13");
+    });
+}
+
+TEST(FirstLevels, StayInSightWhenTheWindowNarrows) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        ASSERT_TRUE(player.seesWithin(10, "Level 1"));
+        Window::size({500, 1920});
+        player.wait(1);
+        const ViewCamera& camera = *Contexts::sharedInstance().game.camera().Value;
+        for (CoilvaneEntity& snake : SnakeService::GetRemainingSnakesGroup().GetEntities())
+            EXPECT_TRUE(
+                SnakeController::IsVisible(camera, snake.snake().SnakeController->TailPointPosition()));
+    });
+}

@@ -1,0 +1,107 @@
+#include "components/game.h"
+#include "ecs/contexts.h"
+#include "engine/render/camera.h"
+#include "features/flow/level/game_service.h"
+#include "features/flow/level/level_provider.h"
+#include "features/modes/special_levels/special_level_tables.h"
+#include "features/shared/levels/challenge_records.h"
+#include "features/shared/settings/coilvane_config.h"
+#include "framework/config/configs.h"
+#include "play/player.h"
+
+namespace {
+
+GameContext& game() { return Contexts::sharedInstance().game; }
+
+CustomLevelProvider& providerOf(const char* type) {
+    game().ReplaceLevelType(type);
+    return static_cast<CustomLevelProvider&>(*game().levelProvider().Value);
+}
+
+template <class Row>
+Row& addRow(std::vector<Row>& table, const char* name) {
+    table.emplace_back().LevelName = name;
+    return table.back();
+}
+
+}  // namespace
+
+TEST(SpecialLevels, ComeWithTheLimitsOfTheirRows) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        ASSERT_TRUE(player.seesWithin(10, "Level 1"));
+        providerOf("Challenge").CreateChallenge(1, ChallengeDifficulty::Hard);
+        EXPECT_EQ(std::to_string(game().currentLevelID().Value),
+                  Configs::ChallengeLevels->HardLevels[1].LevelName);
+
+        Configs::BossLevels->Levels.clear();
+        addRow(Configs::BossLevels->Levels, "1201").Seconds = 90;
+        addRow(Configs::BossLevels->Levels, "no such file");
+        EXPECT_TRUE(providerOf("Boss").CreateBossLevel(0));
+        EXPECT_FALSE(providerOf("Boss").CreateBossLevel(1));
+        EXPECT_EQ(game().currentLevelID().Value, 1201);
+        EXPECT_EQ(game().bossMovesAndTime().Time, 90);
+
+        Configs::BonusLevels->Levels.clear();
+        addRow(Configs::BonusLevels->Levels, "1301").Seconds = 7;
+        providerOf("Bonus").CreateBonusLevel(0);
+        EXPECT_EQ(game().bonusTime().Value, Configs::Coilvane->BaseBonusLevelTime)
+            << "the row doesn't insist";
+
+        Configs::AdventureMode->Adventures.assign(2, {});
+        addRow(Configs::AdventureMode->Adventures[1].AdventureLevels, "1401").Moves = 12;
+        game().ReplaceLevelTime(5);
+        providerOf("Adventure").CreateAdventureLevel(0, 1);
+        EXPECT_EQ(game().adventureLevelMoves().Value, 12);
+        EXPECT_EQ(game().currentLevelVariant().Value, 1);
+        EXPECT_FALSE(game().hasLevelTime());
+
+        Configs::CoilvaneMonthlyCalendar->Months.assign(12, {});
+        for (auto& month : Configs::CoilvaneMonthlyCalendar->Months) addRow(month.Levels, "1501").Lives = 3;
+        providerOf("MonthlyCalendar").CreateMonthlyCalendarLevel(0);
+        EXPECT_EQ(game().levelLives().Value, 3);
+        EXPECT_EQ(game().bossMovesAndTime().Moves, 10'000);
+    });
+}
+
+TEST(SpecialLevels, ADragTakesTheCameraAroundOneInSpaceAndTapsNobody) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        ASSERT_TRUE(player.seesWithin(10, "Level 1"));
+        Configs::Plexen3DLevels->Levels.clear();
+        addRow(Configs::Plexen3DLevels->Levels, "1601");
+        providerOf("Plexen3D").CreatePlexen3DLevel(0);
+        player.wait(1);
+        const ViewCamera& camera = *game().camera().Value;
+        const Vector3 before = camera.object().position();
+        player.drag({400, 900}, {700, 1000});
+        EXPECT_GT(distance(camera.object().position(), before), 50);
+        EXPECT_LT(distance(camera.worldToViewport({}).xy(), Vector2(0.5f, 0.5f)), 0.001f);
+        EXPECT_EQ(game().movesUsed().Value, 0);
+    });
+}
+
+TEST(SpecialLevels, BeginAnewWithFullLimits) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        ASSERT_TRUE(player.seesWithin(10, "Level 1"));
+        Configs::BossLevels->Levels.clear();
+        addRow(Configs::BossLevels->Levels, "1201").Moves = 30;
+        providerOf("Boss").CreateBossLevel(0);
+        game().ReplaceBossMovesAndTime(0, 0);
+        game().isLevelFailed(true);
+        GameService::RestartBoss();
+        EXPECT_FALSE(game().isLevelFailed());
+        EXPECT_EQ(game().bossMovesAndTime().Moves, 30);
+
+        GameEntity& challenge = game().CreateEntity();
+        challenge.AddChallengeLevel(0, ChallengeDifficulty::Hard);
+        challenge.AddChallengeMoves(12);
+        game().ReplaceCurrentChallengeDifficulty(ChallengeDifficulty::Hard);
+        game().ReplaceChallengeRemainingMoves(0);
+        GameService::RestartChallenge();
+        EXPECT_EQ(game().challengeRemainingMoves().Value, 12);
+        EXPECT_EQ(std::to_string(game().currentLevelID().Value),
+                  Configs::ChallengeLevels->HardLevels[0].LevelName);
+    });
+}

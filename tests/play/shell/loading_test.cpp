@@ -1,0 +1,129 @@
+#include "components/game.h"
+#include "device/device.h"
+#include "device/notification_center.h"
+#include "device/telemetry.h"
+#include "ecs/contexts.h"
+#include "engine/base/format.h"
+#include "engine/canvas/user_input.h"
+#include "engine/engine.h"
+#include "engine/platform/phone.h"
+#include "framework/config/configs.h"
+#include "framework/config/framework_configs.h"
+#include "framework/config/settings_records.h"
+#include "framework/loading/feature_service.h"
+#include "framework/saving/player_prefs.h"
+#include "framework/services/notification_service.h"
+#include "framework/services/oskeln_service.h"
+#include "play/player.h"
+
+static int reported(std::string_view event) {
+    const auto& all = Telemetry::log();
+    return int(std::count_if(all.begin(), all.end(), [&](const Report& each) { return each.name == event; }));
+}
+static bool hasLoaded() { return reported("loading_end") > 0; }
+
+TEST(Loading, EveryStepIsReportedAndTheBarEndsFull) {
+    play(Profile(), [](Player& player) {
+        std::vector<float> bar;
+        OskelnService::Instance().LoadingProgressed += [&](float value) { bar.push_back(value); };
+        ASSERT_TRUE(player.waitUntil(&hasLoaded, 1));
+        player.wait(0.1);
+        EXPECT_EQ(reported("loading_step"), 41);
+        EXPECT_EQ(reported("loading_end"), 1);
+        EXPECT_GE(bar.front(), 1.0f / 41);
+        EXPECT_EQ(bar.back(), 1);
+    });
+}
+
+TEST(Loading, AFailingStepIsNamedAndTheSplashScreenGoes) {
+    struct Broken final : IFeature {
+        std::vector<std::unique_ptr<Loader>> GetLoaders() override {
+            std::vector<std::unique_ptr<Loader>> loaders;
+            loaders.push_back(makeLoader("BrokenLoader", "broken", "", "DisableSplashScreenLoader",
+                                         [] { throw std::runtime_error("no luck"); }));
+            return loaders;
+        }
+    };
+    play(Profile(), [](Player& player) {
+        std::string errors;
+        const int sink = addLogSink([&](LogLevel level, std::string_view source, std::string_view text) {
+            if (level == LogLevel::Error) errors += format("{0}: {1}", source, text);
+        });
+        FeatureService::Register<Broken>();
+        ASSERT_TRUE(player.waitUntil(&hasLoaded, 1));
+        EXPECT_TRUE(player.waitUntil([&] { return !player.sees("SplashScreen"); }, 2));
+        EXPECT_EQ(errors, "Loader broken failed: no luck");
+        removeLogSink(sink);
+    });
+}
+
+TEST(Leaving, WhatIsWrittenAtThePauseOrAtTheEndIsThereAtTheNextStart) {
+    for (const EndOfRun end : {EndOfRun::Killed, EndOfRun::Quit}) {
+        Profile profile;
+        play(
+            profile,
+            [end](Player& player) {
+                ASSERT_TRUE(player.waitUntil(&hasLoaded));
+                const auto write = [](auto...) { PlayerPrefs::SetInt("LastWord", 7, false); };
+                OskelnService& service = OskelnService::Instance();
+                if (end == EndOfRun::Quit) return service.Deinited += write;
+                service.AppPausedService.PauseChanged += write;
+                Engine::pause(true);
+            },
+            end);
+        play(profile, [](Player&) { EXPECT_EQ(PlayerPrefs::GetInt("LastWord"), 7); });
+    }
+}
+
+// A slip in a record's list of remote values would otherwise show only when somebody first reads the record.
+TEST(RemoteKeys, EachNamesAValueAndASilentServerChangesNone) {
+    play(Profile(), [](Player&) {
+        for (const ClassInfo* record : settingsRecords()) {
+            Config& config = *ConfigCatalog::find(featureOf(*record));
+            const std::string written = write(config).text();
+            config.Update();
+            EXPECT_EQ(write(config).text(), written);
+        }
+    });
+}
+
+TEST(Reminders, AreAskedAboutAtAWinAndNotDuringTheStart) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        ASSERT_TRUE(player.waitUntil(&hasLoaded, 1));
+        Device::hasPlayer(true);
+        player.wait(2);
+        EXPECT_FALSE(Device::dialog() || NotificationCenter::wasAsked());
+
+        GameContext& game = Contexts::sharedInstance().game;
+        game.ReplaceCompletedLevels(2);
+        game.isLevelComplete(true);
+        ASSERT_TRUE(player.seesWithin(1, "Allow"));
+        player.tap("Allow");
+        player.wait(0.1);
+        EXPECT_TRUE(NotificationService::Instance().HasPermissions());
+        EXPECT_EQ(reported("notification_permission"), 1);
+    });
+}
+
+TEST(DebugConsole, ChangesASettingAndRefusesNonsense) {
+    play(Profile(), [](Player& player) {
+        Phone::isDebugBuild(true);
+        const auto press = [&](int key, std::string text = {}) {
+            UserInput::put({.kind = InputEvent::KeyDown, .key = key});
+            if (!text.empty()) UserInput::put({.kind = InputEvent::Text, .text = std::move(text)});
+            player.wait(0.05);
+        };
+        ASSERT_TRUE(player.waitUntil(&hasLoaded));
+        press('`');
+        player.tap("SettingsTab");
+        player.tap("App");
+        player.tap("AdFreeSkips");
+        press(Key::Delete, "12x");
+        press(Key::Enter);
+        EXPECT_EQ(Configs::App->AdFreeSkips, ScriptableAppConfig().AdFreeSkips);
+        press(Key::Backspace);
+        press(Key::Enter);
+        EXPECT_EQ(Configs::App->AdFreeSkips, 12);
+    });
+}
