@@ -31,7 +31,12 @@ float Picture::sunk() const {
     return shape && shape->depth > 0 ? shape->depth * 0.8f : 6;
 }
 
+void Picture::whenDisabled() {
+    if (std::exchange(texture_, nullptr)) repaint();
+}
+
 void Picture::paint(Painting& painting) {
+    texture_ = sprite_ && !sprite_->shape() ? sprite_->borrowTexture() : nullptr;
     if (color().a <= 0 || fill_ <= 0) return;
     Rect rect = this->rect().rect();
     if (keepsShape_ && sprite_) {
@@ -89,10 +94,10 @@ void Picture::paintSprite(Painting& painting, Rect rect) {
     }
     if (shadow_ > 0) {
         const Rect below{rect.x, rect.y - shadow_, rect.width, rect.height};
-        painting.silhouette(below, sprite_->texture(), part, Color::hex(0x0b2f42, 0.35f * alpha()));
+        painting.silhouette(below, *texture_, part, Color::hex(0x0b2f42, 0.35f * alpha()));
     }
     const float turn = fillFrom_ == FillFrom::Around ? fill_ : 1;
-    painting.picture(rect, sprite_->texture(), part, color(), color() * lowerTint_, turn);
+    painting.picture(rect, *texture_, part, color(), color() * lowerTint_, turn);
 }
 
 void Picture::paintWithBorders(Painting& painting, Rect rect) {
@@ -108,8 +113,8 @@ void Picture::paintWithBorders(Painting& painting, Rect rect) {
     for (int column = 0; column < 3; ++column) {
         for (int row = 0; row < 3; ++row) {
             const Rect part{u[column], v[row + 1], u[column + 1] - u[column], v[row] - v[row + 1]};
-            painting.picture({x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]},
-                             sprite_->texture(), part, tint(y[row + 1]), tint(y[row]));
+            painting.picture({x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]}, *texture_,
+                             part, tint(y[row + 1]), tint(y[row]));
         }
     }
 }

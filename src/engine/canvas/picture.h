@@ -58,6 +58,7 @@ public:
     FIELDS(Graphic, sprite_, keepsShape_, fill_, fillFrom_, lowerTint_, borders_, shadow_, material_)
 
 protected:
+    void whenDisabled() override;
     void paint(Painting& painting) override;
     // May move the corners of what was painted, four a quad: bottom left, top left, top right, bottom right.
     // A sprite with borders has nine quads, column by column from the left, each from the bottom.
@@ -75,6 +76,7 @@ private:
     void paintWithBorders(Painting& painting, Rect rect);
 
     std::shared_ptr<Sprite> sprite_;
+    std::shared_ptr<const GpuTexture> texture_;  // what its painting refers to
     Margins borders_;
     std::shared_ptr<Material> material_;
     bool hasOwnMaterial_ = false;

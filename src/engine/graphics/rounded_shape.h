@@ -21,9 +21,14 @@ struct RoundedShape : Record {
     Color shadowColor = Color::hex(0x0b2f42, 0.3f);
     float line = 0;  // around the shape, beyond its size
     Color lineColor;
-    bool isRing = false;  // the line alone, and inside the size
+    float rim = 0;  // along the inside of its face
+    Color rimColor;
+    float gloss = 0;        // how strongly its upper half shines
+    bool hasSpark = false;  // the lamp, mirrored in its upper left corner
+    bool isRing = false;    // the line alone, and inside the size
 
-    FIELDS(Record, size, top, bottom, radius, depth, edge, shadow, drop, shadowColor, line, lineColor, isRing)
+    FIELDS(Record, size, top, bottom, radius, depth, edge, shadow, drop, shadowColor, line, lineColor, rim,
+           rimColor, gloss, hasSpark, isRing)
 
     struct Look {
         Color tint;
@@ -34,4 +39,7 @@ struct RoundedShape : Record {
         float turn = 1;
     };
     void paint(Painting& painting, Rect rect, const Look& look) const;
+
+private:
+    void paintGloss(Painting& painting, Rect face, float round, float alpha) const;
 };

@@ -5,6 +5,7 @@
 #include <hb-ft.h>
 
 #include <fstream>
+#include <list>
 #include <stdexcept>
 
 #include "engine/base/log.h"
@@ -16,12 +17,54 @@ Sprite::Sprite(Pixels pixels)
 
 Sprite::Sprite(std::shared_ptr<const RoundedShape> shape) : shape_(std::move(shape)), size_(shape_->size) {}
 
+Sprite::Sprite(std::string file, Vector2Int size)
+    : size_{float(size.x), float(size.y)}, file_(std::move(file)) {}
+
+namespace {
+
+using SharedTexture = std::shared_ptr<const GpuTexture>;
+
+// The textures that nothing shows, the one that was shown last in front.
+std::list<SharedTexture>& resting() {
+    static auto& textures = *new std::list<SharedTexture>;
+    return textures;
+}
+
+void layToRest(SharedTexture texture) {
+    resting().push_front(std::move(texture));
+    std::size_t bytes = 0;
+    resting().remove_if([&](const SharedTexture& each) {
+        bytes += std::size_t(each->size().x) * std::size_t(each->size().y) * 4;
+        return bytes > Sprite::RestingBytes;
+    });
+}
+
+}  // namespace
+
 const GpuTexture& Sprite::texture() const {
-    if (!texture_ && pixels_) {
-        texture_ = GpuTexture(pixels_);
-        pixels_ = {};
+    if (!kept_) kept_ = borrowTexture();
+    return *kept_;
+}
+
+// All borrowers share one handle, whose end lays the texture to rest.
+SharedTexture Sprite::borrowTexture() const {
+    if (SharedTexture borrowed = borrowed_.lock()) return borrowed;
+    SharedTexture texture = texture_.lock();
+    if (texture) {
+        resting().remove(texture);
+    } else {
+        const Pixels pixels = file_.empty() ? std::move(pixels_) : Pixels::readFile(file_);
+        if (!pixels && !file_.empty()) logError("Sprite", "The picture " + file_ + " is damaged");
+        texture_ = texture = pixels ? std::make_shared<GpuTexture>(pixels) : std::make_shared<GpuTexture>();
     }
-    return texture_;
+    if (file_.empty()) {
+        borrowed_ = kept_ = texture;  // it could not be read again
+        return texture;
+    }
+    const SharedTexture handle(texture.get(),
+                               [texture](const GpuTexture*) mutable { layToRest(std::move(texture)); });
+    borrowed_ = handle;
+    return handle;
 }
 
 namespace {
@@ -86,6 +129,18 @@ std::string textOf(const std::string& file) {
     return {std::istreambuf_iterator<char>(stream), {}};
 }
 
+// A PNG file begins with its signature and its size, in big-endian numbers.
+std::optional<Vector2Int> sizeOfPng(const std::string& file) {
+    char head[24];
+    if (!std::ifstream(file, std::ios::binary).read(head, sizeof head) ||
+        std::string_view(head + 1, 3) != "PNG")
+        return std::nullopt;
+    const auto numberAt = [&](int at) {
+        return std::uint8_t(head[at + 2]) << 8 | std::uint8_t(head[at + 3]);
+    };
+    return Vector2Int{numberAt(16), numberAt(20)};
+}
+
 std::shared_ptr<Asset> readSprite(const std::string& file, std::string_view address) {
     std::shared_ptr<Sprite> sprite;
     if (file.ends_with(".shape")) {
@@ -96,6 +151,8 @@ std::shared_ptr<Asset> readSprite(const std::string& file, std::string_view addr
         std::string character = textOf(file);
         while (!character.empty() && std::isspace(std::uint8_t(character.back()))) character.pop_back();
         sprite = drawEmoji(character);  // not the shared one: it will bear the file's name
+    } else if (const std::optional<Vector2Int> size = sizeOfPng(file)) {
+        sprite = std::make_shared<Sprite>(file, *size);
     } else if (Pixels pixels = Pixels::readFile(file)) {
         sprite = std::make_shared<Sprite>(std::move(pixels));
     }
@@ -103,10 +160,8 @@ std::shared_ptr<Asset> readSprite(const std::string& file, std::string_view addr
     return sprite;
 }
 
-// A drawing (.svg) becomes pixels once, at the width and height that it names.
 const bool isKnown =
-    (AssetLibrary::add("Sprite", {"sprites", {".png", ".jpg", ".svg", ".emoji", ".shape"}, readSprite}),
-     true);
+    (AssetLibrary::add("Sprite", {"sprites", {".png", ".jpg", ".emoji", ".shape"}, readSprite}), true);
 
 }  // namespace
 

@@ -78,6 +78,8 @@ std::string StyledText::linkAt(Rect room, Vector2 point) const {
 
 namespace {
 
+constexpr float CapitalHeight = 0.7f;  // in ems
+
 // One pass over the letters: a shadow, an outline, or the faces.
 struct Pass {
     float width = 0;  // beyond the letters' own outline
@@ -113,13 +115,18 @@ void StyledText::paintText(Painting& painting, Rect room, Color color) const {
             painting.glyph(box, *face.page, face.part, shown,
                            0.5f - distanceOf(pass.width + bold, letterSize),
                            distanceOf(pass.blur, letterSize));
+            if (pass.color || style_->lowerTint == Color{}) continue;
+            for (PaintVertex& corner : std::span(painting.vertices()).last(4)) {
+                const float height = (corner.position.y - start.y) / (CapitalHeight * letterSize);
+                corner.color = lerp(shown * style_->lowerTint, shown, clamp01(height));
+            }
         }
     };
     const float outline = this->outline() * scaled;
     if (style_->drop > 0 || style_->blur > 0)
         paint({outline, style_->blur * scaled, style_->drop * scaled, faded(style_->shadowColor)});
     if (outline > 0) paint({.width = outline, .color = faded(style_->outlineColor)});
-    paint({});
+    paint({.width = style_->weight * scaled});
 
     // The pieces of a line overlap a little, so that no seam shows.
     for (const TextLayout::Letter& letter : layout.letters()) {
@@ -137,7 +144,7 @@ void StyledText::paintText(Painting& painting, Rect room, Color color) const {
         const float letterSize = size * letter.scale, height = letterSize * 1.1f;
         const Vector2 natural = letter.glyph.picture->size(), start = startOf(letter);
         const Vector2 shown{height * natural.x / natural.y, height};
-        const Vector2 middle = start + Vector2{letter.glyph.advance, 0.7f} * letterSize / 2;
+        const Vector2 middle = start + Vector2{letter.glyph.advance, CapitalHeight} * letterSize / 2;
         const Color white{1, 1, 1, color.a};
         painting.picture({middle.x - shown.x / 2, middle.y - shown.y / 2, shown.x, shown.y},
                          letter.glyph.picture->texture(), {0, 0, 1, 1}, white, white);

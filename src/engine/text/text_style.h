@@ -12,6 +12,8 @@ struct TextStyle : DataAsset {
     std::shared_ptr<FontAsset> font;
     float size = 46;
     Color color = Color::hex(0x17465c);
+    Color lowerTint;   // multiplied with the colour towards the letters' feet
+    float weight = 0;  // how much thicker than the typeface's own its letters are, on each side
     float outline = 0;
     Color outlineColor = Color::hex(0x17465c);
     float drop = 0;  // how far below the letters their shadow lies
@@ -19,6 +21,6 @@ struct TextStyle : DataAsset {
     Color shadowColor = Color::hex(0x123c52, 0.35f);
     float characterSpacing = 0, lineSpacing = 0;
 
-    FIELDS(DataAsset, font, size, color, outline, outlineColor, drop, blur, shadowColor, characterSpacing,
-           lineSpacing)
+    FIELDS(DataAsset, font, size, color, lowerTint, weight, outline, outlineColor, drop, blur, shadowColor,
+           characterSpacing, lineSpacing)
 };

@@ -32,6 +32,8 @@ const std::shared_ptr<TextStyle>& PrefabThemeConfig::of(UiLabelStyle style) cons
                                                      &LightButtonText,
                                                      &InputFieldPopup,
                                                      &InputFieldPlaceholderPopup,
-                                                     &CurrentLevelInGame};
+                                                     &CurrentLevelInGame,
+                                                     &RewardButtonText,
+                                                     &DisabledButtonText};
     return pick(all, std::int32_t(style));
 }

@@ -29,12 +29,14 @@ enum class UiLabelStyle : std::int32_t {
     LightButtonText,
     InputFieldPopup,
     InputFieldPlaceholderPopup,
-    CurrentLevelInGame
+    CurrentLevelInGame,
+    RewardButtonText,
+    DisabledButtonText
 };
 inline const char* enumNames(UiLabelStyle) {
     return "Copy, Title, PopupCopy, PopupTitle, GdprCopy, GdprTitle, ButtonText, AccentButtonText, "
            "DeclineButtonText, SubtleButtonText, LightButtonText, InputFieldPopup, "
-           "InputFieldPlaceholderPopup, CurrentLevelInGame";
+           "InputFieldPlaceholderPopup, CurrentLevelInGame, RewardButtonText, DisabledButtonText";
 }
 
 enum class UiBackgroundStyle : std::int32_t {
@@ -101,7 +103,7 @@ struct PrefabThemeConfig : Config {
 
     std::shared_ptr<TextStyle> Copy, Title, PopupCopy, PopupTitle, GdprCopy, GdprTitle, ButtonText,
         AccentButtonText, DeclineButtonText, SubtleButtonText, LightButtonText, InputFieldPopup,
-        InputFieldPlaceholderPopup, CurrentLevelInGame, WorldText;
+        InputFieldPlaceholderPopup, CurrentLevelInGame, RewardButtonText, DisabledButtonText, WorldText;
     std::vector<UiLabelFontOverwrite> FontOverwrite, WorldFontOverwrite;
 
     std::shared_ptr<Sprite> PopupSprite;
@@ -128,13 +130,14 @@ struct PrefabThemeConfig : Config {
            BottomUiButton, BottomUiButtonColored, Background, GdprBackground, PopupBackground,
            AsyncLoadingBackground, UiThemeableImage, Copy, Title, PopupCopy, PopupTitle, GdprCopy, GdprTitle,
            ButtonText, AccentButtonText, DeclineButtonText, SubtleButtonText, LightButtonText,
-           InputFieldPopup, InputFieldPlaceholderPopup, CurrentLevelInGame, WorldText, FontOverwrite,
-           WorldFontOverwrite, PopupSprite, PopupColor, PopupAnimationBlur, PopupAnimationDuration,
-           PopupAnimationEase, ScreenAnimationDuration, ScreenAnimationEase, AsyncLoadingInnerColor,
-           AsyncLoadingOuterColor, AsyncLoadingFadeInDuration, ScrollbarSprite, ScrollbarColor,
-           SwitchOuterSprite, SwitchInnerSprite, SwitchKnobSprite, SwitchOuterColor, SwitchInnerOnColor,
-           SwitchInnerOffColor, SwitchKnobColor, SwitchOuterDisabledColor, SwitchInnerDisabledOnColor,
-           SwitchInnerDisabledOffColor, SwitchKnobDisabledColor)
+           InputFieldPopup, InputFieldPlaceholderPopup, CurrentLevelInGame, RewardButtonText,
+           DisabledButtonText, WorldText, FontOverwrite, WorldFontOverwrite, PopupSprite, PopupColor,
+           PopupAnimationBlur, PopupAnimationDuration, PopupAnimationEase, ScreenAnimationDuration,
+           ScreenAnimationEase, AsyncLoadingInnerColor, AsyncLoadingOuterColor, AsyncLoadingFadeInDuration,
+           ScrollbarSprite, ScrollbarColor, SwitchOuterSprite, SwitchInnerSprite, SwitchKnobSprite,
+           SwitchOuterColor, SwitchInnerOnColor, SwitchInnerOffColor, SwitchKnobColor,
+           SwitchOuterDisabledColor, SwitchInnerDisabledOnColor, SwitchInnerDisabledOffColor,
+           SwitchKnobDisabledColor)
 
     const UiButtonStyleContent& of(UiButtonStyle style) const;
     const UiBackgroundStyleContent& of(UiBackgroundStyle style) const;
