@@ -1,6 +1,7 @@
 #include "play/extras.h"
 
 #include "features/shared/settings/coilvane_config.h"
+#include "features/shared/settings/saga_map_config.h"
 #include "framework/config/configs.h"
 
 namespace {
@@ -13,6 +14,7 @@ struct Extra {
 // clang-format off
 constexpr Extra All[] = {
     {"DailyGift", [] { Configs::Coilvane->DailyGiftEnabled = false; }},
+    {"SagaMap", [] { Configs::SagaMap->SagaMapEnabled = false; }},
 };
 // clang-format on
 

@@ -10,6 +10,7 @@
 #include "features/flow/level/level_feature.h"
 #include "features/flow/limits/level_limits.h"
 #include "features/flow/popups/golden_snake_popup.h"
+#include "features/flow/saga/saga_map_feature.h"
 #include "features/game/migration.h"
 #include "features/meta/daily_gift/daily_gift.h"
 #include "features/puzzle/boosters/booster_feature.h"
@@ -31,6 +32,7 @@
 // Whoever brings a feature adds its line in its place.
 GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& contexts) {
     Add<MigrationFeature>(contexts);
+    Add<SagaMapFeature>(contexts);
     Add<DefaultGameUiFeature>(contexts);
     Add<InputFeature>(contexts);
     Add<CurrencyFeature>(contexts);

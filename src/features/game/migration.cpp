@@ -8,6 +8,7 @@
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "framework/config/configs.h"
+#include "framework/saving/persisted_value.h"
 #include "framework/saving/user_data.h"
 #include "framework/saving/wallet.h"
 #include "monetization/iap_service.h"
@@ -18,14 +19,17 @@ MigrationFeature::MigrationFeature(Contexts& contexts) {
     Add<MigrateMirrowellWalletSystem>();
     Add<MigrateMirrowellSkinsSystem>();
     Add<MigrateMirrowellChallengesSystem>(contexts);
+    Add<MoveStoredValuesSystem>(
+        MoveStoredValuesSystem::Keys{{"Game.CompletedLevels", LevelService::CompletedLevelsKey},
+                                     {"Game.HighestLevel", LevelService::HighestLevelKey}});
 }
 
 // The old game counted the level being played, this one counts those that are done.
 void MigrateMirrowellLevelSystem::Initialize() {
     if (!Preferences::has("LEVEL")) return;
     const std::int32_t completed = std::max(Preferences::getInt("LEVEL"), 1) - 1;
-    UserData::Instance().SetInt("Coilvane.CompletedLevels", completed);
-    UserData::Instance().SetInt("Coilvane.HighestLevel", completed);
+    UserData::Instance().SetInt(LevelService::CompletedLevelsKey, completed);
+    UserData::Instance().SetInt(LevelService::HighestLevelKey, completed);
     Preferences::remove("LEVEL");
 }
 

@@ -30,6 +30,7 @@ void BottomUiView::Link(Contexts& contexts, GameEntity& entity) {
 
 void BottomUiView::OnAnyCurrentLevel(GameEntity&, std::int32_t) {
     GameContext& game = contexts().game;
+    if (game.isMainMenu()) return;  // nothing has been tried yet
     const std::int32_t level = game.hasCompletedLevels() ? game.completedLevels().Value : 0;
     isAllowed_ = level == lastLevel_ || game.hasLevelHint();
     lastLevel_ = level;

@@ -2,6 +2,7 @@
 
 #include "components/game.h"
 #include "ecs/contexts.h"
+#include "engine/scene/tween.h"
 #include "framework/config/configs.h"
 #include "ui/controls/theme.h"
 
@@ -25,6 +26,7 @@ void CameraView::OnConfigUpdated(Config& config) {
 }
 
 void CameraView::OnAnyMainMenu(GameEntity&) {
+    Tween::completeAll(object());  // a tremble would end where the level had the camera
     object().position(position_);
     object().rotation(rotation_);
     get<ViewCamera>()->fieldOfView = fieldOfView_;

@@ -5,6 +5,8 @@
 #include "device/debug_console.h"
 #include "engine/platform/phone.h"
 #include "engine/scene/delayed_call.h"
+#include "features/flow/saga/saga_map_service.h"
+#include "features/shared/levels/unlock_service.h"
 #include "framework/text/localization.h"
 #include "ui/modal/opening_views.h"
 
@@ -14,7 +16,8 @@ DefaultGameUiFeature::DefaultGameUiFeature(Contexts& contexts) {
 }
 
 void InitializeGameUiSystem::Initialize() {
-    CreateGameCanvasView(contexts_.game, "CoilvaneGameUi", true);
+    // The map brings a display of its own.
+    if (!SagaMapService::SagaMapEnabled()) CreateGameCanvasView(contexts_.game, "CoilvaneGameUi", true);
     CreateGameCanvasView(contexts_.game, "LevelHelp", true);
 }
 
@@ -42,11 +45,11 @@ void CoilvaneGameUiView::UpdateVisible() {
 void CurrentLevelView::whenEnabled() {
     GameContext& game = Contexts::sharedInstance().game;
     listener_.create(game).AddAnyCompletedLevelsListener(*this);
-    if (game.hasCompletedLevels()) show(game.completedLevels().Value);
+    if (game.hasCompletedLevels()) show();
 }
 
-void CurrentLevelView::show(std::int32_t completedLevels) {
-    Label->text(Localization::GameMenuLevel(toText(completedLevels + 1)));
+void CurrentLevelView::show() {
+    Label->text(Localization::GameMenuLevel(toText(UnlockService::UnlockLevel() + 1)));
 }
 
 void LevelCompleteParticlesView::Link(Contexts& contexts, GameEntity& entity) {

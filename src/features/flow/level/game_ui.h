@@ -23,7 +23,7 @@ protected:
 class CurrentLevelView final : public Behaviour, public IAnyCompletedLevelsListener {
 public:
     Ref<TextBox> Label;
-    void OnAnyCompletedLevels(GameEntity&, std::int32_t value) override { show(value); }
+    void OnAnyCompletedLevels(GameEntity&, std::int32_t) override { show(); }
     FIELDS(Behaviour, Label)
 
 protected:
@@ -31,7 +31,7 @@ protected:
     void whenDisabled() override { listener_.destroy(); }
 
 private:
-    void show(std::int32_t completedLevels);
+    void show();
     ListenerEntity<GameEntity> listener_;
 };
 

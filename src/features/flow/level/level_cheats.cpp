@@ -5,6 +5,7 @@
 #include "ecs/contexts.h"
 #include "engine/base/format.h"
 #include "engine/base/preferences.h"
+#include "features/flow/saga/saga_map_service.h"
 #include "features/shared/levels/level_service.h"
 #include "framework/services/oskeln_service.h"
 #include "monetization/ad_service.h"
@@ -12,7 +13,8 @@
 
 static GameContext& game() { return Contexts::sharedInstance().game; }
 
-static void addNumber(const char* name, std::int32_t (*read)(), void (*write)(std::int32_t)) {
+void addDebugNumber(const char* category, const char* name, std::function<std::int32_t()> read,
+                    std::function<void(std::int32_t)> write) {
     const auto take = [write](const std::string& text) {
         const std::int64_t number = parseInteger(text).value_or(0);
         if (number < 1 || number >= std::numeric_limits<std::int32_t>::max())
@@ -20,7 +22,12 @@ static void addNumber(const char* name, std::int32_t (*read)(), void (*write)(st
         write(std::int32_t(number));
     };
     DebugConsole::option(
-        {.category = "Level", .name = name, .read = [read] { return toText(read()); }, .write = take});
+        {.category = category, .name = name, .read = [read] { return toText(read()); }, .write = take});
+}
+
+static void NextLevel() {
+    if (SagaMapService::SagaMapEnabled()) SagaMapService::IncrementLevel();
+    LevelService::StartNextLevel();
 }
 
 static void ReduceRemainingTime() {
@@ -51,17 +58,20 @@ static void disableAllAds(bool areDisabled) {
 }
 
 void LevelCheatsSystem::Initialize() {
-    addNumber(
-        "Level", [] { return game().hasCompletedLevels() ? LevelService::CompletedLevels() + 1 : 0; },
+    addDebugNumber(
+        "Level", "Level",
+        [] { return game().hasCompletedLevels() ? LevelService::CompletedLevels() + 1 : 0; },
         [](std::int32_t level) { LevelService::StartLevel(level - 1); });
-    addNumber(
-        "LevelMoves", [] { return game().hasLevelMoves() ? game().levelMoves().Value : -1; },
+    addDebugNumber(
+        "Level", "LevelMoves", [] { return game().hasLevelMoves() ? game().levelMoves().Value : -1; },
         [](std::int32_t moves) { game().ReplaceLevelMoves(moves); });
-    addNumber("LevelLives", [] { return game().hasLevelLives() ? game().levelLives().Value : -1; }, setLives);
+    addDebugNumber(
+        "Level", "LevelLives", [] { return game().hasLevelLives() ? game().levelLives().Value : -1; },
+        setLives);
 
     const DebugOption commands[] = {
         {"Level", "PreviousLevel", LevelService::StartPreviousLevel},
-        {"Level", "NextLevel", LevelService::StartNextLevel},
+        {"Level", "NextLevel", NextLevel},
         {"Level", "LevelComplete", [] { game().isLevelComplete(true); }},
         {"Level", "LevelFail", [] { game().isLevelFailed(true); }},
         {"Level", "ReduceRemainingTime", ReduceRemainingTime},

@@ -11,8 +11,10 @@
 #include "features/flow/level/level_reports.h"
 #include "features/flow/level/level_tables.h"
 #include "features/flow/popups/hint_and_skip.h"
+#include "features/flow/saga/saga_map_service.h"
 #include "features/shared/levels/level_meta_data.h"
 #include "features/shared/levels/level_service.h"
+#include "features/shared/levels/unlock_service.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/level_settings.h"
 #include "framework/config/configs.h"
@@ -24,15 +26,13 @@
 #include "monetization/ltv_service.h"
 #include "ui/modal/modal_service.h"
 
-static constexpr const char* CompletedLevelsKey = "Coilvane.CompletedLevels";
-static constexpr const char* HighestLevelKey = "Coilvane.HighestLevel";
+static constexpr const char* CompletedLevelsKey = LevelService::CompletedLevelsKey;
+static constexpr const char* HighestLevelKey = LevelService::HighestLevelKey;
 
 // How far the player has come is stored behind the systems that change it, so that its two numbers are always
 // written in the same frame; and it is loaded before the first level is asked for.
 LevelFeature::LevelFeature(Contexts& contexts) {
     using Is = GameMatcher;
-    Add<MoveStoredValuesSystem>(MoveStoredValuesSystem::Keys{{"Game.CompletedLevels", CompletedLevelsKey},
-                                                             {"Game.HighestLevel", HighestLevelKey}});
     Add<LevelTimerSystem>(contexts);
     Add<TrackLevelStartedSystem>(contexts);
     Add<CheckLevelCompleteSystem>(contexts);
@@ -93,9 +93,7 @@ void CurrentLevelMetaDataUserDataSystem::Execute(Entities) { LevelService::SaveM
 void LevelTimerSystem::Execute() {
     constexpr int SaveInterval = 3;  // seconds
     GameContext& game = contexts_.game;
-    if (!game.hasCurrentLevelMetaData() || !game.hasCurrentLevel() || game.isLevelComplete() ||
-        game.isLevelFailed())
-        return;
+    if (!game.hasCurrentLevelMetaData() || !LevelService::IsUndecided()) return;
     if (contexts_.gameState.isPause() || contexts_.app.isAsyncLoading() ||
         ModalService::Instance().HasAnyModalUi())
         return;
@@ -110,7 +108,7 @@ void TrackLevelStartedSystem::Execute() {
     if (!game.isTrackLevelStart() || LevelService::CurrentLevelType() != LevelKind::Normal) return;
     if (game.hasGameUiBlockers() && !game.gameUiBlockers().Value->empty()) return;
     game.isTrackLevelStart(false);
-    reportLevelStart(LevelService::CompletedLevels());
+    reportLevelStart(UnlockService::UnlockLevel());
 }
 
 // --- the beginning ---
@@ -118,7 +116,12 @@ void TrackLevelStartedSystem::Execute() {
 void StartFirstLevelSystem::Initialize() {
     if (const auto wish = GameSwitcherService::Instance().GetParameter<GameSwitcherStartLevelParameter>())
         return LevelService::StartLevel(wish->Level - 1);
-    LevelService::StartCurrentLevel();
+    if (!SagaMapService::SagaMapEnabled())
+        LevelService::StartCurrentLevel();
+    else if (SagaMapService::MainMenuEnabled())
+        SagaMapService::GoToMainMenu();
+    else
+        SagaMapService::TryPlayNextLevel();
 }
 
 StartLevelSystem::StartLevelSystem(Contexts& contexts)
@@ -224,17 +227,13 @@ void LevelCompleteSystem::Execute(Entities) {
     game.levelProvider().Value->OnLevelComplete();
 }
 
-// After a challenge, an adventure or a day of the calendar the same normal level is due as before.
-static bool leadsToNextLevel(const std::string& type) {
-    return type == LevelKind::Normal || type == LevelKind::Boss || type == LevelKind::Bonus ||
-           type == LevelKind::Plexen3D;
-}
-
 void SaveWonLevelSystem::TearDown() {
     GameContext& game = contexts_.game;
-    if (!game.isLevelComplete() || !leadsToNextLevel(LevelService::CurrentLevelType())) return;
+    if (!game.isLevelComplete() || !LevelKind::isOnTheRoad(LevelService::CurrentLevelType())) return;
     const bool isCounted = game.GetGroup(GameMatcher::StartLevel()).count() > 0;  // the next is asked for
     const std::int32_t last = LevelService::LevelCount() - 1;
     UserData::Instance().SetInt(CompletedLevelsKey, LevelService::CompletedLevels() + (isCounted ? 0 : 1));
     UserData::Instance().SetInt(HighestLevelKey, std::min(LevelService::HighestLevel() + 1, last));
+    if (SagaMapService::SagaMapEnabled())
+        SagaMapService::storeProgress(SagaMapService::CurrentLevel() + (isCounted ? 0 : 1));
 }

@@ -63,7 +63,7 @@ private:
     Contexts& contexts_;
 };
 
-// The one that the player has reached, unless the game was switched in with a wish.
+// The map, or the level that the player has reached, unless the game was switched in with a wish.
 class StartFirstLevelSystem final : public IInitializeSystem {
 public:
     void Initialize() override;

@@ -5,6 +5,7 @@
 #include "ecs/contexts.h"
 #include "engine/scene/delayed_call.h"
 #include "features/flow/level/level_provider.h"
+#include "features/flow/saga/saga_map_service.h"
 #include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/levels/challenge_records.h"
 #include "features/shared/levels/level_meta_data.h"
@@ -33,21 +34,28 @@ void LevelService::StartLevel(std::int32_t level) {
     level = std::max(level, 0);
     game().ReplaceHighestLevel(std::min(level, LevelCount()));
     game().ReplaceCompletedLevels(level);
+    if (SagaMapService::SagaMapEnabled()) game().ReplaceSagaCurrentLevel(level);
     request(level);
 }
 
-void LevelService::StartCurrentLevel() { request(IsAtLevelCap() ? CompletedLevels() : HighestLevel()); }
+// On the map special nodes carry the player past the highest level that he has begun.
+static bool goesByCount() { return SagaMapService::SagaMapEnabled() || LevelService::IsAtLevelCap(); }
+
+void LevelService::StartCurrentLevel() { request(goesByCount() ? CompletedLevels() : HighestLevel()); }
 
 void LevelService::StartMainLevel() { request(CompletedLevels()); }
 
-void LevelService::IncrementLevel() { game().ReplaceCompletedLevels(CompletedLevels() + 1); }
+void LevelService::IncrementLevel() {
+    if (!SagaMapService::SagaMapEnabled()) game().ReplaceCompletedLevels(CompletedLevels() + 1);
+}
 
 void LevelService::StartNextLevel() {
     IncrementLevel();
-    request(IsAtLevelCap() ? CompletedLevels() : HighestLevel() + 1);
+    request(goesByCount() ? CompletedLevels() : HighestLevel() + 1);
 }
 
 void LevelService::StartPreviousLevel() {
+    if (SagaMapService::SagaMapEnabled()) SagaMapService::DecrementCurrentLevel();
     game().ReplaceCompletedLevels(std::max(CompletedLevels() - 1, 0));
     request(HighestLevel() > CompletedLevels() ? HighestLevel() - 1 : CompletedLevels());
 }
@@ -63,6 +71,9 @@ void LevelService::CleanUp() {
 // --- the level being played ---
 
 bool LevelService::IsPlayingLevel() { return game().hasLevelType(); }
+bool LevelService::IsUndecided() {
+    return IsPlayingLevel() && !game().isLevelComplete() && !game().isLevelFailed();
+}
 std::int32_t LevelService::CurrentLevel() { return game().currentLevel().Value; }
 std::int32_t LevelService::CurrentLevelID() { return game().currentLevelID().Value; }
 std::int32_t LevelService::CurrentLevelVariant() { return game().currentLevelVariant().Value; }

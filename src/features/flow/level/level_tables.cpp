@@ -14,7 +14,7 @@ static std::shared_ptr<Table> tableOf(std::string_view address, std::int32_t set
 
 template <class Table>
 static void useTable(std::string_view address, std::int32_t set) {
-    if (auto table = tableOf<Table>(address, set)) ConfigCatalog::OverrideConfig(std::move(table));
+    useTable<Table>(format(address, set));
 }
 
 void useLevelSets() {

@@ -4,6 +4,7 @@
 // BaseLevels_3", "LevelMovesConfig_3", "LevelTimesConfig_3" and "LevelLivesCountConfig_3".
 #pragma once
 
+#include "engine/core/asset_library.h"
 #include "framework/config/configs.h"
 
 enum class LevelDifficulty : std::int32_t { Easy, Medium, Hard, VeryHard };
@@ -39,6 +40,13 @@ struct ScriptableLevelLivesCountConfig : Config {
     std::vector<std::int32_t> Lives;
     FIELDS(Config, Lives)
 };
+
+// Puts the table of that name in the place of the usual one, if there is such a table.
+template <class Table>
+void useTable(const std::string& name) {
+    if (!AssetLibrary::exists("DataAsset", name)) return;
+    if (auto table = AssetLibrary::load<Table>(name)) ConfigCatalog::OverrideConfig(std::move(table));
+}
 
 // Puts the tables of the sets that the settings ask for in the place of the usual ones, as far as there are
 // any. The limits follow the set's number even while its levels are switched off.

@@ -57,6 +57,7 @@ void RemoveLevelHintSystem::Trigger() {
 void LevelHelpView::Link(Contexts& contexts, GameEntity& entity) {
     BottomUiView::Link(contexts, entity);
     entity.AddAnyLevelTypeListener(*this);
+    entity.AddAnyMainMenuListener(*this);
 }
 
 std::int32_t LevelHelpView::minLevel() const { return Configs::Level->MinLevelForBottomUi; }

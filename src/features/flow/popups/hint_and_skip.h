@@ -46,12 +46,13 @@ private:
     Contexts& contexts_;
 };
 
-class LevelHelpView final : public BottomUiView, public IAnyLevelTypeListener {
+class LevelHelpView final : public BottomUiView, public IAnyLevelTypeListener, public IAnyMainMenuListener {
 public:
     FIELDS(BottomUiView)
 
     void Link(Contexts& contexts, GameEntity& entity) override;
     void OnAnyLevelType(GameEntity&, const std::string&) override { UpdateVisible(); }
+    void OnAnyMainMenu(GameEntity&) override { UpdateVisible(); }
 
 protected:
     std::int32_t minLevel() const override;

@@ -3,15 +3,12 @@
 #include "components/game.h"
 #include "components/game_state.h"
 #include "features/flow/level/level_reports.h"
+#include "features/flow/saga/saga_map_service.h"
 #include "features/shared/levels/level_meta_data.h"
 #include "features/shared/levels/level_service.h"
 #include "ui/modal/opening_views.h"
 
 static GameContext& game() { return Contexts::sharedInstance().game; }
-
-static bool isUndecided() {
-    return LevelService::IsPlayingLevel() && !game().isLevelComplete() && !game().isLevelFailed();
-}
 
 static void endLevel(const char* result, std::int32_t LevelMetaData::* count) {
     LevelService::ChangeMetaData([&](LevelMetaData& data) { ++(data.*count); });
@@ -19,8 +16,18 @@ static void endLevel(const char* result, std::int32_t LevelMetaData::* count) {
     reportLevelEnd(result);
 }
 
+// Without a map the player stays in the menu, behind which the level waits as it began.
+void quitLevel() {
+    endLevel("quit", &LevelMetaData::Fails);
+    if (game().hasLastShownLevel()) game().RemoveLastShownLevel();  // or the next level reports it again
+    if (SagaMapService::SagaMapEnabled())
+        SagaMapService::GoToMainMenu();
+    else
+        LevelService::StartCurrentLevel();
+}
+
 void RestartButton::OnRestart(UiButtonBase& button) {
-    if (!isUndecided()) return;
+    if (!LevelService::IsUndecided()) return;
     endLevel("retry", &LevelMetaData::Retries);
     ShowInterstitial(button, {"level", "level_retry", ""}, [then = OnInterstitialComplete] {
         if (then) then();
@@ -30,11 +37,11 @@ void RestartButton::OnRestart(UiButtonBase& button) {
 
 void LeaveLevelButton::whenCreated() {
     Button->AddClickListener([this](UiButtonBase&) {
-        if (isUndecided()) CreateGamePopup(game(), Popup, true);
+        if (LevelService::IsUndecided()) CreateGamePopup(game(), Popup, true);
     });
 }
 
-void LeaveLevelButton::whenEnabled() { Button->object().active(isUndecided()); }
+void LeaveLevelButton::whenEnabled() { Button->object().active(LevelService::IsUndecided()); }
 
 void CoilvaneLevelRetryPopupView::AddListeners() {
     on(*TryAgainButton, [this] { TryAgain(); });
@@ -69,9 +76,4 @@ void CoilvaneLevelQuitPopupView::OnQuit() {
     Close();
 }
 
-// The player stays in the menu, behind which the level waits as it began.
-void CoilvaneLevelQuitPopupView::QuitFromMain() {
-    endLevel("quit", &LevelMetaData::Fails);
-    if (game().hasLastShownLevel()) game().RemoveLastShownLevel();  // or the next level reports it again
-    LevelService::StartCurrentLevel();
-}
+void CoilvaneLevelQuitPopupView::QuitFromMain() { quitLevel(); }

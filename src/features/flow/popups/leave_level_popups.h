@@ -3,6 +3,9 @@
 
 #include "features/flow/popups/choice_popup.h"
 
+// Counts the level as failed, reports it as quit, and goes home.
+void quitLevel();
+
 class RestartButton final : public Behaviour {
 public:
     Ref<UiButtonBase> Button;

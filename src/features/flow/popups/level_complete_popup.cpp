@@ -4,6 +4,7 @@
 #include "features/economy/coin_multiplier/multiplier_sweep.h"
 #include "features/economy/coins/currency.h"
 #include "features/economy/coins/level_currency.h"
+#include "features/flow/saga/saga_map_service.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/level_settings.h"
 #include "framework/config/configs.h"
@@ -62,7 +63,8 @@ void LevelCompletePopupView::AddListeners() {
 void LevelCompletePopupView::Continue() {
     settle();
     LevelCompleteHelper::Continue(contexts(), *ContinueButton, whileOpen([this] {
-                                      LevelService::StartNextLevel();
+                                      SagaMapService::CompleteNextLevelWrapper(LevelService::IncrementLevel,
+                                                                               LevelService::StartNextLevel);
                                       Close();
                                   }));
 }

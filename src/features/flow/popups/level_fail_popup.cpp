@@ -4,7 +4,10 @@
 #include "features/economy/coins/currency.h"
 #include "features/economy/store/store.h"
 #include "features/flow/level/game_service.h"
+#include "features/flow/popups/leave_level_popups.h"
+#include "features/flow/saga/saga_map_service.h"
 #include "features/shared/levels/level_service.h"
+#include "features/shared/levels/unlock_service.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "framework/config/configs.h"
 #include "framework/text/localization.h"
@@ -100,11 +103,15 @@ void CoilvaneLevelFailPopupViewV2::showStep() {
 }
 
 std::string CoilvaneLevelFailPopupViewV2::GetCurrentLevel() const {
-    return Localization::GameMenuLevel(toText(LevelService::CompletedLevels() + 1));
+    return Localization::GameMenuLevel(toText(UnlockService::UnlockLevel() + 1));
 }
 
-// The level is the player's home, so there is nowhere else to go.
-void CoilvaneLevelFailPopupViewV2::Leave() { RestartLevel(); }
+// Without a map the level is the player's home, so there is nowhere else to go.
+void CoilvaneLevelFailPopupViewV2::Leave() {
+    if (!SagaMapService::SagaMapEnabled()) return RestartLevel();
+    quitLevel();
+    Close();
+}
 
 void CoilvaneLevelFailPopupViewV2::RestartLevel() {
     settle();

@@ -50,7 +50,7 @@ void DynamicCameraSystem::Execute(Entities entities) {
 
 void RefitCameraSystem::Execute() {
     if (std::exchange(windowSize_, Window::size()) == Window::size()) return;
-    if (!coilvane_.hasDynamicCameraBounds()) return;
+    if (!coilvane_.hasDynamicCameraBounds() || !Contexts::sharedInstance().game.hasLevelType()) return;
     const DynamicCameraBoundsComponent bounds = coilvane_.dynamicCameraBounds();
     coilvane_.ReplaceDynamicCameraBounds(bounds.CameraRotation, bounds.MinPoint, bounds.MaxPoint);
 }

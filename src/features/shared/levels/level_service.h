@@ -20,6 +20,9 @@ struct BossLevelConfig;
 struct Plexen3DLevelConfig;
 
 struct LevelService {
+    static constexpr const char* CompletedLevelsKey = "Coilvane.CompletedLevels";
+    static constexpr const char* HighestLevelKey = "Coilvane.HighestLevel";
+
     // --- how far the player has come ---
     // Normal levels won so far. It runs on past the last level of the table, into those that come again.
     static std::int32_t CompletedLevels();
@@ -38,11 +41,12 @@ struct LevelService {
     static void StartMainLevel();  // back from another kind of level
     static void StartNextLevel();  // after a won one
     static void StartPreviousLevel();
-    static void IncrementLevel();  // counts a won level without starting another
+    static void IncrementLevel();  // counts a won level without starting another; a map does that itself
     static void CleanUp();         // the last level leaves nothing behind
 
     // --- the level being played ---
     static bool IsPlayingLevel();
+    static bool IsUndecided();           // one is played, and neither won nor lost
     static std::int32_t CurrentLevel();  // its row in the table of its kind
     static std::int32_t CurrentLevelID();
     static std::int32_t CurrentLevelVariant();

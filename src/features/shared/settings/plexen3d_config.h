@@ -9,14 +9,20 @@ struct ScriptablePlexen3DConfig : Config {
     bool Plexen3DEnabled = true;
     std::int32_t SequentialPlexen3DLevels = 2, Plexen3DStartLevel = 37, Plexen3DLevelCadence = 20;
 
+    std::int32_t Plexen3DLevelSet = 0;  // above 0: the number of another table
+    bool InteractiveCoinMultiplierPlexen3DEnabled = true, Plexen3DWithRewarded = false;
+
+    float TutorialThreshold = 20;     // degrees by which the player has turned a level when he needs no hint
     bool ForceGhostSkin = true;       // ordinary snakes are see-through
     float DynamicCameraPadding = 50;  // the corners stay in sight while the level is turned
     float InputIsDragDistance = 20;   // pixels after which a press turns the level instead of tapping a snake
     float InputSensibility = 0.25f;   // degrees a pixel
     FIELDS(Config, Plexen3DEnabled, SequentialPlexen3DLevels, Plexen3DStartLevel, Plexen3DLevelCadence,
-           ForceGhostSkin, DynamicCameraPadding, InputIsDragDistance, InputSensibility)
+           ForceGhostSkin, DynamicCameraPadding, InputIsDragDistance, InputSensibility, Plexen3DLevelSet,
+           InteractiveCoinMultiplierPlexen3DEnabled, Plexen3DWithRewarded, TutorialThreshold)
 
     const char* remote() const override {
-        return "Plexen3DEnabled, SequentialPlexen3DLevels, Plexen3DStartLevel, Plexen3DLevelCadence";
+        return "Plexen3DEnabled, SequentialPlexen3DLevels, Plexen3DStartLevel, Plexen3DLevelCadence, "
+               "Plexen3DLevelSet, InteractiveCoinMultiplierPlexen3DEnabled, Plexen3DWithRewarded";
     }
 };

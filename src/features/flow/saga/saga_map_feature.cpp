@@ -1,0 +1,99 @@
+#include "features/flow/saga/saga_map_feature.h"
+
+#include "components/game.h"
+#include "device/debug_console.h"
+#include "ecs/contexts.h"
+#include "ecs/reactive_system.h"
+#include "engine/platform/phone.h"
+#include "features/flow/level/level_cheats.h"
+#include "features/flow/level/level_tables.h"
+#include "features/flow/saga/saga_levels.h"
+#include "features/flow/saga/saga_map_service.h"
+#include "features/shared/levels/level_service.h"
+#include "framework/saving/user_data.h"
+#include "ui/modal/opening_views.h"
+
+namespace {
+
+class InitializeSagaMapSystem final : public IInitializeSystem {
+public:
+    explicit InitializeSagaMapSystem(Contexts& contexts) : game_(contexts.game) {}
+
+    void Initialize() override {
+        if (SagaMapService::SagaMapEnabled()) CreateGameCanvasView(game_, "CoilvaneSagaGameUi", true);
+        useTable<ScriptableSagaLevelsConfig>("SagaLevelsConfig_" + Configs::SagaMap->SagaLevelsOverride);
+        const std::int32_t loopStart = Configs::SagaMap->SagaLevelsLoopStart;
+        if (loopStart < 0 || loopStart >= std::ssize(Configs::SagaLevels->Levels))
+            logWarning("Saga", format("The loop can't start at row {0} of the map's table", loopStart));
+    }
+
+private:
+    GameContext& game_;
+};
+
+class SagaMapUserDataSystem final : public UnfilteredReactiveSystem<GameEntity>,
+                                    public IInitializeSystem,
+                                    public ITearDownSystem {
+public:
+    explicit SagaMapUserDataSystem(Contexts& contexts)
+        : UnfilteredReactiveSystem(contexts.game, {GameMatcher::SagaCurrentLevel().Added()}),
+          game_(contexts.game) {}
+
+    void Initialize() override {
+        load();
+        UserData::Instance().Loaded += {this, &SagaMapUserDataSystem::load};
+    }
+    void TearDown() override { UserData::Instance().Loaded -= {this, &SagaMapUserDataSystem::load}; }
+
+protected:
+    void Trigger() override {
+        if (SagaMapService::SagaMapEnabled())
+            UserData::Instance().SetInt(SagaMapService::CurrentLevelKey, SagaMapService::CurrentLevel());
+    }
+
+private:
+    static std::optional<std::int32_t> stored(const char* key) {
+        UserData& data = UserData::Instance();
+        if (!data.HasKey(key)) return {};
+        const std::int32_t value = data.GetInt(key, -1);
+        if (value >= 0 && value <= ScriptableSagaMapConfig::LastNode) return value;
+        logWarning("Saga", format("{0} holds no level", key));
+        return {};
+    }
+
+    // A node that lags behind the completed levels was left while the map was off.
+    void load() {
+        const std::optional<std::int32_t> node = stored(SagaMapService::CurrentLevelKey);
+        const std::int32_t completed = stored(LevelService::CompletedLevelsKey).value_or(0);
+        game_.ReplaceSagaCurrentLevel(
+            node >= completed
+                ? *node
+                : Configs::SagaLevels->nodeAfter(completed, Configs::SagaMap->SagaLevelsLoopStart));
+    }
+
+    GameContext& game_;
+};
+
+class SagaLevelsCheats final : public IInitializeSystem {
+public:
+    void Initialize() override {
+        addDebugNumber(
+            "Saga", "SagaCurrentLevel", [] { return SagaMapService::CurrentLevel() + 1; },
+            [](std::int32_t number) {
+                GameContext& game = Contexts::sharedInstance().game;
+                game.ReplaceSagaCurrentLevel(number - 1);
+                if (SagaMapService::SagaMapEnabled()) game.ReplaceCompletedLevels(number - 1);
+                SagaMapService::PlayLevel(number - 1);
+            });
+        DebugConsole::option({"Saga", "ClearSagaIndex",
+                              [] { UserData::Instance().DeleteKey(SagaMapService::CurrentLevelKey); }});
+    }
+};
+
+}  // namespace
+
+SagaMapFeature::SagaMapFeature(Contexts& contexts) {
+    Add<InitializeSagaMapSystem>(contexts);
+    Add<SagaMapUserDataSystem>(contexts);
+    if (Phone::isDebugBuild()) Add<SagaLevelsCheats>();
+}

@@ -1,0 +1,94 @@
+#include "features/flow/saga/saga_levels.h"
+#include "play/map.h"
+
+using namespace results;
+
+namespace {
+
+float road() { return game().sagaNodeScrollerEntity()->view().Value->object().position().z; }
+
+float sizeOfNode(int number) {
+    const SceneObject& node = GetEntityWithSagaNodeIndex(game(), number)->view().Value->object();
+    return node.below("NodeBody")->localScale().x;
+}
+
+void collectAndContinue(Player& player) {
+    win(player);
+    player.tap("ContinueButton");
+    player.wait(4);
+}
+
+}  // namespace
+
+TEST(SagaMap, NodesFollowTheTableAndItsLoop) {
+    ScriptableSagaLevelsConfig table;
+    table.Levels.resize(30);
+    table.Levels[4].Type = LevelTypeEnum::Bonus;
+    table.Levels[12].Type = LevelTypeEnum::Boss;
+    for (const int node : {12, 32, 52}) EXPECT_EQ(table.typeOf(node, 10), LevelTypeEnum::Boss) << node;
+    EXPECT_EQ(table.typeOf(34, 10), LevelTypeEnum::Normal) << "the rows before the loop don't come again";
+    EXPECT_EQ(table.typeOf(34, -3), LevelTypeEnum::Bonus);
+    EXPECT_EQ(table.typeOf(42, 30), LevelTypeEnum::Normal);
+    for (const auto& [completed, node] : {std::pair{0, 0}, {4, 4}, {5, 6}, {25, 27}, {55, 59}})
+        EXPECT_EQ(table.nodeAfter(completed, 10), node) << completed;
+}
+
+TEST(SagaMap, IsHomeFromLevelFiveOn) {
+    Profile profile({"SagaMap"});
+    play(profile, [](Player& player) {
+        for (int level = 1; level < 5; ++level) {
+            ASSERT_TRUE(player.seesWithin(10, format("Level {0}", level)));
+            EXPECT_FALSE(player.sees("BackButton"));
+            collectAndContinue(player);
+        }
+        ASSERT_TRUE(saga::isHome());
+        saga::playNext(player);
+        EXPECT_TRUE(player.sees("Level 5"));
+        EXPECT_FALSE(player.sees("HintButton")) << "help is for the second try";
+        win(player);
+    });
+    play(profile, [](Player& player) {
+        ASSERT_TRUE(player.seesWithin(10, "PlayLevelButton"));
+        EXPECT_EQ(SagaMapService::CurrentLevel(), 5) << "left on the popup of a won level";
+        EXPECT_EQ(LevelService::CompletedLevels(), 5);
+    });
+}
+
+TEST(SagaMap, TheRoadSlidesAfterAWinAndRestsAfterGivingUp) {
+    Profile profile({"SagaMap"});
+    play(profile, [](Player& player) {
+        ScriptableSagaMapConfig& config = *Configs::SagaMap;
+        config.NodesDistance = 10;
+        config.NodesRange = 5;
+        config.SagaMainMenuMinLevel = 1;
+        saga::goHome(player, 2);
+        EXPECT_FLOAT_EQ(road(), -10);
+        saga::playNext(player);
+        saga::winAndContinue(player);
+        EXPECT_FLOAT_EQ(road(), -20);
+        EXPECT_FLOAT_EQ(sizeOfNode(3), sizeOfNode(2) + 0.2f);
+
+        saga::playNext(player);
+        player.tap("BackButton");
+        player.wait(0.1);
+        EXPECT_FLOAT_EQ(road(), -20);
+        EXPECT_EQ(game().GetGroup(GameMatcher::SagaMapNode()).count(), 7);
+        saga::playNext(player);
+        EXPECT_EQ(std::ranges::count_if(
+                      Telemetry::log(),
+                      [](const Report& report) {
+                          return Json(Json::Members(report.parameters))["result"].asText() == "quit";
+                      }),
+                  1);
+
+        lose(player);
+        for (int step = 0; step < 3; ++step) {
+            player.tap("CloseButton");
+            player.wait(1);
+        }
+        ASSERT_TRUE(saga::isHome());
+        for (int pull = 0; pull < 3; ++pull) player.drag({540, 1500}, {540, 700});
+        player.wait(1);
+        EXPECT_NEAR(road(), -50, 0.01) << "as far as the last node";
+    });
+}
