@@ -196,8 +196,13 @@ Types readTypes(const std::filesystem::path& file) {
                                                            {"class", HeldType::Class},
                                                            {"scene", HeldType::Scene}};
     Types types;
+    string space;
     eachLine(file, [&](const string& first, std::istream& words) {
         string word;
+        if (first == "in") {
+            words >> space;
+            return;
+        }
         if (first == "member") {
             words >> word;
             string declaration;
@@ -216,10 +221,11 @@ Types readTypes(const std::filesystem::path& file) {
             }
             const std::size_t equals = word.find('=');
             const string name = word.substr(0, word.find_first_of("=<"));
-            string spelling = equals == string::npos ? "::" + name : word.substr(equals + 1);
-            if (const std::size_t dot = spelling.find('.'); dot != string::npos)
-                spelling.replace(dot, 1, "::");
-            const HeldType type = {kind->second, spelling, word.ends_with("<>"), equals == string::npos};
+            const string own = name.substr(name.find('.') + 1);
+            const string full = space.empty() ? "::" + own : "::" + space + "::" + own;
+            const string spelling = equals == string::npos ? full : word.substr(equals + 1);
+            const HeldType type = {kind->second, spelling, space, word.ends_with("<>"),
+                                   equals == string::npos};
             const auto [place, isNew] = types.types.try_emplace(name, type);
             if (!isNew) throw std::runtime_error(name + " is told twice");
             line.push_back(&place->second);

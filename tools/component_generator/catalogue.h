@@ -69,6 +69,7 @@ struct Catalogue {
 struct HeldType {
     enum Kind { Number, Enum, Value, Class, Scene } kind;
     std::string spelling;  // in C++
+    std::string space;     // its namespace, if it has one
     bool isTemplate;
     bool isDeclaredHere;  // no header tells of it
 };

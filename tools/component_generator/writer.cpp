@@ -244,8 +244,8 @@ string Writer::typesHeader() const {
         const string declaration = type.kind == HeldType::Enum ? "enum class $name : std::int32_t;"
                                    : type.isTemplate           ? "template <class> class $name;"
                                                                : "class $name;";
-        text += fill(dot == string::npos ? declaration : "namespace $space { " + declaration + " }",
-                     {{"space", name.substr(0, dot)}, {"name", name.substr(dot + 1)}}) +
+        text += fill(type.space.empty() ? declaration : "namespace $space { " + declaration + " }",
+                     {{"space", type.space}, {"name", name.substr(dot + 1)}}) +
                 "\n";
     }
     for (const Catalogue& catalogue : catalogues_)

@@ -72,8 +72,9 @@ void Config::Update() {
 // A copy of what the content says, so that the content stays as it is whatever the server or the game sets.
 static std::shared_ptr<Config> load(const ClassInfo& info) {
     std::shared_ptr<Config> written;
-    if (AssetLibrary::exists("DataAsset", info.name))
-        written = std::dynamic_pointer_cast<Config>(AssetLibrary::load("DataAsset", info.name));
+    const std::string_view file = info.name.substr(info.name.rfind(':') + 1);  // without a namespace
+    if (AssetLibrary::exists("DataAsset", file))
+        written = std::dynamic_pointer_cast<Config>(AssetLibrary::load("DataAsset", file));
     std::shared_ptr<Config> config(dynamic_cast<Config*>((written ? written->type() : info).make()));
     if (written) FieldCopier().copy(*written, *config);
     return config;

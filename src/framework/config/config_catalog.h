@@ -22,7 +22,12 @@ public:
     static void OverrideConfig(std::shared_ptr<T> config) {
         enter(classOf<T>(), std::move(config), &ConfigUpdated());
     }
+    // The same by the class that the object has.
+    static void OverrideConfig(const std::shared_ptr<Config>& config) {
+        enter(config->type(), config, &ConfigUpdated());
+    }
     // The next one who asks gets it anew.
+    static void RemoveConfig(const Config& config) { remove(config.type()); }
     template <class T>
     static void RemoveConfig() {
         remove(classOf<T>());

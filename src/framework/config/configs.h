@@ -3,6 +3,27 @@
 
 #include "framework/config/config_catalog.h"
 
+namespace TapToBuild {
+struct ScriptableTapToBuildConfig;
+struct ScriptableTapToBuildAdsConfig;
+struct ScriptableTapToBuildBalancingTestConfig;
+struct ScriptableTapToBuildBoardConfig;
+struct ScriptableTapToBuildBoardImportConfig;
+struct ScriptableTapToBuildBoardObjectConfig;
+struct ScriptableTapToBuildEffectsConfig;
+struct ScriptableTapToBuildEventsConfig;
+struct ScriptableTapToBuildConfigImportConfig;
+struct ScriptableTapToBuildLootConfig;
+struct ScriptableTapToBuildWorldConfig;
+struct ScriptableTapToBuildExpertsConfig;
+struct ScriptableTapToBuildGenericBoostersConfig;
+struct ScriptableTapToBuildOfferConfig;
+struct ScriptableTapToBuildOfflineEarningConfig;
+struct ScriptableTapToBuildRewardedVideosConfig;
+struct ScriptableTapToBuildStoreConfig;
+struct ScriptableTapToBuildUpgradesConfig;
+}  // namespace TapToBuild
+
 struct Configs {
     // The framework
     static constexpr ConfigOf<struct ScriptableAppConfig> App{};
@@ -64,22 +85,26 @@ struct Configs {
     static constexpr ConfigOf<struct ScriptableGrabberConfig> Grabber{};
     static constexpr ConfigOf<struct ScriptableGrabberLevelProgressionConfig> GrabberLevelProgression{};
     // The building mode
-    static constexpr ConfigOf<struct ScriptableTapToBuildConfig> TapToBuild{};
-    static constexpr ConfigOf<struct ScriptableTapToBuildAdsConfig> TapToBuildAds{};
-    static constexpr ConfigOf<struct ScriptableTapToBuildBalancingTestConfig> TapToBuildBalancingTest{};
-    static constexpr ConfigOf<struct ScriptableTapToBuildBoardConfig> TapToBuildBoard{};
-    static constexpr ConfigOf<struct ScriptableTapToBuildBoardImportConfig> TapToBuildBoardImport{};
-    static constexpr ConfigOf<struct ScriptableTapToBuildBoardObjectConfig> TapToBuildBoardObject{};
-    static constexpr ConfigOf<struct ScriptableTapToBuildEffectsConfig> TapToBuildEffects{};
-    static constexpr ConfigOf<struct ScriptableTapToBuildEventsConfig> TapToBuildEvents{};
-    static constexpr ConfigOf<struct ScriptableTapToBuildConfigImportConfig> TapToBuildImport{};
-    static constexpr ConfigOf<struct ScriptableTapToBuildLootConfig> TapToBuildLoot{};
-    static constexpr ConfigOf<struct ScriptableTapToBuildWorldConfig> TapToBuildWorld{};
-    static constexpr ConfigOf<struct ScriptableTapToBuildExpertsConfig> TapToBuildExperts{};
-    static constexpr ConfigOf<struct ScriptableTapToBuildGenericBoostersConfig> TapToBuildGenericBoosters{};
-    static constexpr ConfigOf<struct ScriptableTapToBuildOfferConfig> TapToBuildOffer{};
-    static constexpr ConfigOf<struct ScriptableTapToBuildOfflineEarningConfig> TapToBuildOfflineEarning{};
-    static constexpr ConfigOf<struct ScriptableTapToBuildRewardedVideosConfig> TapToBuildRewardedVideos{};
-    static constexpr ConfigOf<struct ScriptableTapToBuildStoreConfig> TapToBuildStore{};
-    static constexpr ConfigOf<struct ScriptableTapToBuildUpgradesConfig> TapToBuildUpgrades{};
+    static constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildConfig> TapToBuild{};
+    static constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildAdsConfig> TapToBuildAds{};
+    static constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildBalancingTestConfig>
+        TapToBuildBalancingTest{};
+    static constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildBoardConfig> TapToBuildBoard{};
+    static constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildBoardImportConfig> TapToBuildBoardImport{};
+    static constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildBoardObjectConfig> TapToBuildBoardObject{};
+    static constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildEffectsConfig> TapToBuildEffects{};
+    static constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildEventsConfig> TapToBuildEvents{};
+    static constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildConfigImportConfig> TapToBuildImport{};
+    static constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildLootConfig> TapToBuildLoot{};
+    static constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildWorldConfig> TapToBuildWorld{};
+    static constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildExpertsConfig> TapToBuildExperts{};
+    static constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildGenericBoostersConfig>
+        TapToBuildGenericBoosters{};
+    static constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildOfferConfig> TapToBuildOffer{};
+    static constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildOfflineEarningConfig>
+        TapToBuildOfflineEarning{};
+    static constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildRewardedVideosConfig>
+        TapToBuildRewardedVideos{};
+    static constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildStoreConfig> TapToBuildStore{};
+    static constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildUpgradesConfig> TapToBuildUpgrades{};
 };

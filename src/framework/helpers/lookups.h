@@ -99,14 +99,3 @@ private:
 
     std::vector<Entry> entries_;
 };
-
-// Something saved about a cell of the building mode's board, to be given back to what stands there.
-class TapToBuildEntity;
-template <class T>
-struct MetadataAtPosition : Record {
-    Vector2Int Position;
-    T Value{};
-    TEMPLATE_FIELDS(Record, Position, Value)
-
-    virtual void Restore(TapToBuildEntity& entity) const = 0;
-};

@@ -1,0 +1,90 @@
+// Where the board's cells lie, what stands on them, and where something new may go.
+//
+// Columns count from the left and rows from the bottom, both from 0. Row -1 is the crate row: crates stand
+// there, and nothing else can be put there. An object's position is the lower left cell of its footprint.
+#pragma once
+
+#include <optional>
+
+#include "components/types.h"
+
+namespace TapToBuild {
+
+constexpr float CellSize = 5.12f;  // world units
+constexpr int CrateRow = -1;
+constexpr Vector2Int Neighbours[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
+
+constexpr RectInt areaAt(Vector2Int corner, Vector2Int size = {1, 1}) {
+    return {corner.x, corner.y, size.x, size.y};
+}
+std::vector<Vector2Int> cellsOf(RectInt area);  // between its edges, also where a size is negative
+
+struct TileDistribution {
+    int empty = 0, total = 0;
+};
+
+struct AreaContents {
+    std::vector<TapToBuildEntity*> objects;  // each once
+    bool allDraggable = true;                // all of it can make room
+};
+
+struct GridService {
+    static Vector3 GridToWorld(Vector2Int cell) {
+        return {CellSize * float(cell.x), CellSize * float(cell.y)};
+    }
+    static Vector3 GridToWorld(Vector2 point) { return point * CellSize; }
+    static float GridOffsetToWorld(float cells) { return cells * CellSize; }
+    static float WorldOffsetToGrid(float units) { return units / CellSize; }
+    static Vector2Int WorldToGrid(Vector3 position);  // halves go to the even cell
+    static Vector3 GridToWorldWithElevation(TapToBuildContext& game, Vector2Int cell);
+    static float ElevationOffsetForTile(TapToBuildContext& game, Vector2Int cell);
+    static int ElevationLevelForTile(TapToBuildContext& game, Vector2Int cell);
+
+    // The map of cells; outside the board it holds nothing and takes nothing.
+    static bool IsBoardPositionEmpty(TapToBuildContext& game, Vector2Int cell);
+    static TapToBuildEntity* GetEntityForBoardPosition(TapToBuildContext& game, Vector2Int cell);
+    static void SetEntityForBoardPosition(TapToBuildContext& game, Vector2Int cell,
+                                          const TapToBuildEntity& object);
+    static void RemoveEntityForBoardPosition(TapToBuildContext& game, Vector2Int cell);
+    // The same for an object's whole footprint, where that lies on the board.
+    static void AddBoardEntity(TapToBuildContext& game, const TapToBuildEntity& object, Vector2Int position);
+    static void RemoveBoardEntity(TapToBuildContext& game, const TapToBuildEntity& object,
+                                  Vector2Int position);
+    static void RefreshInputMap(TapToBuildContext& game);  // a new one for the loaded board
+
+    static bool IsTile(TapToBuildContext& game, Vector2Int cell);
+    static bool IsTileWater(TapToBuildContext& game, Vector2Int cell);  // without a platform
+    static bool IsBoardPositionLocked(TapToBuildContext& game, Vector2Int cell);
+    static bool IsBoardPositionVine(TapToBuildContext& game, Vector2Int cell);
+    // A tile without clouds, vines or water, whatever stands on it.
+    static bool IsOpenGround(TapToBuildContext& game, Vector2Int cell);
+    static bool IsTileEmpty(TapToBuildContext& game, Vector2Int cell);
+
+    static bool IsLegalGridArea(TapToBuildContext& game, RectInt area);         // with the crate row
+    static bool IsInteractableGridArea(TapToBuildContext& game, RectInt area);  // without
+    static bool IsSameElevation(TapToBuildContext& game, RectInt area);
+    static bool IsAreaEmptyAndUnlocked(TapToBuildContext& game, RectInt area);
+
+    static int GetEmptyTilesCount(TapToBuildContext& game);
+    static bool IsAnyTileEmpty(TapToBuildContext& game) { return GetEmptyTilesCount(game) > 0; }
+    static bool IsEnoughTilesEmptyForPremiumUnlockable(TapToBuildContext& game, int required) {
+        return GetEmptyTilesCount(game) >= required;
+    }
+    static TileDistribution GetTileDistribution(TapToBuildContext& game);  // up to the first clouded row
+    static AreaContents GetEntitiesInArea(TapToBuildContext& game, RectInt area);
+    // Among equally near ones the lowest column wins, then the lowest row.
+    static std::optional<Vector2Int> TryGetNearestEmptyGridPosition(TapToBuildContext& game,
+                                                                    Vector2Int source,
+                                                                    Vector2Int size = {1, 1});
+    static std::optional<Vector2Int> TryGetEmptyGridPositionInCrateRow(
+        TapToBuildContext& game);  // from the right
+    // The smallest stack that is free to move, and among equal ones the furthest.
+    static TapToBuildEntity* TryGetFurthestEntityWithObjectId(TapToBuildContext& game,
+                                                              const std::string& objectId,
+                                                              Vector2Int position);
+
+    static bool CanBoardObjectEvolve(TapToBuildContext& game, const TapToBuildEntity& object);
+    static bool IsBoardObjectAtMaxStacks(TapToBuildContext& game, const TapToBuildEntity& object);
+};
+
+}  // namespace TapToBuild

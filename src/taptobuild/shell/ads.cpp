@@ -1,0 +1,99 @@
+#include "taptobuild/shell/ads.h"
+
+#include "components/tap_to_build.h"
+#include "framework/services/oskeln_service.h"
+#include "framework/services/sessions_service.h"
+#include "monetization/ad_service.h"
+#include "taptobuild/shell/delayed_calls.h"
+#include "taptobuild/shell/tracking.h"
+
+namespace TapToBuild {
+
+static double secondsSince(DateTime time) { return (Clock::utcNow() - time).totalSeconds(); }
+
+int ScriptableTapToBuildAdsConfig::GetAdFreeSeconds() const {
+    const double inSession = secondsSince(OskelnService::Instance().SessionsService->SessionStartTime());
+    return inSession >= InitialAdFreeSecondsDuration ? AdFreeSeconds : InitialAdFreeSeconds;
+}
+
+bool ScriptableTapToBuildAdsConfig::IsOnAdBreak() const {
+    return secondsSince(OskelnService::Instance().AdService->LastInterstitialTime()) < GetAdFreeSeconds();
+}
+
+bool TapToBuildAdService::ShouldShowInterstitial() {
+    TapToBuildContext& game = Contexts::sharedInstance().tapToBuild;
+    const OskelnService& services = OskelnService::Instance();
+    if (!game.hasPlayerLevel() || game.playerLevel().Value < Configs::TapToBuildAds->AdUnlockLevel)
+        return false;
+    return services.AdService && !services.AppPausedService.IsShowingAd() &&
+           !Configs::TapToBuildAds->IsOnAdBreak();
+}
+
+static void showInterstitial(float delay, const char* feature, const char* location) {
+    const auto show = [feature, location] {
+        if (!TapToBuildAdService::ShouldShowInterstitial()) return;
+        OskelnService::Instance().AdService->ShowInterstitial({feature, location, ""},
+                                                              [](AdInterstitialResult ad) {
+                                                                  if (ad.Success)
+                                                                      TrackPlayerState("interstitials");
+                                                              });
+    };
+    if (delay > 0)
+        whileOpen().after(delay, show);
+    else
+        show();
+}
+
+void TapToBuildAdService::ShowEvolutionInterstitial() {
+    showInterstitial(Configs::TapToBuildAds->AdDelayEvolution, "ttb_board", "ttb_evolution");
+}
+void TapToBuildAdService::ShowGridUnlockInterstitial() {
+    showInterstitial(Configs::TapToBuildAds->AdDelayGridUnlock, "ttb_board", "ttb_grid_unlock");
+}
+void TapToBuildAdService::ShowCrateDepletionInterstitial() {
+    showInterstitial(Configs::TapToBuildAds->AdDelayCrateDepletion, "ttb_board", "ttb_crate_depletion");
+}
+void TapToBuildAdService::ShowLevelUpInterstitial() {
+    showInterstitial(Configs::TapToBuildAds->AdDelayLevelUp, "ttb_player", "ttb_level_up");
+}
+
+// An emptied crate has left its cell before this system's turn comes, so it is counted in the moment in which
+// its last item goes.
+class CrateOpenedInterstitialSystem final : public IInitializeSystem,
+                                            public IExecuteSystem,
+                                            public ITearDownSystem {
+public:
+    explicit CrateOpenedInterstitialSystem(Contexts& contexts)
+        : game_(contexts.tapToBuild), stacks_(game_.GetGroup(TapToBuildMatcher::StackSize())) {}
+
+    void Initialize() override {
+        game_.ReplaceCratesOpened(0);
+        stacks_.OnEntityAdded += {this, &CrateOpenedInterstitialSystem::count};
+    }
+    void TearDown() override { stacks_.OnEntityAdded -= {this, &CrateOpenedInterstitialSystem::count}; }
+
+    void Execute() override {
+        if (emptied_ == 0) return;
+        const int opened = game_.cratesOpened().Value + std::exchange(emptied_, 0);
+        const bool isDue = opened > Configs::TapToBuildAds->AdCrateDepletionThreshold;
+        game_.ReplaceCratesOpened(isDue ? 0 : opened);
+        if (isDue) TapToBuildAdService::ShowCrateDepletionInterstitial();
+    }
+
+private:
+    void count(IGroup&, Entity& changed, int, IComponent&) {
+        const auto& stack = static_cast<const TapToBuildEntity&>(changed);
+        if (stack.stackSize().Value == 0 && stack.hasBoardPosition() && stack.boardPosition().Value.y < 0)
+            ++emptied_;
+    }
+
+    TapToBuildContext& game_;
+    IGroup& stacks_;
+    int emptied_ = 0;
+};
+
+TapToBuildAdsFeature::TapToBuildAdsFeature(Contexts& contexts) {
+    Add<CrateOpenedInterstitialSystem>(contexts);
+}
+
+}  // namespace TapToBuild

@@ -1,0 +1,39 @@
+// When the mode asks for an interstitial. Whether one comes is still the advertisement service's business.
+#pragma once
+
+#include "ecs/contexts.h"
+#include "ecs/systems.h"
+#include "framework/config/configs.h"
+
+namespace TapToBuild {
+
+struct ScriptableTapToBuildAdsConfig : Config {
+    std::int32_t AdUnlockLevel = 5;
+    // Seconds between two interstitials: early in a session, how long that lasts, and afterwards.
+    std::int32_t InitialAdFreeSeconds = 300, InitialAdFreeSecondsDuration = 600, AdFreeSeconds = 180;
+    // Seconds from the moment to the request.
+    float AdDelayGridUnlock = 2, AdDelayCrateDepletion = 1, AdDelayLevelUp = 2.5f, AdDelayEvolution = 1.5f;
+    std::int32_t AdCrateDepletionThreshold = 20;
+    FIELDS(Config, AdUnlockLevel, InitialAdFreeSeconds, InitialAdFreeSecondsDuration, AdFreeSeconds,
+           AdDelayGridUnlock, AdDelayCrateDepletion, AdDelayLevelUp, AdDelayEvolution,
+           AdCrateDepletionThreshold)
+
+    int GetAdFreeSeconds() const;
+    bool IsOnAdBreak() const;
+};
+
+// Each asks after its own delay. A request that doesn't fit then is dropped.
+struct TapToBuildAdService {
+    static bool ShouldShowInterstitial();
+    static void ShowEvolutionInterstitial();
+    static void ShowGridUnlockInterstitial();
+    static void ShowCrateDepletionInterstitial();
+    static void ShowLevelUpInterstitial();
+};
+
+class TapToBuildAdsFeature final : public Feature {
+public:
+    explicit TapToBuildAdsFeature(Contexts& contexts);
+};
+
+}  // namespace TapToBuild

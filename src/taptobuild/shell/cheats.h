@@ -1,0 +1,18 @@
+// The mode's options in the debug console. They do nothing unless a board is on the screen.
+#pragma once
+
+#include "components/tap_to_build.h"
+#include "device/debug_console.h"
+#include "ecs/contexts.h"
+
+namespace TapToBuild {
+
+inline void addCheat(const std::string& topic, std::string name,
+                     std::function<void(TapToBuildContext&)> act) {
+    DebugConsole::option({"TapToBuild " + topic, std::move(name), [act = std::move(act)] {
+                              TapToBuildContext& game = Contexts::sharedInstance().tapToBuild;
+                              if (game.hasLoadedBoard() && !game.isTapToBuildQuitting()) act(game);
+                          }});
+}
+
+}  // namespace TapToBuild

@@ -1,0 +1,26 @@
+// The mode's clock in whole seconds since 1970, and how long it has been played.
+//
+// The clock moves at most once a second, so that all who watch CurrentTime work no more often than that.
+#pragma once
+
+#include "ecs/contexts.h"
+#include "ecs/systems.h"
+
+namespace TapToBuild {
+
+// What timers store and compare. While the mode is closed it is read from the device.
+std::int64_t TotalSeconds();
+std::int64_t CalculateTotalSeconds();  // of this very moment
+void AdvanceCheatTime();               // by a minute, until the process ends
+
+class TimeFeature final : public Feature {
+public:
+    explicit TimeFeature(Contexts& contexts);
+};
+
+class PlaytimeFeature final : public Feature {
+public:
+    explicit PlaytimeFeature(Contexts& contexts);
+};
+
+}  // namespace TapToBuild

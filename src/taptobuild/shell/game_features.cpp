@@ -1,0 +1,96 @@
+// All rules of the mode, in the order in which they initialize, run and are torn down. The order carries
+// rules of its own: workers tap before taps are carried out, and offline earnings are read before stamina.
+#include "taptobuild/shell/ads.h"
+#include "taptobuild/shell/balancing.h"
+#include "taptobuild/shell/clock.h"
+#include "taptobuild/shell/links.h"
+#include "taptobuild/shell/service.h"
+#include "taptobuild/shell/tracking.h"
+
+namespace TapToBuild {
+
+GameFeatures::GameFeatures(Contexts& contexts) {
+    Add<InitializationFeature>(contexts);
+
+    // Add<CameraFeature>(contexts);
+
+    Add<EntityIdFeature>(contexts);
+
+    Add<TimeFeature>(contexts);
+
+    // Add<WorldFeature>(contexts);
+
+    // Add<BoardFeature>(contexts);
+
+    // Add<DiscoveryFeature>(contexts);
+
+    // Add<ActivateWorkersFeature>(contexts);
+
+    // Add<SpeedUpIdleFeature>(contexts);
+
+    // Add<BoardObjectFeature>(contexts);
+
+    // Add<PlayerLevelFeature>(contexts);
+
+    // Add<ObjectDeletionFeature>(contexts);
+
+    // Add<SaveFeature>(contexts);
+
+    Add<TapToBuildAdsFeature>(contexts);
+
+    // Add<TutorialFeature>(contexts);
+
+    // Add<IdleFeature>(contexts);
+
+    // Add<OfflineEarningsFeature>(contexts);
+
+    // Add<CurrencyFeature>(contexts);
+
+    // Add<DupeFeature>(contexts);
+
+    // Add<IapCrateFeature>(contexts);
+
+    // Add<BoardUnlockFeature>(contexts);
+
+    // Add<BeaconOrderFeature>(contexts);
+
+    // Add<SparkleFeature>(contexts);
+
+    // Add<RewardedVideoCrateFeature>(contexts);
+
+    // Add<RewardedVideoHardCurrencyFeature>(contexts);
+
+    // Add<GenericBoostFeature>(contexts);
+
+    // Add<StoreFeature>(contexts);
+
+    // Add<OffersFeature>(contexts);
+
+    // Add<InputFeature>(contexts);
+
+    Add<PlaytimeFeature>(contexts);
+
+    // Add<UpgradesFeature>(contexts);
+
+    // Add<TemporaryUpgradesFeature>(contexts);
+
+    // Add<CampFeature>(contexts);
+
+    // Add<WaterFeature>(contexts);
+
+    // Add<TraderFeature>(contexts);
+
+    // Add<ObscuredAssetFeature>(contexts);
+
+    // Add<ElevationFeature>(contexts);
+
+    // Add<PermanentWorkerFeature>(contexts);
+
+    // Add<TimedEventsFeature>(contexts);
+
+    // Add<ExpertsFeature>(contexts);
+
+    Add<TrackingFeature>(contexts);
+}
+
+}  // namespace TapToBuild

@@ -1,0 +1,207 @@
+#include "taptobuild/shell/service.h"
+
+#include "app/app_systems.h"
+#include "components/app.h"
+#include "components/audio.h"
+#include "components/game.h"
+#include "components/game_state.h"
+#include "components/input.h"
+#include "components/tap_to_build.h"
+#include "components/tap_to_build_tutorial.h"
+#include "device/debug_console.h"
+#include "engine/core/asset_library.h"
+#include "engine/core/wait.h"
+#include "engine/render/camera.h"
+#include "engine/sound/sound.h"
+#include "features/shared/settings/saga_map_config.h"
+#include "framework/config/configs.h"
+#include "framework/helpers/object_pool.h"
+#include "framework/saving/player_prefs.h"
+#include "taptobuild/shell/delayed_calls.h"
+
+namespace TapToBuild {
+
+static Contexts& contexts() { return Contexts::sharedInstance(); }
+
+DelayedCalls& whileOpen() {
+    static DelayedCalls& calls = *new DelayedCalls;
+    return calls;
+}
+
+static void hideSnakeGameUi(Identity who, bool isHidden) {
+    GameContext& game = contexts().game;
+    if (Configs::SagaMap->SagaMapEnabled) game.isMainMenu(!isHidden);
+    if (!game.hasGameUiBlockers()) return;
+    const auto blockers = game.gameUiBlockers().Value;
+    if (isHidden)
+        blockers->insert(who);
+    else
+        blockers->erase(who);
+    game.ReplaceGameUiBlockers(blockers);
+}
+
+void TapToBuildService::RequestOpen() {
+    contexts().tapToBuild.CreateEntity().isTapToBuildOpenGameRequest(true);
+}
+
+void TapToBuildService::Start() {
+    if (features_) return;
+    contexts().tapToBuild.isTapToBuildGameActive(true);
+    hideSnakeGameUi(this, true);
+
+    previousScene_ = &World::activeScene();
+    scene_ = &World::addScene("TapToBuild");
+    World::activeScene(*scene_);
+    previousCamera_ = contexts().game.hasCamera() ? contexts().game.camera().Value : nullptr;
+    if (previousCamera_) previousCamera_->object().active(false);
+
+    features_ = std::make_shared<GameFeatures>(contexts());
+    contexts().app.appSystemsViewBarrier().Value->Add(features_).CommitChanges();
+    initializeMembers(*features_);
+    contexts().app.isTapToBuildSeenByPlayer(true);
+}
+
+// Each step leaves flags that the pass before the next one carries out.
+Task<> TapToBuildService::Stop() {
+    if (!features_ || std::exchange(isClosing_, true)) co_return;
+    endRules();
+    co_await Wait::frame();
+    endEntities();
+    co_await Wait::frame();
+    unloadScene();
+    co_await Wait::frame();
+    handBack();
+}
+
+void TapToBuildService::endRules() {
+    Contexts& all = contexts();
+    all.app.isAsyncLoading(true);
+    all.tapToBuild.isTapToBuildQuitting(true);
+    const auto modals =
+        GameMatcher::AllOf(GameMatcher::ModalCategory(), GameMatcher::LinkedTapToBuildEntity());
+    for (GameEntity& modal : all.game.GetEntities(modals)) modal.isDestroyed(true);
+    for (const AudioEntity& sound : all.audio.GetEntities(AudioMatcher::PooledAudioSource())) {
+        if (const Ref<SoundSource> source = sound.pooledAudioSource().Value) source->stop();
+    }
+
+    whileOpen().kill();
+    for (ITearDownSystem* feature : features_->tearDownSystems())
+        guarded(feature->systemClass().name(), [&] { feature->TearDown(); });
+    features_->ClearReactiveSystems();
+    features_->DeactivateReactiveSystems();
+    Systems& barrier = *all.app.appSystemsViewBarrier().Value;
+    barrier.Remove(features_.get());
+    barrier.CommitChanges();
+
+    if (previousCamera_) {
+        all.game.ReplaceCamera(previousCamera_);
+        previousCamera_->object().active(true);
+    }
+}
+
+template <class View>
+static void destroyViews(ObjectPool<Ref<View>>& pool) {
+    for (const Ref<View>& view : pool.drain()) {
+        if (auto* behaviour = dynamic_cast<Behaviour*>(view.object())) behaviour->object().destroy();
+    }
+}
+
+void TapToBuildService::endEntities() {
+    Contexts& all = contexts();
+    for (GameEntity& view : all.game.GetEntities(GameMatcher::LinkedTapToBuildEntity()))
+        view.isDestroyed(true);
+    for (TapToBuildEntity& entity : all.tapToBuild.GetEntities()) {
+        if (entity.hasTapToBuildObjectPool()) destroyViews(*entity.tapToBuildObjectPool().Value);
+        entity.isDestroyed(true);
+    }
+    for (TapToBuildTutorialEntity& entity : all.tapToBuildTutorial.GetEntities()) entity.Destroy();
+    if (all.input.hasTapToBuildInputState()) all.input.RemoveTapToBuildInputState();
+}
+
+// The scene takes along whatever was made without a parent, so what the snake game needs again moves out.
+void TapToBuildService::unloadScene() {
+    GameContext& game = contexts().game;
+    const auto poolsOfThisVisit = GameMatcher::AllOf(GameMatcher::ObjectPool(), GameMatcher::EntityId());
+    for (GameEntity& pool : game.GetEntities(poolsOfThisVisit)) {
+        destroyViews(*pool.objectPool().Value);
+        pool.Destroy();
+    }
+    for (SceneObject* root : std::vector(scene_->roots())) {
+        if (root->get<SoundSource>()) World::moveToScene(*root, *previousScene_);
+    }
+    World::removeScene(*std::exchange(scene_, nullptr));
+    World::activeScene(*previousScene_);
+}
+
+// The settings go last: views and rules may read them until their own end.
+static void forgetSettings() {
+    for (const std::shared_ptr<Config>& config : std::vector(ConfigCatalog::all())) {
+        const std::string feature = config->feature();
+        if (feature.starts_with("TapToBuild") && feature != "TapToBuildBalancingTest")
+            ConfigCatalog::RemoveConfig(*config);
+    }
+}
+
+void TapToBuildService::handBack() {
+    for (TapToBuildEntity& straggler : contexts().tapToBuild.GetEntities()) straggler.Destroy();
+    whileOpen().kill();
+    features_ = nullptr;
+    isClosing_ = false;
+    forgetSettings();
+    hideSnakeGameUi(this, false);
+    contexts().app.isAsyncLoading(false);
+}
+
+class OpenGameSystem final : public ReactiveSystem<TapToBuildEntity> {
+public:
+    OpenGameSystem(Contexts& contexts, std::vector<const IGroup*> rejectGroups)
+        : ReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::TapToBuildOpenGameRequest().Added()}),
+          rejectGroups_(std::move(rejectGroups)) {}
+
+protected:
+    bool Filter(TapToBuildEntity& request) override { return request.isTapToBuildOpenGameRequest(); }
+    void Execute(Entities requests) override {
+        for (TapToBuildEntity& request : requests) request.Destroy();
+        if (std::ranges::none_of(rejectGroups_, &IGroup::count)) TapToBuildService::Instance().Start();
+    }
+
+private:
+    const std::vector<const IGroup*> rejectGroups_;
+};
+
+class GamePauseSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
+public:
+    explicit GamePauseSystem(Contexts& contexts)
+        : UnfilteredReactiveSystem(contexts.tapToBuild,
+                                   {TapToBuildMatcher::TapToBuildGameActive().AddedOrRemoved()}) {}
+
+protected:
+    void Trigger() override { contexts().gameState.isPause(contexts().tapToBuild.isTapToBuildGameActive()); }
+};
+
+class SeenByPlayerUserDataSystem final : public UnfilteredReactiveSystem<AppEntity>,
+                                         public IInitializeSystem {
+public:
+    explicit SeenByPlayerUserDataSystem(Contexts& contexts)
+        : UnfilteredReactiveSystem(contexts.app, {AppMatcher::TapToBuildSeenByPlayer().Added()}) {}
+
+    void Initialize() override {
+        if (PlayerPrefs::GetBool(Key)) contexts().app.isTapToBuildSeenByPlayer(true);
+    }
+
+protected:
+    void Trigger() override { PlayerPrefs::SetBool(Key, contexts().app.isTapToBuildSeenByPlayer()); }
+
+private:
+    static constexpr const char* Key = "TapToBuildIdle.SeenByPlayer";
+};
+
+EntranceFeature::EntranceFeature(Contexts& contexts, std::vector<const IGroup*> rejectGroups) {
+    Add<OpenGameSystem>(contexts, std::move(rejectGroups));
+    Add<GamePauseSystem>(contexts);
+    Add<SeenByPlayerUserDataSystem>(contexts);
+    DebugConsole::option({"TapToBuild", "StartTapToBuild", [] { TapToBuildService::Instance().Start(); }});
+    DebugConsole::option({"TapToBuild", "StopTapToBuild", [] { TapToBuildService::Instance().Stop(); }});
+}
+
+}  // namespace TapToBuild

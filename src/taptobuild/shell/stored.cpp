@@ -1,0 +1,33 @@
+#include "taptobuild/shell/stored.h"
+
+namespace TapToBuild {
+
+void StoredFlag::Initialize() {
+    if (!PlayerPrefs::GetBool(key_) || game_.GetSingleEntity(index_)) return;
+    TapToBuildEntity& holder = game_.CreateEntity();
+    holder.AddComponent(index_, holder.CreateComponent(index_));
+}
+
+void StoredFlag::Trigger() { PlayerPrefs::SetBool(key_, game_.GetSingleEntity(index_)); }
+
+void storeRecord(const std::string& key, const Record& record) {
+    PlayerPrefs::SetString(key, write(record).text());
+}
+
+bool readStoredRecord(const std::string& key, Record& record) {
+    if (!PlayerPrefs::HasKey(key)) return false;
+    const std::string text = PlayerPrefs::GetString(key);
+    try {
+        const Json json = Json::parse(text);
+        if (!json.isObject()) throw JsonError("a record is expected");
+        read(record, json);
+        return true;
+    } catch (const JsonError& error) {
+        logWarning("TapToBuild", "What is stored under " + key + " can't be read: " + error.what());
+        PlayerPrefs::SetString(key + ".Damaged", text);
+        PlayerPrefs::DeleteKey(key);
+        return false;
+    }
+}
+
+}  // namespace TapToBuild

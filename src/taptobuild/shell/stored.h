@@ -1,0 +1,88 @@
+// What the mode remembers from one visit to the next, in the preferences.
+//
+//     Add<StoredFlag>(game, TapToBuildMatcher::IdleOfferSeen(), "IdleOfferSeen");
+//     Add<StoredInt<StoreOfferIndexComponent>>(game, TapToBuildMatcher::StoreOfferIndex(),
+//     "StoreOfferIndex");
+//
+// The unique component is there once its feature is initialized. It is written in the pass after a change, or
+// when the mode closes before that.
+#pragma once
+
+#include "components/tap_to_build.h"
+#include "ecs/reactive_system.h"
+#include "framework/saving/player_prefs.h"
+
+namespace TapToBuild {
+
+// For systems that keep something stored: Trigger() writes, also for the last changes of a visit.
+class SavingSystem : public UnfilteredReactiveSystem<TapToBuildEntity>, public ITearDownSystem {
+public:
+    void TearDown() override { Execute(); }
+
+protected:
+    using UnfilteredReactiveSystem::UnfilteredReactiveSystem;
+};
+
+class StoredValue : public SavingSystem, public IInitializeSystem {
+public:
+    SystemClass systemClass() const override { return SystemClass::named("Stored " + key_); }
+
+protected:
+    StoredValue(TapToBuildContext& game, const Matcher<TapToBuildEntity>& component, std::string key)
+        : SavingSystem(game, {component.Added()}),
+          game_(game),
+          index_(component.indices().front()),
+          key_(std::move(key)) {}
+
+    TapToBuildContext& game_;
+    const int index_;
+    const std::string key_;
+};
+
+// Stored as 1 when it is set.
+class StoredFlag final : public StoredValue {
+public:
+    StoredFlag(TapToBuildContext& game, const Matcher<TapToBuildEntity>& flag, std::string key)
+        : StoredValue(game, flag, std::move(key)) {}
+    void Initialize() override;
+
+protected:
+    void Trigger() override;
+};
+
+template <class Component>
+class StoredInt final : public StoredValue {
+public:
+    StoredInt(TapToBuildContext& game, const Matcher<TapToBuildEntity>& component, std::string key,
+              std::int32_t fallback = 0)
+        : StoredValue(game, component, std::move(key)), fallback_(fallback) {}
+
+    void Initialize() override {
+        TapToBuildEntity* holder = game_.GetSingleEntity(index_);
+        if (!holder) holder = &game_.CreateEntity();
+        auto& component = holder->CreateComponent<Component>(index_);
+        component.Value = PlayerPrefs::GetInt(key_, fallback_);
+        holder->ReplaceComponent(index_, &component);
+    }
+
+protected:
+    void Trigger() override {
+        if (const TapToBuildEntity* holder = game_.GetSingleEntity(index_))
+            PlayerPrefs::SetInt(key_, holder->GetComponent<Component>(index_).Value);
+    }
+
+private:
+    const std::int32_t fallback_;
+};
+
+// Records are stored as JSON. A text that can't be read counts as absent: it is logged, and moves to
+// KEY.Damaged for whoever wants to mend it.
+void storeRecord(const std::string& key, const Record& record);
+bool readStoredRecord(const std::string& key, Record& record);
+template <class T>
+std::optional<T> loadRecord(const std::string& key) {
+    T record;
+    return readStoredRecord(key, record) ? std::optional<T>(std::move(record)) : std::nullopt;
+}
+
+}  // namespace TapToBuild
