@@ -20,6 +20,7 @@ void StateAnimator::play(std::string_view state) {
     motion_ = found->second.play(object());
     if (found->second.Loops < 0) {
         resting_ = state_;
+        if (offset_ > 0) motion_.seek(offset_);
     } else if (resting_ != state_) {
         motion_.whenCompleted([this] { play(resting_); });
     }
@@ -30,4 +31,10 @@ void StateAnimator::set(std::string_view state, bool isTrue) {
     if (resting_ == state) resting_ = Start;
     const std::string opposite = "!" + std::string(state);
     play(States.contains(opposite) ? opposite : Start);
+}
+
+void StateAnimator::setNumber(std::string_view name, float value) {
+    if (name != "Offset") return;
+    offset_ = value;
+    if (!state_.empty() && state_ == resting_) play(resting_);
 }

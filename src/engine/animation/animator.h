@@ -21,6 +21,9 @@ public:
     void trigger(std::string_view state) { play(state); }
     // A state that holds while something is true; "!isOn" is what plays when isOn ceases.
     void set(std::string_view state, bool isTrue);
+    // "Offset" is the number that it knows: how many seconds into their first round endless motions begin, so
+    // that many alike don't move in step.
+    void setNumber(std::string_view name, float value);
     const std::string& state() const { return state_; }
 
     std::map<std::string, Motion, std::less<>> States;
@@ -33,5 +36,6 @@ protected:
 
 private:
     std::string state_, resting_;
+    float offset_ = 0;
     Tween motion_;
 };

@@ -88,6 +88,11 @@ public:
         if (!runs_.empty()) painter_.draw(runs_);
     }
 
+    void draw(const SceneObject& root, const Matrix4& toPicture) {
+        if (prepare(root)) painter_.fill(vertices_);
+        if (!runs_.empty()) painter_.draw(runs_, toPicture);
+    }
+
     SceneObject* hit(const SceneObject& root, Vector2 pixel) {
         list(root);
         for (Group& group : groups_) group.follow(groups_);
@@ -297,6 +302,14 @@ void UiCanvas::fitAll() {
     for (UiCanvas* canvas : everyCanvas()) canvas->fit();
 }
 
+const UiCanvas& UiCanvas::outermost() const {
+    const UiCanvas* root = this;
+    for (const SceneObject* each = object().parent(); each; each = each->parent()) {
+        if (const auto* above = each->get<UiCanvas>()) root = above;
+    }
+    return *root;
+}
+
 // From the lowest to the topmost. Nested canvases stand beside the one that they belong to.
 const std::vector<UiCanvas*>& UiCanvas::inOrder() {
     static auto& sorted = *new std::vector<UiCanvas*>;
@@ -308,10 +321,7 @@ const std::vector<UiCanvas*>& UiCanvas::inOrder() {
         if (canvas->isRunning()) sorted.push_back(canvas);
     }
     const auto rank = [](const UiCanvas* canvas) {
-        const UiCanvas* root = canvas;
-        for (const SceneObject* object = canvas->object().parent(); object; object = object->parent()) {
-            if (const auto* above = object->get<UiCanvas>()) root = above;
-        }
+        const UiCanvas* root = &canvas->outermost();
         return std::tuple(root->order_, root->id(), root == canvas ? 0 : canvas->order_, canvas->id());
     };
     std::sort(sorted.begin(), sorted.end(), [&](auto* a, auto* b) { return rank(a) < rank(b); });
@@ -320,10 +330,16 @@ const std::vector<UiCanvas*>& UiCanvas::inOrder() {
 
 SceneObject* UiCanvas::hit(Vector2 pixel) {
     const auto& all = inOrder();
-    for (std::size_t i = all.size(); i-- > 0;) {
-        if (SceneObject* found = all[i]->sheet_->hit(all[i]->object(), pixel)) return found;
-    }
-    return nullptr;
+    const auto hitAmong = [&](bool liesOverScene) -> SceneObject* {
+        for (std::size_t i = all.size(); i-- > 0;) {
+            if ((all[i]->outermost().order_ >= 0) != liesOverScene) continue;
+            if (SceneObject* found = all[i]->sheet_->hit(all[i]->object(), pixel)) return found;
+        }
+        return nullptr;
+    };
+    if (SceneObject* found = hitAmong(true)) return found;
+    if (SceneObject* found = PlacedCanvas::hit(pixel)) return found;
+    return hitAmong(false);
 }
 
 bool UiCanvas::prepare() { return sheet_->prepare(object()); }
@@ -332,4 +348,33 @@ void UiCanvas::drawAll() {
     fitAll();
     UiRect::tellResized();
     for (UiCanvas* canvas : inOrder()) canvas->sheet_->draw(canvas->object());
+}
+
+// --- canvases in the scene ---
+
+static std::vector<PlacedCanvas*>& touchableCanvases() {
+    static auto& all = *new std::vector<PlacedCanvas*>;
+    return all;
+}
+
+PlacedCanvas::PlacedCanvas() : sheet_(std::make_unique<CanvasSheet>()) {}
+PlacedCanvas::~PlacedCanvas() { takesTouches(false); }
+
+void PlacedCanvas::takesTouches(bool takes) {
+    std::erase(touchableCanvases(), this);
+    if (takes) touchableCanvases().push_back(this);
+}
+
+void PlacedCanvas::drawSheet(const Matrix4& toPicture) { sheet_->draw(sheetRoot(), toPicture); }
+
+SceneObject* PlacedCanvas::hit(Vector2 pixel) {
+    const PlacedCanvas* topmost = nullptr;
+    SceneObject* touched = nullptr;
+    for (const PlacedCanvas* canvas : touchableCanvases()) {
+        SceneObject* found = canvas->sheet_->hit(canvas->sheetRoot(), pixel);
+        if (!found || (topmost && canvas->touchRank() < topmost->touchRank())) continue;
+        topmost = canvas;
+        touched = found;
+    }
+    return touched;
 }

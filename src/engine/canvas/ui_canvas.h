@@ -9,6 +9,7 @@
 #include <memory>
 #include <optional>
 
+#include "engine/scene/ui_projection.h"
 #include "engine/scene/ui_rect.h"
 
 class CanvasSheet;
@@ -50,12 +51,31 @@ private:
     }
     static const std::vector<UiCanvas*>& inOrder();
     void fit();
+    const UiCanvas& outermost() const;
     bool isNested() const { return object().parent() && object().parent()->rect(); }
 
     int order_ = 0;
     Vector2 reference_{1080, 1920};
     std::optional<float> match_;
     float pixelsPerUnit_ = 1;
+    std::unique_ptr<CanvasSheet> sheet_;
+};
+
+// What a canvas needs that somebody else places and draws: one that stands in the scene.
+class PlacedCanvas : public UiProjection {
+protected:
+    PlacedCanvas();
+    ~PlacedCanvas();
+
+    void takesTouches(bool takes);
+    void drawSheet(const Matrix4& toPicture);
+
+private:
+    friend class UiCanvas;
+    virtual const SceneObject& sheetRoot() const = 0;
+    virtual std::pair<int, float> touchRank() const = 0;  // the highest is touched first
+    static SceneObject* hit(Vector2 pixel);
+
     std::unique_ptr<CanvasSheet> sheet_;
 };
 

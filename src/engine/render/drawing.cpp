@@ -8,6 +8,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/render/scene_picture.h"
+#include "engine/render/world_canvas.h"
 
 namespace {
 
@@ -140,7 +141,9 @@ void collect(const ViewCamera& camera) {
     const Vector3 eye = camera.object().position(), ahead = camera.object().forward();
     const bool bySortingAxis = camera.sortingAxis != Vector3{};
     for (Drawable* drawable : drawables) {
-        if (!(camera.layers & maskOf(drawable->object().layer())) || drawable->object().rect()) continue;
+        if (!(camera.layers & maskOf(drawable->object().layer()))) continue;
+        if (drawable->object().rect() && !dynamic_cast<WorldCanvas*>(drawable))
+            continue;  // its canvas draws it
         const Box bounds = drawable->bounds();
         const float alpha = alphaOf(*drawable);
         if (alpha <= 0) continue;
@@ -293,6 +296,15 @@ void Drawing::frame() {
 Pixels Drawing::picture() { return drawAll().read(); }
 
 const Matrix4& Drawing::view() { return currentView; }
+
+const ViewCamera* Drawing::topmostCamera(Layer layer) {
+    const ViewCamera* topmost = nullptr;
+    for (const ViewCamera* camera : cameras) {
+        if ((camera->layers & maskOf(layer)) && (!topmost || camera->order >= topmost->order))
+            topmost = camera;
+    }
+    return topmost;
+}
 
 void Drawing::mesh(Drawable& drawable, const GpuMesh& mesh, const Matrix4& place, Color tint,
                    const GpuTexture* picture) {

@@ -23,6 +23,7 @@ public:
     static Quaternion eyeRotation();  // of the camera that looks
     // From the world to the picture, for what draws itself by other means.
     static const Matrix4& view();
+    static const ViewCamera* topmostCamera(Layer layer);  // of those that see it; none when none does
 
 private:
     friend class Drawable;

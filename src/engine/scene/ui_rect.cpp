@@ -5,6 +5,7 @@
 #include "engine/scene/ui_rect.h"
 
 #include "engine/base/log.h"
+#include "engine/scene/ui_projection.h"
 
 std::uint32_t UiRect::version_ = 1;
 
@@ -106,13 +107,34 @@ Rect UiRect::rect() const {
     return {corner.x, corner.y, size.x, size.y};
 }
 
+// None on a canvas over the screen, whose world is measured in pixels.
+static const UiProjection* projectionOf(const SceneObject* object) {
+    while (object->parent() && object->parent()->rect()) object = object->parent();
+    return object->get<UiProjection>();
+}
+
+std::array<Vector3, 4> worldCorners(const UiRect& rect) {
+    const Vector2 low = rect.rect().min(), high = rect.rect().max();
+    const SceneObject& object = rect.object();
+    return {object.toWorld(low), object.toWorld({low.x, high.y, 0}), object.toWorld(high),
+            object.toWorld({high.x, low.y, 0})};
+}
+
 Rect UiRect::screenRect() const {
+    const UiProjection* projection = projectionOf(&object());
+    const auto pixelOf = [&](Vector2 corner) {
+        const Vector3 inWorld = object().toWorld(corner);
+        return projection ? projection->toPixel(inWorld) : inWorld.xy();
+    };
     const Rect own = rect();
-    const Vector2 a = object().toWorld(own.min()).xy(), b = object().toWorld(own.max()).xy();
+    const Vector2 a = pixelOf(own.min()), b = pixelOf(own.max());
     return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x), std::abs(b.y - a.y)};
 }
 
-bool UiRect::contains(Vector2 pixel) const { return rect().contains(object().toLocal(pixel).xy()); }
+bool UiRect::contains(Vector2 pixel) const {
+    const UiProjection* projection = projectionOf(&object());
+    return rect().contains(object().toLocal(projection ? projection->toWorld(pixel) : Vector3(pixel)).xy());
+}
 
 void UiRect::layout(Layout* layout) {
     layout_ = layout;

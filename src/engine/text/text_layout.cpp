@@ -3,6 +3,7 @@
 #include <charconv>
 #include <numeric>
 
+#include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/core/asset_library.h"
 
@@ -11,7 +12,7 @@ namespace {
 // What the tags before a letter said about it.
 struct TagState {
     std::vector<Color> colors;
-    std::vector<float> sizes;
+    std::vector<float> sizes, rises;
     int bold = 0;
     bool isUnderlined = false, isInLink = false;
     std::vector<std::string> links;  // all so far
@@ -48,6 +49,15 @@ bool follow(std::string_view tag, TagState& state, std::string_view& sprite) {
     }
     if (tag == "/color") return pop(state.colors), true;
     if (tag == "/size") return pop(state.sizes), true;
+    if (tag == "/voffset") {
+        pop(state.rises);
+        return true;
+    }
+    if (tag.starts_with("voffset=") && tag.ends_with("em")) {
+        const auto rise = parseNumber(tag.substr(8, tag.size() - 10));
+        if (rise) state.rises.push_back(float(*rise));
+        return rise.has_value();
+    }
     if (tag.starts_with("color=")) {
         const auto color = colorFrom(unquoted(tag.substr(6)));
         if (color) state.colors.push_back(*color);
@@ -101,6 +111,7 @@ void TextLayout::read(std::string_view text, const FontAsset& font, const TextSp
         if (state.isInLink) letter.link = int(state.links.size()) - 1;
         if (!state.colors.empty()) letter.color = state.colors.back();
         if (!state.sizes.empty()) letter.scale = state.sizes.back();
+        if (!state.rises.empty()) letter.glyph.offset.y += state.rises.back() / letter.scale;
     };
     const auto addText = [&](std::string_view part) {
         glyphs.clear();

@@ -1,9 +1,9 @@
 // Breaks a text into lines and says where each letter goes.
 //
 // The text may hold tags: <b>bold</b>, <u>underlined</u>, <color=#ff4d6d>red</color>, <size=80%>small</size>,
-// <link="id">words that lead somewhere</link>, and pictures that stand in the line: <sprite name="coin">.
-// What is no such tag is text. Measures are in ems; a line begins at 0 and the first one's upper edge is at
-// 0, from where it goes down.
+// <voffset=0.2em>raised</voffset>, <link="id">words that lead somewhere</link>, and pictures that stand in
+// the line: <sprite name="coin">. What is no such tag is text. Measures are in ems; a line begins at 0 and
+// the first one's upper edge is at 0, from where it goes down.
 #pragma once
 
 #include <optional>

@@ -1,5 +1,6 @@
 // All rules of the mode, in the order in which they initialize, run and are torn down. The order carries
 // rules of its own: workers tap before taps are carried out, and offline earnings are read before stamina.
+#include "taptobuild/currency/currency_feature.h"
 #include "taptobuild/shell/ads.h"
 #include "taptobuild/shell/balancing.h"
 #include "taptobuild/shell/clock.h"
@@ -44,7 +45,7 @@ GameFeatures::GameFeatures(Contexts& contexts) {
 
     // Add<OfflineEarningsFeature>(contexts);
 
-    // Add<CurrencyFeature>(contexts);
+    Add<CurrencyFeature>(contexts);
 
     // Add<DupeFeature>(contexts);
 

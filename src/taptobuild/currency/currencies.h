@@ -1,0 +1,44 @@
+// The four balances of the building game, and the only ways to earn and spend them.
+//
+//     ReceiveCurrency(game, TapToBuildCurrencyType::HardCurrency, "shop", "", 5);
+//     AnimateHardCurrency(game, 5, screenCenter());
+//
+// Every change is stored at once, so that it reaches the disk together with what it paid for. A counter shows
+// a gain when its animation arrives; one of amount 0 only refreshes it. Where the mode shares the snake
+// game's coins, the soft currency is the wallet's balance.
+#pragma once
+
+#include "components/types.h"
+#include "taptobuild/shell/kinds.h"
+
+namespace TapToBuild {
+
+inline constexpr TapToBuildCurrencyType AllCurrencies[] = {
+    TapToBuildCurrencyType::SoftCurrency, TapToBuildCurrencyType::HardCurrency,
+    TapToBuildCurrencyType::Stamina, TapToBuildCurrencyType::Ticket};
+inline constexpr std::string_view SharedCoinsId = "GC";
+
+BigInteger GetCurrency(TapToBuildContext& game, TapToBuildCurrencyType type);
+bool CanAfford(TapToBuildContext& game, TapToBuildCurrencyType type, const BigInteger& amount);
+const CurrencyConfig& GetCurrencyConfig(TapToBuildContext& game, TapToBuildCurrencyType type);
+
+// Unreported, and never the shared wallet.
+void SetCurrency(TapToBuildContext& game, TapToBuildCurrencyType type, const BigInteger& amount);
+void ReceiveCurrency(TapToBuildContext& game, TapToBuildCurrencyType type, const std::string& source,
+                     const std::string& details, const BigInteger& amount);
+// Whether or not it can be afforded; tryPay (store/paying.h) asks first.
+void SpendCurrency(TapToBuildContext& game, TapToBuildCurrencyType type, const std::string& source,
+                   const std::string& details, const BigInteger& amount, bool sound);
+
+// The source is a pixel of the screen.
+void AnimateCurrency(TapToBuildContext& game, TapToBuildCurrencyType type, const BigInteger& amount,
+                     Vector3 source = {});
+inline void AnimateSoftCurrency(TapToBuildContext& game, const BigInteger& amount, Vector3 source = {}) {
+    AnimateCurrency(game, TapToBuildCurrencyType::SoftCurrency, amount, source);
+}
+inline void AnimateHardCurrency(TapToBuildContext& game, const BigInteger& amount, Vector3 source = {}) {
+    AnimateCurrency(game, TapToBuildCurrencyType::HardCurrency, amount, source);
+}
+Vector3 screenCenter();
+
+}  // namespace TapToBuild

@@ -1,0 +1,14 @@
+// Loads the balances, and keeps stamina and tickets coming.
+#pragma once
+
+#include "ecs/contexts.h"
+#include "ecs/systems.h"
+
+namespace TapToBuild {
+
+class CurrencyFeature final : public Feature {
+public:
+    explicit CurrencyFeature(Contexts& contexts);
+};
+
+}  // namespace TapToBuild

@@ -1,0 +1,36 @@
+// What the building game sells for real money.
+//
+// The store may deliver at any time, also while the mode is closed. What can't be given then waits in the
+// preferences, where it arrives in one write with the note that it was delivered, and is given when a board
+// is loaded the next time.
+#pragma once
+
+#include "components/tap_to_build.h"
+#include "ecs/contexts.h"
+#include "ecs/reactive_system.h"
+#include "monetization/iap_service.h"
+
+namespace TapToBuild {
+
+class ModeProduct : public ScriptableIapItem {
+public:
+    FIELDS(ScriptableIapItem)
+
+    void Grant() final;
+    bool IsItemGranted() const override { return false; }
+    // Inside the running mode, with a board loaded. Stores what it gives before it returns.
+    virtual void give(Contexts& contexts) const = 0;
+};
+
+class DeliverWaitingProductsSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
+public:
+    explicit DeliverWaitingProductsSystem(Contexts& contexts);
+
+protected:
+    void Trigger() override;
+
+private:
+    Contexts& contexts_;
+};
+
+}  // namespace TapToBuild

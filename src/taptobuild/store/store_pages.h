@@ -1,0 +1,43 @@
+// What the pages of the store and their cells derive from. The pages are listed in
+// content/data/taptobuild/store/TapToBuildStoreScreenData.json; their templates extend TapToBuildStorePage.
+#pragma once
+
+#include "engine/scene/template.h"
+#include "taptobuild/ui/mode_views.h"
+#include "ui/controls/swipeable_screens.h"
+
+namespace TapToBuild {
+
+class StorePageBaseCellView : public IndependentView {
+public:
+    FIELDS(IndependentView)
+    virtual void RefreshCell() {}
+};
+
+class StorePageBaseView : public BaseSwipableScreen {
+public:
+    Ref<SceneObject> CellParent;
+    FIELDS(BaseSwipableScreen, CellParent)
+
+    virtual void Setup(Contexts&) {}
+    // Asked of the template: a page that says no is left out of the store.
+    virtual bool IsValid(Contexts&) const { return true; }
+    void OnForeground() override;
+
+protected:
+    static Contexts& contexts() { return Contexts::sharedInstance(); }
+    static TapToBuildContext& mode() { return contexts().tapToBuild; }
+
+    // One that is refreshed whenever the page comes to the foreground.
+    template <class Cell>
+    Cell& addCell(const TemplateOf<Cell>& kind, SceneObject* parent = nullptr) {
+        Cell& cell = kind.instantiate(parent ? parent : CellParent.get());
+        cells_.push_back(&cell);
+        return cell;
+    }
+
+private:
+    std::vector<Ref<StorePageBaseCellView>> cells_;
+};
+
+}  // namespace TapToBuild

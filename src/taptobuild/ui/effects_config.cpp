@@ -1,0 +1,7 @@
+#include "taptobuild/ui/effects_config.h"
+
+#include "framework/audio/audio.h"
+
+void TapToBuild::playSound(const Sound& sound) {
+    if (sound) CreatePooledAudio(Contexts::sharedInstance().audio, sound);
+}
