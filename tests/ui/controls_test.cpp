@@ -97,9 +97,9 @@ TEST_F(Controls, AButtonAnswersOnlyWhenAllAgree) {
     button.IsInteractable = true;
     element.IsEnabled(false);
     EXPECT_FALSE(answers()) << "what stands above is switched off";
-    EXPECT_EQ(button.Image->sprite()->name(), "OffButton");
+    EXPECT_EQ(button.Image->sprite()->name(), "GreyPill");
     element.IsEnabled(true);
-    EXPECT_EQ(button.Image->sprite()->name(), "GoButton");
+    EXPECT_EQ(button.Image->sprite()->name(), "GreenPill");
     touches.interactable(false);
     EXPECT_FALSE(answers());
     touches.interactable(true);

@@ -150,7 +150,7 @@ TEST_F(Interface, APressedButtonSinksAtOnce) {
     AssetLibrary::contentFolder("content");
     SceneObject& button = box(canvas, "button", {300, 120}).object();
     auto& face = button.add<Picture>();
-    face.sprite(AssetLibrary::load<Sprite>("GoButton"));
+    face.sprite(AssetLibrary::load<Sprite>("GreenPill"));
     auto& press = button.add<PressButton>();
     int clicks = 0;
     press.clicked += [&](PressButton&) { ++clicks; };

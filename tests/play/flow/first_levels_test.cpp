@@ -34,7 +34,7 @@ void solve(Player& player) {
         tap(player, *findSnake(true));
         player.wait(0.3);
         if (!moves.empty() && !game.isLevelComplete())
-            ASSERT_EQ(player.text("Moves"), "Moves: " + std::to_string(--left));
+            ASSERT_EQ(player.text("Moves"), std::to_string(--left));
     }
     ASSERT_TRUE(game.isLevelComplete());
 }
@@ -107,7 +107,7 @@ TEST(FirstLevels, ALostOneIsTriedAgain) {
         ASSERT_TRUE(player.seesWithin(10, "Level 1"));
         LevelService::StartLevel(11);
         player.wait(1);
-        ASSERT_EQ(player.text("Moves"), "Moves: 13");
+        ASSERT_EQ(player.text("Moves"), "13");
         for (int bumps = 0; bumps < 13; ++bumps) {
             ASSERT_TRUE(player.waitUntil([] { return findSnake(false); }));
             tap(player, *findSnake(false));
@@ -123,7 +123,7 @@ TEST(FirstLevels, ALostOneIsTriedAgain) {
         EXPECT_TRUE(player.sees("Level Failed!"));
         player.tap("Try again");
         player.wait(2);
-        EXPECT_EQ(player.text("Moves"), "Moves: 13");
+        EXPECT_EQ(player.text("Moves"), "13");
     });
 }
 

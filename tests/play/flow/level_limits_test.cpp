@@ -139,7 +139,7 @@ TEST(LevelLimits, TheLastMoveLosesAtOnceUnlessAnotherSnakeSlides) {
         begin(player, {.moves = 2});
         tap(player, 1);
         tap(player, 2);
-        EXPECT_EQ(player.text("Moves"), "Moves: 0");
+        EXPECT_EQ(player.text("Moves"), "0");
         EXPECT_FALSE(game().isLevelFailed());
         EXPECT_TRUE(player.waitUntil([] { return game().isLevelFailed(); }, 1));
     });
@@ -235,7 +235,7 @@ TEST(LevelLimits, TheLastSnakeIsCaughtOnItsWayOutAndRevived) {
         game().levelProvider().Value->OnLevelStart();  // no popup
         GameService::Revive();
         player.wait(1);
-        EXPECT_EQ(player.text("Moves"), "Moves: 3");
+        EXPECT_EQ(player.text("Moves"), "3");
         tap(player, 2);
         EXPECT_TRUE(player.waitUntil([] { return game().isLevelComplete(); }));
     });

@@ -98,7 +98,7 @@ TEST(LostLevel, GoesOnAtARisingPriceOrLeadsToTheStore) {
             player.tap("ReviveButton");
             player.wait(1);
             EXPECT_EQ(coins(), before - price);
-            EXPECT_EQ(player.text("Moves"), "Moves: 5");
+            EXPECT_EQ(player.text("Moves"), "5");
         }
         EXPECT_EQ(reported("currency_spend"), "add_moves Normal 300 ");
 

@@ -16,6 +16,7 @@ void InteractiveCoinMultiplierPiece::SetMultiplier(float multiplier) {
 }
 
 void InteractiveCoinMultiplierPiece::SetOverlayActive(bool isActive) {
+    Light->active(!isActive);
     shade_.kill();
     shade_ = Tween::fade(Overlay, isActive ? 0.6f : 0, 0.1f);
 }

@@ -20,7 +20,8 @@ public:
     Ref<Picture> Body, Overlay;  // the overlay darkens it while the light is elsewhere
     Ref<Picture> Edge;           // the shadow of a lit neighbour on the left
     Ref<TextBox> Text;
-    FIELDS(Behaviour, Body, Overlay, Edge, Text)
+    Ref<SceneObject> Light;      // marks it while it is the lit one
+    FIELDS(Behaviour, Body, Overlay, Edge, Text, Light)
 
     std::int32_t MultiplierValue() const { return std::int32_t(multiplier_); }
     void SetMultiplier(float multiplier);
