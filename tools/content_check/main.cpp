@@ -56,7 +56,8 @@ int main(int count, char** arguments) {
             const auto asset = AssetLibrary::load(kind, address);
             if (!asset) continue;
             const auto [other, isNew] = names.emplace(asset->name(), address);
-            if (!isNew)
+            // Drawings of different sets share names, and are told apart by their folders.
+            if (!isNew && kind != "Sprite")
                 logWarning("Content",
                            kind + "s \"" + other->second + "\" and \"" + address + "\" bear one name");
             if (const auto* tree = dynamic_cast<const Template*>(asset.get()))

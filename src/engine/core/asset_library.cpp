@@ -7,7 +7,7 @@ namespace {
 struct Kind {
     AssetLibrary::Loader loader;
     std::map<std::string, std::string, std::less<>> files;      // by address; listed when first needed
-    std::map<std::string, std::string, std::less<>> addresses;  // by bare name
+    std::map<std::string, std::string, std::less<>> addresses;  // by bare name; empty where several bear it
     std::map<std::string, std::shared_ptr<Asset>, std::less<>> loaded;
     std::set<std::string, std::less<>> loading;
     bool isListed = false;
@@ -38,7 +38,9 @@ void list(Kind& kind, const std::filesystem::path& folder) {
             if (!file.ends_with(ending)) continue;
             const std::string address = file.substr(0, file.size() - ending.size());
             kind.files.emplace(address, entry.path().string());
-            kind.addresses.emplace(address.substr(address.rfind('/') + 1), address);
+            std::string& named =
+                kind.addresses.emplace(address.substr(address.rfind('/') + 1), address).first->second;
+            if (named != address) named.clear();
         }
     }
 }
@@ -62,7 +64,7 @@ Kind* findKind(std::string_view name) {
 const std::string* findAddress(const Kind& kind, std::string_view address) {
     if (const auto found = kind.files.find(address); found != kind.files.end()) return &found->first;
     const auto named = kind.addresses.find(address);
-    return named == kind.addresses.end() ? nullptr : &named->second;
+    return named == kind.addresses.end() || named->second.empty() ? nullptr : &named->second;
 }
 
 std::string titleOf(std::string_view kind, std::string_view address) {

@@ -1,9 +1,10 @@
 // Everything that is loaded by its address.
 //
 // An address is a file's name without its ending, with or without the folders above it: "NoAdsPopup" and
-// "popups/NoAdsPopup" are one. The class that is asked for decides where to look and how to read; loaders
-// register themselves. What is loaded once is shared from then on, and forgotten by forgetUnused() when
-// nobody holds it.
+// "popups/NoAdsPopup" are one. Where several files bear one name, the bare name means the one that lies in no
+// folder, and the others need theirs. The class that is asked for decides where to look and how to read;
+// loaders register themselves. What is loaded once is shared from then on, and forgotten by forgetUnused()
+// when nobody holds it.
 #pragma once
 
 #include <functional>

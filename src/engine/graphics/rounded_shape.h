@@ -1,6 +1,7 @@
 // A rounded rectangle as the interface is made of: a panel, a button, a bar, a badge.
 //
-// It is written as a sprite, content/sprites/shapes/GreenPill.shape, and stretches to whatever size its picture has:
+// It is written as a sprite, content/sprites/shapes/GreenPill.shape, and stretches to whatever size its
+// picture has:
 //
 //     {"top": "#5fe08a", "bottom": "#2fbf6b", "edge": "#1d8f4d", "depth": 14, "shadow": 30}
 //

@@ -20,7 +20,7 @@ public:
     Ref<Picture> Body, Overlay;  // the overlay darkens it while the light is elsewhere
     Ref<Picture> Edge;           // the shadow of a lit neighbour on the left
     Ref<TextBox> Text;
-    Ref<SceneObject> Light;      // marks it while it is the lit one
+    Ref<SceneObject> Light;  // marks it while it is the lit one
     FIELDS(Behaviour, Body, Overlay, Edge, Text, Light)
 
     std::int32_t MultiplierValue() const { return std::int32_t(multiplier_); }
