@@ -10,6 +10,7 @@
 #include "framework/config/configs.h"
 #include "framework/config/framework_configs.h"
 #include "framework/services/oskeln_service.h"
+#include "publisher/social/social_cheats.h"
 #include "ui/screens/ui_feature.h"
 
 void MainThreadDispatcher::Queue(std::function<void()> work) const { onMainThread(std::move(work)); }
@@ -86,6 +87,7 @@ void initAppSystems(Contexts& contexts) {
     systems.joinMainLoop();
     DebugConsole::option({"Application", "Write down the order of all systems",
                           [&systems] { AppSystemsSpy::Print(systems, "systems.txt"); }});
+    addSocialCheats();
 }
 
 // By position: a member may bring a new order about.

@@ -16,13 +16,16 @@ struct VimbelThirdPartyIds : Config {
     // "https://api.example.com"
     std::string ProductionHost, LiveOpsHost, NotificationHost, CheckoutHost;
     std::string DevelopmentHost, DevelopmentCheckoutHost;  // where the web shop is tried out
+    std::string SocialHost, DevelopmentSocialHost;
+    std::string ChatHost, DevelopmentChatHost;  // "wss://chat.example.com"
     std::string FacebookAppId, FacebookClientToken, AdjustAppKey;
     std::string HelpShiftDomainAndroid, HelpShiftAppIdAndroid;
     std::string SupportAddress;  // of mail
     std::string StorePage;       // where no store program answers; the package is added
     FIELDS(Config, GameId, GameSecret, ProductionHost, LiveOpsHost, NotificationHost, CheckoutHost,
-           DevelopmentHost, DevelopmentCheckoutHost, FacebookAppId, FacebookClientToken, AdjustAppKey,
-           HelpShiftDomainAndroid, HelpShiftAppIdAndroid, SupportAddress, StorePage)
+           DevelopmentHost, DevelopmentCheckoutHost, SocialHost, DevelopmentSocialHost, ChatHost,
+           DevelopmentChatHost, FacebookAppId, FacebookClientToken, AdjustAppKey, HelpShiftDomainAndroid,
+           HelpShiftAppIdAndroid, SupportAddress, StorePage)
 };
 
 inline VimbelThirdPartyIds& publisherIds() { return ConfigCatalog::Get<VimbelThirdPartyIds>(); }

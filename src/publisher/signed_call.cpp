@@ -58,16 +58,14 @@ Task<> PostWithResponseSocial(SocialCall social) {
 
     const HttpAnswer& answer = call.answer();
     logRequest(social.url, answer);
-    const auto fail = [&](const std::string& message) {
-        if (social.onError) social.onError(message);
-    };
-    if (!answer.isSuccess() && answer.outcome != HttpOutcome::Refused) co_return fail(answer.error);
-    try {
-        const auto& hear = answer.isSuccess() ? social.onResponse : social.onFailedResponse;
-        if (hear) hear(answer);
-    } catch (const std::exception& fault) {
-        fail(fault.what());
-    }
+    guarded("Social", [&] {
+        if (answer.isSuccess() || answer.outcome == HttpOutcome::Refused) {
+            const auto& hear = answer.isSuccess() ? social.onResponse : social.onFailedResponse;
+            if (hear) hear(answer);
+        } else if (social.onError) {
+            social.onError(answer.error);
+        }
+    });
 }
 
 Task<ServerReply> signedCall(std::string url, VimbelData envelope, Patience patience, std::string verb) {

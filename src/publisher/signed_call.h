@@ -58,7 +58,7 @@ Task<ServerReply> signedCall(std::string url, VimbelData envelope, Patience pati
 HttpRequest signedRequest(std::string url, std::string body);
 
 // A question to the social services, which take a record as it is and tell by their status what was wrong.
-// Exactly one of the three is called, unless it throws: then onError follows with the message.
+// Exactly one of the three is called; what it throws is logged.
 struct SocialCall {
     std::string url, body;
     int timeout = 0;  // seconds of real time; 0: none

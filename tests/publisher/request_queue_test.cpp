@@ -99,14 +99,14 @@ TEST_F(Reports, ASocialCallTellsHowItEnded) {
                      told += "answer";
                  },
              .onFailedResponse = [&](const HttpAnswer& answer) { told += std::to_string(answer.status); },
-             .onError = [&](const std::string& message) { told += message == "odd" ? message : "error"; }});
+             .onError = [&](const std::string& message) { told += message.empty() ? "" : "error"; }});
         frameUntil([&] { return Clock::beginFrame(0), Wait::step(), call.isDone(); });
         return told;
     };
     EXPECT_EQ(outcome("/team", true), "answer");
     EXPECT_EQ(outcome("/team", false), "409");
     EXPECT_EQ(outcome("/gone", true), "error");
-    EXPECT_EQ(outcome("/odd", true), "odd");
+    EXPECT_EQ(outcome("/odd", true), "") << "An answer that was delivered is no error";
 }
 
 TEST_F(Reports, SurviveAnEndInTheMiddle) {

@@ -58,9 +58,19 @@ static asio::ssl::context makeCertificate(const std::string& file) {
     return tls;
 }
 
+// A whole WebSocket message as a server sends it.
+static std::string frameOf(const std::string& bytes, bool isText) {
+    const int lengthBytes = bytes.size() < 126 ? 0 : bytes.size() < 0x10000 ? 2 : 8;
+    std::string frame(1, isText ? '\x81' : '\x82');
+    frame += char(lengthBytes == 0 ? bytes.size() : lengthBytes == 2 ? 126 : 127);
+    for (int i = lengthBytes - 1; i >= 0; --i) frame += char(bytes.size() >> 8 * i);
+    return frame + bytes;
+}
+
 struct LocalServer::State {
     Handler handler;
     Listener listener;
+    Doorman doorman;
     std::optional<asio::ssl::context> tls;
 
     asio::io_context io;
@@ -79,6 +89,7 @@ struct LocalServer::State {
             tcp::socket socket = acceptor.accept(fault);
             const std::scoped_lock guard(lock);
             if (fault || isEnding) return;
+            socket.set_option(tcp::no_delay(true), fault);
             open.insert(socket.native_handle());
             talking.emplace_back([this, socket = std::move(socket)]() mutable { serve(std::move(socket)); });
         }
@@ -110,10 +121,10 @@ struct LocalServer::State {
             http::request<http::string_body> message;
             http::read(stream, buffer, message);
             const Request request = note(message);
-            if (ws::is_upgrade(message)) return chat(stream, message);
+            if (ws::is_upgrade(message) && admits(request)) return chat(stream, message, request);
 
-            Answer answer;
-            {
+            Answer answer{.status = 401};
+            if (!ws::is_upgrade(message)) {
                 const std::scoped_lock guard(calling_);
                 answer = handler ? handler(request) : Answer{.status = 404};
             }
@@ -131,6 +142,11 @@ struct LocalServer::State {
             http::write(stream, response);
             if (!message.keep_alive()) return;
         }
+    }
+
+    bool admits(const Request& request) {
+        const std::scoped_lock guard(calling_);
+        return !doorman || doorman(request);
     }
 
     Request note(const http::request<http::string_body>& message) {
@@ -160,26 +176,42 @@ struct LocalServer::State {
             stream.close({ws::close_code(status), reason});
         }
         void breakOff() override {
-            beast::get_lowest_layer(stream).socket().shutdown(tcp::socket::shutdown_both);
+            ::shutdown(beast::get_lowest_layer(stream).socket().native_handle(), SHUT_RDWR);
+        }
+        // The stream belongs to the thread that reads it, so the frame goes past it, in one piece.
+        void push(const std::string& bytes, bool isText) override {
+            const std::string frame = frameOf(bytes, isText);
+            const int socket = beast::get_lowest_layer(stream).socket().native_handle();
+            if (::send(socket, frame.data(), frame.size(), MSG_DONTWAIT | MSG_NOSIGNAL) !=
+                ssize_t(frame.size()))
+                breakOff();
         }
     };
 
     template <class Stream>
-    void chat(Stream& stream, const http::request<http::string_body>& opening) {
+    void chat(Stream& stream, const http::request<http::string_body>& opening, const Request& request) {
         PeerOver<Stream> peer(stream);
+        peer.opening = request;
         peer.stream.accept(opening);
-        for (;;) {
-            beast::flat_buffer buffer;
-            peer.stream.read(buffer);
+        try {
+            for (;;) {
+                beast::flat_buffer buffer;
+                peer.stream.read(buffer);
+                const std::scoped_lock guard(calling_);
+                if (listener) listener(peer, beast::buffers_to_string(buffer.data()));
+            }
+        } catch (const boost::system::system_error&) {
             const std::scoped_lock guard(calling_);
-            if (listener) listener(peer, beast::buffers_to_string(buffer.data()));
+            if (peer.whenGone) peer.whenGone();
         }
     }
 
     std::mutex calling_;
 };
 
-LocalServer::LocalServer(Handler handler, Listener listener) : state_(std::make_unique<State>()) {
+LocalServer::LocalServer(Handler handler, Listener listener, Doorman doorman)
+    : state_(std::make_unique<State>()) {
+    state_->doorman = std::move(doorman);
     state_->handler = std::move(handler);
     state_->listener = std::move(listener);
     state_->listening = std::thread([this] { state_->listen(); });

@@ -38,13 +38,22 @@ public:
         virtual void send(const std::string& text, std::size_t pieceSize = 0) = 0;  // in pieces of that size
         virtual void close(int status, const std::string& reason) = 0;
         virtual void breakOff() = 0;
+        // From the call for another client, and without TLS only. A client that doesn't keep up is thrown
+        // out.
+        virtual void push(const std::string& bytes, bool isText = true) = 0;
+
+        Request opening;
+        std::function<void()> whenGone;  // runs like a handler
 
     protected:
         ~Peer() = default;
     };
     using Listener = std::function<void(Peer&, const std::string& message)>;
 
-    explicit LocalServer(Handler handler, Listener listener = {});
+    using Doorman =
+        std::function<bool(const Request&)>;  // whether a WebSocket may open; without one, all may
+
+    explicit LocalServer(Handler handler, Listener listener = {}, Doorman doorman = {});
     // Speaks TLS. The certificate is good for "localhost" and for whoever trusts certificateFile().
     struct Secure {
         std::string certificateFile;

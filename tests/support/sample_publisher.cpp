@@ -19,7 +19,8 @@ static Json packed(const Json& value) {
 }
 
 SamplePublisher::SamplePublisher(std::string folder, std::string secret)
-    : folder_(std::move(folder)),
+    : social(secret),
+      folder_(std::move(folder)),
       secret_(std::move(secret)),
       answers_(packed(Json::parse(readFile(folder_ + "/answers.json")))) {}
 
@@ -32,6 +33,7 @@ LocalServer::Answer SamplePublisher::operator()(const LocalServer::Request& requ
         if (signature == request.headers.end() ||
             signature->second != toHex(hmacSha256(secret_, request.body)))
             return {.status = 401};
+        if (SampleSocial::serves(path)) return social.answer(request);
         const std::string data = Json::parse(request.body)["data"].asText();
         if (!data.empty()) record = Json::parse(data);
     }

@@ -7,11 +7,14 @@
 
 #include "engine/base/json.h"
 #include "support/local_server.h"
+#include "support/sample_social.h"
 
 class SamplePublisher {
 public:
     SamplePublisher(std::string folder, std::string secret);
     LocalServer::Answer operator()(const LocalServer::Request& request);
+
+    SampleSocial social;
 
 private:
     void note(const std::string& path, const Json& record);

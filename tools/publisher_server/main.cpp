@@ -15,16 +15,22 @@ int main() {
 
     const std::string secret = toHex(sha256(newGuid()));
     SamplePublisher publisher(SAMPLE_FOLDER, secret);
-    const LocalServer server([&](const LocalServer::Request& request) {
+    const auto respond = [&](const LocalServer::Request& request) {
         const LocalServer::Answer answer = publisher(request);
         std::cout << answer.status << ' ' << request.verb << ' ' << request.target << std::endl;
         return answer;
-    });
+    };
+    const LocalServer server(
+        respond,
+        [&](LocalServer::Peer& peer, const std::string& frame) { publisher.social.hear(peer, frame); },
+        [&](const LocalServer::Request& opening) { return publisher.social.admits(opening); });
 
     Json settings =
         Json::object({{"type", "VimbelThirdPartyIds"}, {"GameId", "sample"}, {"GameSecret", secret}});
-    for (const char* host : {"ProductionHost", "LiveOpsHost", "NotificationHost", "CheckoutHost"})
+    for (const char* host : {"ProductionHost", "LiveOpsHost", "NotificationHost", "CheckoutHost",
+                             "SocialHost", "DevelopmentSocialHost"})
         settings.set(host, server.url(""));
+    for (const char* host : {"ChatHost", "DevelopmentChatHost"}) settings.set(host, server.socketUrl(""));
     const std::filesystem::path file = std::filesystem::read_symlink("/proc/self/exe").parent_path() /
                                        "content/data/VimbelThirdPartyIds.json";
     std::filesystem::create_directories(file.parent_path());

@@ -3,6 +3,7 @@
 #include <openssl/ssl.h>
 
 #include <algorithm>
+#include <atomic>
 #include <utility>
 
 #include <boost/asio/awaitable.hpp>
@@ -34,6 +35,10 @@ using asio::ip::tcp;
 namespace {
 
 constexpr std::size_t PieceSize = 8192;
+// Reading rests while the main thread is this far behind, so a server that sends without end fills neither
+// the memory nor a frame.
+constexpr int MostUntoldPieces = 32;
+constexpr std::chrono::milliseconds ReadingRest(10);
 
 struct Address {
     bool isSecure = false;
@@ -128,8 +133,14 @@ protected:
         });
     }
     void tellPiece(SocketPiece piece) {
-        tell([piece = std::move(piece)](WebSocket& socket) { socket.received(piece); });
+        ++untoldPieces_;
+        Inbox::post([self = shared_from_this(), piece = std::move(piece)] {
+            --self->untoldPieces_;
+            if (self->owner) self->owner->received(piece);
+        });
     }
+
+    std::atomic<int> untoldPieces_ = 0;
 };
 
 namespace {
@@ -162,7 +173,7 @@ public:
 
     void close(ws::close_reason reason) override {
         asio::post(socketThread(), [self = self(), reason] {
-            self->farewell_ = reason;
+            if (!self->farewell_) self->farewell_ = reason;
             if (self->isOpen_)
                 self->startWriting();
             else
@@ -221,6 +232,10 @@ private:
     }
 
     asio::awaitable<void> readPiece() {
+        while (untoldPieces_ >= MostUntoldPieces) {
+            asio::steady_timer rest(socketThread(), ReadingRest);
+            co_await rest.async_wait(use_awaitable);
+        }
         SocketPiece piece;
         piece.bytes.resize(PieceSize);
         piece.bytes.resize(co_await stream_.async_read_some(asio::buffer(piece.bytes), use_awaitable));

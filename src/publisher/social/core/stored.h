@@ -1,0 +1,26 @@
+// Social records that outlast a run, as JSON among the preferences.
+#pragma once
+
+#include "engine/base/preferences.h"
+#include "publisher/social/core/wire.h"
+#include "publisher/vimbel_log.h"
+
+namespace VimbelSocial {
+
+template <class T>
+void store(std::string_view key, const T& value) {
+    Preferences::setText(key, toWire(value).text());
+}
+
+// None when nothing is stored, or nothing that can be read.
+template <class T>
+std::optional<T> stored(std::string_view key) {
+    try {
+        return parseWireAs<T>(Preferences::getText(key));
+    } catch (const JsonError& fault) {
+        VimbelLog::LogError("TournamentDataStoreInternalJson", fault.what());
+        return std::nullopt;
+    }
+}
+
+}  // namespace VimbelSocial

@@ -1,0 +1,121 @@
+#include "publisher/social/core/wire.h"
+
+#include <strings.h>
+
+#include <cmath>
+#include <utility>
+
+#include "engine/base/format.h"
+
+namespace VimbelSocial {
+
+static bool isFollower(char byte) { return (byte & 0xC0) == 0x80; }
+
+// The length of the character at the front; 0 for one that is cut off, overlong, half a pair or too high.
+static std::size_t characterLength(std::string_view bytes) {
+    const auto first = static_cast<unsigned char>(bytes[0]);
+    if (first < 0x80) return 1;
+    if (first < 0xC2 || first > 0xF4) return 0;
+    const std::size_t length = first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
+    if (bytes.size() < length) return 0;
+    char32_t code = first & (0x7F >> length);
+    for (std::size_t i = 1; i < length; ++i) {
+        if (!isFollower(bytes[i])) return 0;
+        code = code << 6 | (bytes[i] & 0x3F);
+    }
+    constexpr char32_t Lowest[] = {0, 0, 0x80, 0x800, 0x10000};
+    const bool isValid = code >= Lowest[length] && code <= 0x10FFFF && (code < 0xD800 || code > 0xDFFF);
+    return isValid ? length : 0;
+}
+
+std::string validUtf8(std::string_view bytes) {
+    std::string text;
+    text.reserve(bytes.size());
+    while (!bytes.empty()) {
+        const std::size_t length = characterLength(bytes);
+        text += length ? bytes.substr(0, length) : "\xEF\xBF\xBD";
+        bytes.remove_prefix(length ? length : 1);
+    }
+    return text;
+}
+
+std::string shortened(std::string_view text, std::size_t mostCharacters) {
+    std::size_t characters = 0, cut = 0;
+    for (std::size_t at = 0; at < text.size(); ++at) {
+        if (isFollower(text[at])) continue;
+        if (characters + 3 == mostCharacters) cut = at;
+        if (++characters > mostCharacters) return std::string(text.substr(0, cut)) + "...";
+    }
+    return std::string(text);
+}
+
+Json withoutNulls(const Json& value) {
+    if (!value.isList() && !value.isObject()) return value;
+    Json result = value.isList() ? Json::list() : Json::object();
+    for (const Json& item : value.items()) result.append(withoutNulls(item));
+    for (const auto& [name, member] : value.members()) {
+        if (!member.isNull()) result.set(name, withoutNulls(member));
+    }
+    return result;
+}
+
+Json parseWire(std::string_view bytes) {
+    constexpr std::size_t Longest = 2 << 20;  // reading happens inside a frame
+    if (bytes.size() > Longest) throw JsonError("the text is too long");
+    return bytes.empty() ? Json() : Json::parse(validUtf8(bytes));
+}
+
+[[noreturn]] static void wrongKind(const char* wanted, const Json& from) {
+    throw JsonError(format("{0} was expected, not {1}", wanted, shortened(from.text(), 40)));
+}
+
+void fromWire(const Json& from, bool& value) {
+    if (!from.isBool()) wrongKind("true or false", from);
+    value = from.asBool();
+}
+
+void fromWire(const Json& from, std::int64_t& value) {
+    std::optional<std::int64_t> number;
+    if (from.isText())
+        number = parseInteger(from.asText());
+    else if (from.isInteger() || (from.isNumber() && std::abs(from.asNumber()) < 9e18))
+        number = from.asInteger();
+    if (!number) wrongKind("a whole number", from);
+    value = *number;
+}
+
+void fromWire(const Json& from, std::int32_t& value) {
+    const auto wide = wireAs<std::int64_t>(from);
+    if (!std::in_range<std::int32_t>(wide)) wrongKind("a number of 32 bits", from);
+    value = std::int32_t(wide);
+}
+
+void fromWire(const Json& from, std::string& value) {
+    if (from.isList() || from.isObject()) wrongKind("a text", from);
+    value = from.isText() ? from.asText() : from.text();
+}
+
+void fromWire(const Json& from, Json& value) { value = from; }
+
+const Json::List& listOnWire(const Json& from) {
+    if (!from.isList()) wrongKind("a list", from);
+    return from.items();
+}
+
+WireReader::WireReader(const Json& from) : from_(from) {
+    if (!from.isObject()) wrongKind("an object", from);
+}
+
+const Json* WireReader::find(std::string_view name, std::string_view alias) const {
+    const Json *exact = nullptr, *similar = nullptr;
+    for (const auto& [key, value] : from_.members()) {
+        if (value.isNull()) continue;
+        if (key == name || (!alias.empty() && key == alias))
+            exact = &value;
+        else if (key.size() == name.size() && ::strncasecmp(key.data(), name.data(), name.size()) == 0)
+            similar = &value;
+    }
+    return exact ? exact : similar;
+}
+
+}  // namespace VimbelSocial
