@@ -76,10 +76,7 @@ template <class T>
 void post(const SocialRequest& request, Callback<const Reply<T>&> whenDone) {
     const auto reply = std::make_shared<Reply<T>>();
     const auto read = [=]([[maybe_unused]] std::string_view body) {
-        if constexpr (std::is_same_v<T, Unread>)
-            parseWire(body);  // what isn't even JSON came from somebody else
-        else
-            reply->data = parseWireAs<T>(body);
+        if constexpr (!std::is_same_v<T, Unread>) reply->data = parseWireAs<T>(body);
     };
     send(request, read, [=](const Transfer& transfer) {
         static_cast<Transfer&>(*reply) = transfer;
