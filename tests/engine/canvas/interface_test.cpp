@@ -145,6 +145,34 @@ TEST_F(Interface, AButtonInAListWorksOrScrolls) {
     EXPECT_FLOAT_EQ(scroll.verticalPosition(), 0.5f - 60.0f / 1500);
 }
 
+TEST_F(Interface, APictureThatIsNotShownGivesWayToOthersAndComesBack) {
+    AssetLibrary::contentFolder("content");
+    const auto show = [&](const std::string& drawing) -> Picture& {
+        auto& picture = box(canvas, "picture", {100, 100}).object().add<Picture>();
+        picture.sprite(AssetLibrary::load<Sprite>(drawing));
+        picture.painted();
+        return picture;
+    };
+    Picture &open = show("awning"), &closed = show("hills");
+    closed.object().active(false);
+    EXPECT_TRUE(closed.sprite()->hasTexture()) << "it rests while there is room";
+
+    std::size_t bytes = 0;
+    for (const std::string& drawing : AssetLibrary::addresses("Sprite")) {
+        const auto sprite = AssetLibrary::load<Sprite>(drawing);
+        if (sprite->shape() || sprite->hasTexture()) continue;
+        show(drawing).object().active(false);
+        bytes += std::size_t(sprite->size().x * sprite->size().y) * 4;
+        if (bytes > Sprite::RestingBytes) break;
+    }
+    EXPECT_TRUE(open.sprite()->hasTexture());
+    EXPECT_FALSE(closed.sprite()->hasTexture());
+
+    closed.object().active(true);
+    closed.painted();
+    EXPECT_EQ(closed.painting().parts().at(0).picture->size(), Vector2Int(810, 900));
+}
+
 TEST_F(Interface, APressedButtonSinksAtOnce) {
     const Vector2 middle{540, 960};
     AssetLibrary::contentFolder("content");

@@ -1,6 +1,5 @@
 #include "engine/graphics/gpu.h"
 
-#include "engine/core/asset_library.h"
 #include "engine/graphics/sprite.h"
 
 // Draws one triangle over the lower left half of a small target, cut off at its lowest row.
@@ -33,7 +32,7 @@ TEST(Gpu, DrawsWithoutADisplay) {
 }
 
 TEST(Sprite, ShowsACharacterOfTheEmojiFont) {
-    const auto coin = AssetLibrary::load<Sprite>("coin");
+    const auto coin = Sprite::emoji("🪙");
     ASSERT_TRUE(coin);
     EXPECT_GT(coin->size().x, 100);
     EXPECT_TRUE(coin->texture());

@@ -28,7 +28,7 @@ void tap(Player& player, const SnakeController& snake) {
 void solve(Player& player) {
     GameContext& game = Contexts::sharedInstance().game;
     const std::string moves = player.text("Moves");
-    int left = moves.empty() ? 0 : std::stoi(moves.substr(moves.find(' ')));
+    int left = moves.empty() ? 0 : std::stoi(moves);
     while (player.waitUntil([&] { return findSnake(true) || game.isLevelComplete(); }) &&
            !game.isLevelComplete()) {
         tap(player, *findSnake(true));
