@@ -17,6 +17,7 @@ public:
     Color lowerTint{0.62f, 0.84f, 0.88f};
     int order = 0;  // higher ones are drawn over lower ones
     std::uint32_t layers = AllLayers;
+    bool seesOwnSceneOnly = false;  // for a game that runs beside another, in the same space
     // Draws what stands lower along this axis over what stands higher, instead of near over far.
     Vector3 sortingAxis;
 
@@ -35,7 +36,7 @@ public:
     bool sees(const Box& box, float slack = 0) const;
 
     FIELDS(Behaviour, isOrthographic, fieldOfView, orthographicSize, nearest, farthest, viewport,
-           backgroundColor, lowerTint, order, layers, sortingAxis)
+           backgroundColor, lowerTint, order, layers, seesOwnSceneOnly, sortingAxis)
 
 protected:
     void whenEnabled() override;

@@ -142,6 +142,7 @@ void collect(const ViewCamera& camera) {
     const bool bySortingAxis = camera.sortingAxis != Vector3{};
     for (Drawable* drawable : drawables) {
         if (!(camera.layers & maskOf(drawable->object().layer()))) continue;
+        if (camera.seesOwnSceneOnly && drawable->object().scene() != camera.object().scene()) continue;
         if (drawable->object().rect() && !dynamic_cast<WorldCanvas*>(drawable))
             continue;  // its canvas draws it
         const Box bounds = drawable->bounds();

@@ -163,6 +163,7 @@ struct BoardMapData : DataAsset {
     std::string FallbackSaveKey;  // under which earlier versions stored it
     std::int32_t Width = 6, Height = 0;
     ::Color Color;
+    AssetReference Island;  // its drawing on the world's map
     OnCells<BoardObjectData> BoardObjects;
     OnCells<TileObjectData> TileObjects;
     std::vector<LockedAreaData> LockedAreas;
@@ -174,8 +175,8 @@ struct BoardMapData : DataAsset {
     std::vector<std::shared_ptr<TemporaryUpgradeConfig>> Boosts;
     OnCells<ElevatedTileData> ElevatedTiles;
     std::vector<TraderData> Traders;
-    FIELDS(DataAsset, SaveKey, FallbackSaveKey, Width, Height, Color, BoardObjects, TileObjects, LockedAreas,
-           VineAreas, Platforms, Quest, CrateSpawns, Idle, Boosts, ElevatedTiles, Traders)
+    FIELDS(DataAsset, SaveKey, FallbackSaveKey, Width, Height, Color, Island, BoardObjects, TileObjects,
+           LockedAreas, VineAreas, Platforms, Quest, CrateSpawns, Idle, Boosts, ElevatedTiles, Traders)
 
     std::string IdleSaveKey() const { return "IdleData." + SaveKey; }
     std::string QuestOrderSaveKey() const { return SaveKey + ".QuestOrder"; }

@@ -8,9 +8,9 @@ namespace TapToBuild {
 
 struct WorldData : DataAsset {
     Color WorldTopColor, WorldBottomColor;  // behind its map
-    AssetReference Map;
+    AssetReference Sea;                     // lies over the colours
     std::vector<std::shared_ptr<BoardMapData>> Sequence;
-    FIELDS(DataAsset, WorldTopColor, WorldBottomColor, Map, Sequence)
+    FIELDS(DataAsset, WorldTopColor, WorldBottomColor, Sea, Sequence)
 
     int boardCount() const { return int(Sequence.size()); }
     const std::shared_ptr<BoardMapData>& GetBoard(int index) const { return Sequence.at(std::size_t(index)); }

@@ -1,6 +1,12 @@
 // All rules of the mode, in the order in which they initialize, run and are torn down. The order carries
 // rules of its own: workers tap before taps are carried out, and offline earnings are read before stamina.
+#include "taptobuild/board/board_loading.h"
+#include "taptobuild/board/saving.h"
+#include "taptobuild/board/scenery.h"
+#include "taptobuild/board/terrain.h"
+#include "taptobuild/board/water.h"
 #include "taptobuild/currency/currency_feature.h"
+#include "taptobuild/progress/worlds.h"
 #include "taptobuild/shell/ads.h"
 #include "taptobuild/shell/balancing.h"
 #include "taptobuild/shell/clock.h"
@@ -13,15 +19,15 @@ namespace TapToBuild {
 GameFeatures::GameFeatures(Contexts& contexts) {
     Add<InitializationFeature>(contexts);
 
-    // Add<CameraFeature>(contexts);
+    Add<CameraFeature>(contexts);
 
     Add<EntityIdFeature>(contexts);
 
     Add<TimeFeature>(contexts);
 
-    // Add<WorldFeature>(contexts);
+    Add<WorldFeature>(contexts);
 
-    // Add<BoardFeature>(contexts);
+    Add<BoardFeature>(contexts);
 
     // Add<DiscoveryFeature>(contexts);
 
@@ -35,7 +41,7 @@ GameFeatures::GameFeatures(Contexts& contexts) {
 
     // Add<ObjectDeletionFeature>(contexts);
 
-    // Add<SaveFeature>(contexts);
+    Add<SaveFeature>(contexts);
 
     Add<TapToBuildAdsFeature>(contexts);
 
@@ -77,13 +83,13 @@ GameFeatures::GameFeatures(Contexts& contexts) {
 
     // Add<CampFeature>(contexts);
 
-    // Add<WaterFeature>(contexts);
+    Add<WaterFeature>(contexts);
 
     // Add<TraderFeature>(contexts);
 
-    // Add<ObscuredAssetFeature>(contexts);
+    Add<ObscuredAssetFeature>(contexts);
 
-    // Add<ElevationFeature>(contexts);
+    Add<ElevationFeature>(contexts);
 
     // Add<PermanentWorkerFeature>(contexts);
 

@@ -1,0 +1,177 @@
+#include "taptobuild/board/scenery.h"
+
+#include "components/app.h"
+#include "components/game.h"
+#include "engine/platform/phone.h"
+#include "engine/platform/window.h"
+#include "engine/render/sprite_view.h"
+#include "framework/helpers/assets.h"
+#include "framework/services/oskeln_service.h"
+#include "monetization/ad_service.h"
+#include "taptobuild/board/board_data.h"
+#include "taptobuild/board/grid_service.h"
+#include "taptobuild/objects/object_config.h"
+#include "taptobuild/shell/links.h"
+#include "taptobuild/shell/main_config.h"
+#include "taptobuild/ui/moving.h"
+#include "ui/controls/theme.h"
+
+namespace TapToBuild {
+
+class InitializeCameraSystem final : public IInitializeSystem, public ITearDownSystem {
+public:
+    explicit InitializeCameraSystem(Contexts& contexts) : contexts_(contexts) {}
+
+    void Initialize() override {
+        GameEntity& entity = contexts_.game.CreateEntity();
+        CreateLinkEntity(contexts_.tapToBuild, entity);
+        auto& view = Assets::Instantiate<TapToBuildCameraView>("TapToBuild Camera");
+        view.Link(contexts_, entity);
+        entity.AddView(&view);
+        contexts_.game.ReplaceCamera(view.Camera);
+        useAppCamera(false);
+    }
+    void TearDown() override { useAppCamera(!contexts_.app.isActiveGame()); }
+
+private:
+    void useAppCamera(bool isUsed) {
+        if (contexts_.app.hasAppCamera() && contexts_.app.appCamera().Value)
+            contexts_.app.appCamera().Value->object().active(isUsed);
+    }
+
+    Contexts& contexts_;
+};
+
+CameraFeature::CameraFeature(Contexts& contexts) { Add<InitializeCameraSystem>(contexts); }
+
+void TapToBuildCameraView::Link(Contexts& contexts, TapToBuildEntity& entity) {
+    ZunderView::Link(contexts, entity);
+    entity.AddAnyCameraScrollListener(*this);
+    entity.AddAnyLoadedBoardListener(*this);
+}
+
+void TapToBuildCameraView::OnAnyLoadedBoard(TapToBuildEntity&, const std::shared_ptr<BoardMapData>& board,
+                                            BoardType) {
+    mode().ReplaceCameraScroll(0);
+    Camera->backgroundColor = board->Color;
+    place();
+}
+
+void TapToBuildCameraView::eachStep() {
+    if (placedFor_ != Window::size() && isModeRunning()) place();
+}
+
+// Unscrolled, the free cells below row 0 end at the banner, which stands above the unsafe edge.
+void TapToBuildCameraView::place() {
+    constexpr float BannerPixels = 150;
+    if (!mode().hasLoadedBoard() || !mode().hasCameraScroll()) return;
+    placedFor_ = Window::size();
+    const float size = UiService::CameraOrthographicSize(*Camera, contexts());
+    Camera->orthographicSize = size;
+    const float unsafe =
+        UiService::DevicePixelsToPoints(*Camera, (float(placedFor_.y) - Phone::safeArea().height) / 2);
+    const float below = unsafe + UiService::ScreenPixelsToPoints(*Camera, BannerPixels) +
+                        (Configs::TapToBuildBoard->GridBottomOffset + 0.5f) * CellSize;
+    object().position({size * Camera->aspect() - CellSize / 2, mode().cameraScroll().Value + size - below,
+                       object().position().z});
+}
+
+class CreateTileLayoutSystem final : public IInitializeSystem {
+public:
+    explicit CreateTileLayoutSystem(Contexts& contexts) : game_(contexts.tapToBuild) {}
+    void Initialize() override { AddAsset(game_.CreateEntity(), "Base/TileLayout"); }
+
+private:
+    TapToBuildContext& game_;
+};
+
+class SetBannerBackgroundColorSystem final : public UnfilteredReactiveSystem<TapToBuildEntity>,
+                                             public ITearDownSystem {
+public:
+    explicit SetBannerBackgroundColorSystem(Contexts& contexts)
+        : UnfilteredReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::LoadedBoard().Added()}),
+          game_(contexts.tapToBuild) {}
+
+    void TearDown() override { paint(Configs::Theme->BannerBackgroundColor); }
+
+protected:
+    void Trigger() override {
+        if (game_.hasLoadedBoard()) paint(loadedBoard(game_).Color);
+    }
+
+private:
+    static void paint(Color color) {
+        if (const auto& ads = OskelnService::Instance().AdService) ads->SetBannerBackgroundColor(color);
+    }
+
+    TapToBuildContext& game_;
+};
+
+SceneryFeature::SceneryFeature(Contexts& contexts) {
+    Add<CreateTileLayoutSystem>(contexts);
+    Add<SetBannerBackgroundColorSystem>(contexts);
+}
+
+// The first board is announced in the pass in which this view is linked.
+void TileLayoutView::Link(Contexts& contexts, TapToBuildEntity& entity) {
+    ZunderView::Link(contexts, entity);
+    entity.AddAnyLoadedBoardListener(*this);
+}
+
+void TileLayoutView::layOut() {
+    if (layout_) layout_->destroy();
+    layout_ = &SceneObject::create("Layout", &object());
+    const auto& kinds = *mode().configMap().TileObjectConfigs;
+    const auto tiles = TapToBuildMatcher::Tile().NoneOf(TapToBuildMatcher::Destroyed());
+    for (const TapToBuildEntity& tile : mode().GetEntities(tiles)) {
+        const auto kind = kinds.find(tile.tile().Value);
+        if (kind == kinds.end()) continue;
+        const Vector2Int cell = tile.tilePosition().Value;
+        const float rise =
+            Configs::TapToBuild->ElevationFactorForTiles * GridService::ElevationOffsetForTile(mode(), cell);
+        SceneObject& drawn = Assets::Instantiate(
+            Configs::TapToBuildBoard->TilesFolderPath + kind->second->AssetPath, layout_.get());
+        drawn.position(GridService::GridToWorld(cell) + Up * rise);
+        if (TileRim* rim = drawn.get<TileRim>()) rim->surround(mode(), cell);
+    }
+}
+
+void TileRim::surround(TapToBuildContext& game, Vector2Int cell) {
+    struct Way {
+        const char* name;
+        Vector2Int step;
+    };
+    constexpr Way Sides[] = {{"n", {0, 1}}, {"s", {0, -1}}, {"w", {-1, 0}}, {"e", {1, 0}}};
+    constexpr Way Corners[] = {{"nw", {-1, 1}}, {"ne", {1, 1}}, {"sw", {-1, -1}}, {"se", {1, -1}}};
+    const auto isSea = [&](Vector2Int step) { return !GridService::IsTile(game, cell + step); };
+    const auto isPond = [&](Vector2Int step) {
+        const TapToBuildEntity* tile = GetEntityWithTilePosition(game, cell + step);
+        return tile && Configs::TapToBuildBoardObject->Water.isWater(tile->tile().Value);
+    };
+    const std::string cliff = "cliff_" + Ground + "_", shore = "shore_" + Ground + "_";
+
+    for (const auto& [name, step] : Sides) {
+        if (isSea(step)) put(Cliff, cliff + "side_" + name, cell + step);
+        if (isPond({}) && !isPond(step)) put(Shore, shore + name, cell);
+    }
+    for (const auto& [name, step] : Corners) {
+        const Vector2Int across{step.x, 0}, along{0, step.y};
+        if (isSea(across) && isSea(along)) put(Cliff, cliff + "corner_" + name, cell + step);
+        if (!isPond({}) || isPond(across) != isPond(along)) continue;
+        if (!isPond(across))
+            put(Shore, shore + "outer_" + name, cell);
+        else if (!isPond(step))
+            put(Shore, shore + "inner_" + name, cell);
+    }
+}
+
+// Corners lie over the sides that they join.
+void TileRim::put(const TemplateOf<SpriteView>& kind, const std::string& drawing, Vector2Int cell) {
+    SpriteView& piece = kind.instantiate(object().parent());
+    piece.sprite(Assets::Load<Sprite>("taptobuild/ground/" + drawing));
+    piece.object().position(GridService::GridToWorld(cell));
+    const bool isCorner = drawing[drawing.size() - 2] != '_';
+    if (isCorner) piece.order(piece.order() + 1);
+}
+
+}  // namespace TapToBuild

@@ -1,0 +1,15 @@
+// The way through the worlds: a board whose order is collected leads to the next, and the last board of a
+// world to prestige, which wipes that world and begins the next one at level 1.
+#pragma once
+
+#include "ecs/contexts.h"
+#include "ecs/systems.h"
+
+namespace TapToBuild {
+
+class WorldFeature final : public Feature {
+public:
+    explicit WorldFeature(Contexts& contexts);
+};
+
+}  // namespace TapToBuild
