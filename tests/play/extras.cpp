@@ -1,6 +1,7 @@
 #include "play/extras.h"
 
 #include "features/shared/settings/coilvane_config.h"
+#include "features/shared/settings/plexen3d_config.h"
 #include "features/shared/settings/saga_map_config.h"
 #include "framework/config/configs.h"
 
@@ -15,6 +16,8 @@ struct Extra {
 constexpr Extra All[] = {
     {"DailyGift", [] { Configs::Coilvane->DailyGiftEnabled = false; }},
     {"SagaMap", [] { Configs::SagaMap->SagaMapEnabled = false; }},
+    {"SpecialLevels", [] { Configs::Coilvane->BonusLevelsEnabled = Configs::Coilvane->BossLevelsEnabled = Configs::Plexen3D->Plexen3DEnabled = false; }},
+    {"BuildReminder", [] { Configs::Coilvane->IsTapToBuildReminderEnabled = false; }},
 };
 // clang-format on
 

@@ -10,13 +10,13 @@
 #include <sstream>
 
 #include "engine/base/json.h"
-#include "features/flow/level/table_text.h"
+#include "features/modes/special_levels/special_table_text.h"
 
 namespace {
 
 constexpr const char* Usage = R"(level_tables FILE COMMAND
-  import                 replaces all rows of a table of names, moves, times or lives
-  export                 prints a table of names or lives
+  import                 replaces all rows of a table of names, moves, times, lives, nodes or special levels
+  export                 prints a table of names, lives, nodes or special levels
   override               writes over the first names or moves
   override-difficulty    writes over the first difficulties of a table of moves
 )";
@@ -30,6 +30,8 @@ std::string textOf(std::istream& stream) {
 std::string rowText(Json row) {
     if (row.has("Difficulty"))
         row.set("Difficulty", enumName(enumNames(LevelDifficulty{}), row["Difficulty"].asInteger()));
+    if (row["Type"].isNumber())
+        row.set("Type", enumName(enumNames(LevelTypeEnum{}), row["Type"].asInteger()));
     return row.text();
 }
 
@@ -92,10 +94,17 @@ bool run(const TableFile& file, std::string_view command) {
     using Moves = ScriptableLevelMovesConfig;
     using Times = ScriptableLevelTimesConfig;
     using Lives = ScriptableLevelLivesCountConfig;
+    using Nodes = ScriptableSagaLevelsConfig;
+    using Bonus = ScriptableBonusLevelsConfig;
+    using Bosses = ScriptableBossLevelsConfig;
+    using Space = ScriptablePlexen3DLevelsConfig;
     if (command == "import")
         return file.change<Names>(FromTsv) || file.change<Moves>(FromTsv) || file.change<Times>(FromTsv) ||
-               file.change<Lives>(FromTsv);
-    if (command == "export") return file.print<Names>() || file.print<Lives>();
+               file.change<Lives>(FromTsv) || file.change<Nodes>(FromTsv) || file.change<Bonus>(FromTsv) ||
+               file.change<Bosses>(FromTsv) || file.change<Space>(FromTsv);
+    if (command == "export")
+        return file.print<Names>() || file.print<Lives>() || file.print<Nodes>() || file.print<Bonus>() ||
+               file.print<Bosses>() || file.print<Space>();
     if (command == "override") return file.change(OverrideFromTSV) || file.change(OverrideMovesFromTSV);
     return command == "override-difficulty" && file.change(OverrideDifficultyFromTSV);
 }

@@ -12,7 +12,9 @@
 #include "features/flow/popups/golden_snake_popup.h"
 #include "features/flow/saga/saga_map_feature.h"
 #include "features/game/migration.h"
+#include "features/game/tap_to_build_entry.h"
 #include "features/meta/daily_gift/daily_gift.h"
+#include "features/modes/special_levels/special_levels_feature.h"
 #include "features/puzzle/boosters/booster_feature.h"
 #include "features/puzzle/obstacles/gems_ui.h"
 #include "features/puzzle/obstacles/obstacle_tutorials.h"
@@ -24,7 +26,7 @@
 //
 //   Migration, SagaMap, DefaultGameUi, Input, Currency, Level, LevelCurrency,
 //   LevelMoves, LevelTimes, Challenge, ChallengeIAP, InteractiveCoinMultiplier, CoinMultiplierUpgrade,
-//   CoinMultiplierIap, NoAdsTemp, BossLevel, BonusLevel, AdventureMode, Plexen3D, MonthlyCalendar, Coin,
+//   CoinMultiplierIap, NoAdsTemp, SpecialLevels, AdventureMode, MonthlyCalendar, Coin,
 //   Skin, Environments, GoldenSnake, DailyRace, DailyGift, Store, Booster, Obstacles, Gems, LevelLives,
 //   CityBuilding, TapToBuildIntegration, CoilvaneAds, CoilvaneBattlePass, StartLevelClearFlagsSystem,
 //   CustomLeaderboard
@@ -42,6 +44,7 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
     Add<CoinMultiplierUpgradeFeature>(contexts);
     Add<CoinMultiplierIapFeature>(contexts);
     Add<NoAdsTempFeature>(contexts);
+    Add<SpecialLevelsFeature>();
     Add<GoldenSnakeFeature>(contexts);
     Add<DailyGiftFeature>(contexts);
     Add<StoreFeature>(contexts);
@@ -51,5 +54,6 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
     Add<GemsInitializeSystem>(contexts);
     Add<GemsFeature>(contexts);
     Add<LevelLimitsFeature>(contexts);  // behind the gems: the last move may be the one that wins them
+    Add<TapToBuildIntegrationFeature>(contexts);
     Add<CoilvaneAdsFeature>();
 }

@@ -1,8 +1,6 @@
 #include "features/flow/level/level_offers.h"
 
 #include "components/game.h"
-#include "engine/core/asset_library.h"
-#include "engine/scene/template.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/plexen3d_config.h"
 #include "framework/config/configs.h"
@@ -13,7 +11,6 @@ void CheckSpecialLevelOffer(GameContext& game, std::int32_t level) {
     const auto offers = [&](bool isEnabled, std::int32_t start, std::int32_t cadence, std::int32_t lastOffer,
                             const char* popup) {
         if (!isEnabled || lastOffer == level || !IsInIntervalSequence(level, start, cadence)) return false;
-        if (!AssetLibrary::exists(assetKind<Template>(), popup)) return false;
         CreateGamePopup(game, popup, true);
         return true;
     };

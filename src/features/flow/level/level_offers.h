@@ -9,7 +9,7 @@
 class GameContext;
 
 // Opens the offer that is due before this level, if any. When several are, levels in space go first, then
-// bosses, challenges and bonus levels. A kind whose popup isn't among the content is passed over.
+// bosses, challenges and bonus levels.
 void CheckSpecialLevelOffer(GameContext& game, std::int32_t level);
 
 // None is made before this level, as when the game has only just started.

@@ -14,6 +14,26 @@ struct TableError : std::runtime_error {
     TableError(int line, const std::string& problem);
 };
 
+struct TableLine {
+    int number = 0;
+    std::string text;
+
+    std::string cell(int column) const;  // empty beyond the last one
+    std::int32_t integer(const std::string& digits) const;
+    LevelDifficulty difficulty(std::string name) const;
+};
+std::vector<TableLine> linesOf(std::string_view text);
+
+template <class Row, class Read>
+void replaceRows(std::vector<Row>& rows, std::string_view text, Read read) {
+    rows.clear();
+    for (const TableLine& line : linesOf(text)) {
+        Row row{};
+        read(row, line);
+        rows.push_back(std::move(row));
+    }
+}
+
 // Each replaces all rows.
 void FromTsv(ScriptableBaseLevelsConfig& table, std::string_view text);       // name
 void FromTsv(ScriptableLevelMovesConfig& table, std::string_view text);       // moves, difficulty

@@ -41,10 +41,12 @@ void ChoicePopupView::RemoveListeners() {
     for (const Ref<UiButtonBase>& button : std::exchange(buttons_, {})) button->RemoveAllClickListeners();
 }
 
-void ChoicePopupView::settleForVideo(const AdCallParameters& video, Action onReward) {
+void ChoicePopupView::settleForVideo(const AdCallParameters& video, Action onReward, Action onFailure) {
     settle();
     const Action reward = whileOpen(std::move(onReward)), reopen = whileOpen([this] { isSettled_ = false; });
-    GameAdService::ShowRewardedVideo(video, [=](bool isWatched) { isWatched ? reward() : reopen(); }, reopen);
+    GameAdService::ShowRewardedVideo(
+        video, [=](bool isWatched) { isWatched ? reward() : reopen(); },
+        onFailure ? whileOpen(std::move(onFailure)) : reopen);
 }
 
 ChoicePopupView::Action ChoicePopupView::whileOpen(Action action) {

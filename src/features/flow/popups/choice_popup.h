@@ -28,7 +28,8 @@ protected:
     void on(UiButtonBase& button, Action action);
     void settle() { isSettled_ = true; }
     bool isSettled() const { return isSettled_; }
-    void settleForVideo(const AdCallParameters& video, Action onReward);
+    // A video that can't be shown opens the choice again as well, unless something else is to happen then.
+    void settleForVideo(const AdCallParameters& video, Action onReward, Action onFailure = {});
 
     // These come to nothing when the popup has closed meanwhile, even if it is in use again.
     Action whileOpen(Action action);

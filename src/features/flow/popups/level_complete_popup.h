@@ -11,6 +11,8 @@
 // advertisement.
 struct LevelCompleteHelper {
     static void Continue(Contexts& contexts, UiButtonBase& button, std::function<void()> onContinue);
+    // Before that, a contest may show what the win was worth to it; it calls `then` when it has.
+    static inline std::function<void(std::function<void()> then)> ShowRank = [](const auto& then) { then(); };
 };
 
 // Praise, and the purse where there is something to pay.

@@ -57,6 +57,11 @@ void clearBoard() {
     LevelService::CleanUp();
 }
 
+void leaveLevel() {
+    clearBoard();
+    if (game().hasLevelType()) game().RemoveLevelType();
+}
+
 void playNextNodeInAMoment() {
     clearBoard();
     const SceneObject* owner = game().cameraContainer().Value.get();  // it goes with the game
@@ -81,7 +86,7 @@ std::string SagaMapService::GetLevelType(std::int32_t level) { return kindOf(lev
 void SagaMapService::TryPlayNextLevel() {
     const NodeKind& kind = kindOf(CurrentLevel());
     if (!kind.offer || Configs::SagaMap->SagaMapContinueIgnorePopup) return ForcePlayNextLevel();
-    LevelService::CleanUp();  // a win that lies behind the offer is counted already
+    leaveLevel();
     CreateGamePopup(game(), kind.offer, true);
     leaveMenu();
 }
@@ -97,8 +102,7 @@ void SagaMapService::GoToMainMenu() {
     if (!SagaMapEnabled()) return LevelService::StartCurrentLevel();
     game().isMainMenu(true);
     game().isDailyRaceNeedUpdate(true);
-    clearBoard();
-    if (game().hasLevelType()) game().RemoveLevelType();
+    leaveLevel();
     if (Configs::SagaMap->SagaMapAlternativeView) return;
     if (game().isSagaMapBuilt())
         RefreshSagaMap();

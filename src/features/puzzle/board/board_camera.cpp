@@ -6,6 +6,7 @@
 #include "engine/scene/template.h"
 #include "features/puzzle/board/camera_service.h"
 #include "features/puzzle/snakes/snake_controller.h"
+#include "features/shared/settings/plexen3d_config.h"
 
 void CameraContainerView::Link(Contexts& contexts, GameEntity& entity) {
     ZunderView::Link(contexts, entity);
@@ -40,8 +41,10 @@ void DynamicCameraSystem::Execute(Entities entities) {
     if (contexts_.game.hasCameraContainer()) contexts_.game.cameraContainer().Value->rotation({});
     SceneObject& camera = contexts_.game.camera().Value->object();
     Tween::completeAll(camera);  // a tremble would end where the last level had the camera
-    camera.position(CameraService::CalculateDynamicCameraPosition());
-    for (CoilvaneEntity& entity : entities) camera.rotation(entity.dynamicCameraBounds().CameraRotation);
+    const bool isInSpace = contexts_.coilvane.isPlexen3DEnabled();
+    const Quaternion tilt = Quaternion::euler(isInSpace ? Configs::Plexen3D->StartTilt : Vector3{});
+    camera.position(tilt * CameraService::CalculateDynamicCameraPosition());
+    camera.rotation(tilt * entities.back().dynamicCameraBounds().CameraRotation);
     contexts_.game.isCameraMoved(true);
     for (CoilvaneEntity& snake : contexts_.coilvane.GetGroup(CoilvaneMatcher::Snake()).GetEntities()) {
         snake.snake().SnakeController->computer->rebuild();

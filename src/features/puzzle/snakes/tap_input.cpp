@@ -41,8 +41,9 @@ void InputSystem::turnLevel() {
     const Vector3 turn = (pointer - coilvane.inputLastPosition().Value) * config.InputSensibility;
     coilvane.ReplaceInputLastPosition(pointer);
     SceneObject& container = *contexts_.game.cameraContainer().Value;
-    container.turn(Forward, turn.x);
-    container.turn(-Right, turn.y);
+    const SceneObject& camera = contexts_.game.camera().Value->object();
+    container.turn(camera.up(), turn.x, true);
+    container.turn(-camera.right(), turn.y, true);
     if (distance(coilvane.inputStartPosition().Value, pointer) > config.InputIsDragDistance)
         coilvane.isDragInput(true);
 }

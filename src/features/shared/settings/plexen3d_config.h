@@ -12,6 +12,7 @@ struct ScriptablePlexen3DConfig : Config {
     std::int32_t Plexen3DLevelSet = 0;  // above 0: the number of another table
     bool InteractiveCoinMultiplierPlexen3DEnabled = true, Plexen3DWithRewarded = false;
 
+    Vector3 StartTilt;  // degrees by which the camera looks past the level's top, so that its depth shows
     float TutorialThreshold = 20;     // degrees by which the player has turned a level when he needs no hint
     bool ForceGhostSkin = true;       // ordinary snakes are see-through
     float DynamicCameraPadding = 50;  // the corners stay in sight while the level is turned
@@ -19,7 +20,7 @@ struct ScriptablePlexen3DConfig : Config {
     float InputSensibility = 0.25f;   // degrees a pixel
     FIELDS(Config, Plexen3DEnabled, SequentialPlexen3DLevels, Plexen3DStartLevel, Plexen3DLevelCadence,
            ForceGhostSkin, DynamicCameraPadding, InputIsDragDistance, InputSensibility, Plexen3DLevelSet,
-           InteractiveCoinMultiplierPlexen3DEnabled, Plexen3DWithRewarded, TutorialThreshold)
+           InteractiveCoinMultiplierPlexen3DEnabled, Plexen3DWithRewarded, TutorialThreshold, StartTilt)
 
     const char* remote() const override {
         return "Plexen3DEnabled, SequentialPlexen3DLevels, Plexen3DStartLevel, Plexen3DLevelCadence, "

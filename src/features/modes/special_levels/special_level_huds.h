@@ -1,0 +1,92 @@
+// What stands above the board of a special level: its name, the way out, and what the player has left.
+// Each is made once and shows itself while a level of its kind is played.
+#pragma once
+
+#include "engine/scene/tween.h"
+#include "features/flow/level/game_ui.h"
+#include "features/modes/special_levels/special_level_kind.h"
+#include "ui/controls/ui_button.h"
+
+class SpecialLevelHud : public CoilvaneGameUiView, public IAnyLevelTypeListener {
+public:
+    std::string Kind;
+    Ref<UiLabel> TitleLabel;
+    Ref<UiButtonBase> CancelButton;
+    FIELDS(CoilvaneGameUiView, Kind, TitleLabel, CancelButton)
+
+    void Link(Contexts& contexts, GameEntity& entity) override;
+    void OnAnyLevelType(GameEntity& entity, const std::string& type) override;
+
+protected:
+    // A limit that counts up as the level begins, and follows the game from then on.
+    class Counter {
+    public:
+        void reveal(UiLabel& label, std::function<std::string(float part)> text);
+        void update();
+
+    private:
+        Ref<UiLabel> label_;
+        std::function<std::string(float)> text_;
+        float part_ = 0;
+        Tween revealing_;
+    };
+
+    void whenCreated() override;
+    bool IsVisible() const override;
+    virtual void setUp() = 0;  // for a level that has just begun
+
+private:
+    const SpecialLevelKind& kind() const { return SpecialLevelKind::of(Kind); }
+    void giveUp(UiButtonBase& button);
+};
+
+class BonusGameUiView final : public SpecialLevelHud,
+                              public IAnyBonusTimeListener,
+                              public IAnyBonusFreedSnakesListener {
+public:
+    Ref<UiLabel> RemainingTimeLabel, CoinAmountLabel;
+    Ref<UiImage> CoinImage;
+    FIELDS(SpecialLevelHud, RemainingTimeLabel, CoinAmountLabel, CoinImage)
+
+    void Link(Contexts& contexts, GameEntity& entity) override;
+    void OnAnyBonusTime(GameEntity&, float) override { time_.update(); }
+    void OnAnyBonusFreedSnakes(GameEntity& entity, std::int32_t snakes) override;
+
+protected:
+    void setUp() override;
+
+private:
+    Counter time_;
+    Tween knock_;
+};
+
+class BossGameUiView final : public SpecialLevelHud, public IAnyBossMovesAndTimeListener {
+public:
+    Ref<UiLabel> RemainingMovesLabel, RemainingTimeLabel;
+    FIELDS(SpecialLevelHud, RemainingMovesLabel, RemainingTimeLabel)
+
+    void Link(Contexts& contexts, GameEntity& entity) override;
+    void OnAnyBossMovesAndTime(GameEntity& entity, std::int32_t moves, float time) override;
+
+protected:
+    void setUp() override;
+
+private:
+    Counter moves_, time_;
+    Tween knock_;
+};
+
+// On the very first such level a hand shows the drag, until the player has made one.
+class Plexen3DGameUiView final : public SpecialLevelHud {
+public:
+    Ref<UiGroup> MovementTutorial;
+    FIELDS(SpecialLevelHud, MovementTutorial)
+
+protected:
+    void setUp() override;
+    void eachStep() override;
+
+private:
+    bool isHinting_ = false;
+    Tween fading_;
+};

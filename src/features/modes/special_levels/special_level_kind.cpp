@@ -1,0 +1,122 @@
+#include "features/modes/special_levels/special_level_kind.h"
+
+#include "components/game.h"
+#include "features/economy/coin_multiplier/coin_multiplier.h"
+#include "features/flow/level/level_provider.h"
+#include "features/flow/level/level_reports.h"
+#include "features/flow/saga/saga_map_service.h"
+#include "features/modes/special_levels/special_level_tables.h"
+#include "features/shared/levels/level_service.h"
+#include "features/shared/settings/coilvane_config.h"
+#include "features/shared/settings/plexen3d_config.h"
+#include "framework/reports/tracking.h"
+#include "framework/text/localization.h"
+
+static GameContext& game() { return Contexts::sharedInstance().game; }
+
+// By the time of its popup the count of won levels names the next row already.
+template <class Table>
+static const auto& playedRow(const Table& table) {
+    return table.Levels.at(std::size_t(game().currentLevelMetaData().Level));
+}
+
+std::span<const SpecialLevelKind> SpecialLevelKind::all() {
+    static const SpecialLevelKind kinds[] = {
+        {.kind = LevelKind::Bonus,
+         .name = "bonus",
+         .coinSource = "bonus",
+         .hud = "CoilvaneBonusLevelGameUi",
+         .offer = "CoilvaneBonusLevelOfferPopup",
+         .title = [](const std::string& number) { return Localization::BonusGameUiBonusLevel(number); },
+         .played = LevelService::BonusPlayedLevels,
+         .setPlayed = [](std::int32_t count) { game().ReplaceBonusPlayedLevels(count); },
+         .request = LevelService::StartBonusLevel,
+         .create = &CustomLevelProvider::CreateBonusLevel,
+         .offeredReward = nullptr,
+         .earnedReward = [] { return CoinMultiplier::Apply(LevelService::GetBonusLevelReward()); },
+         .needsVideo = [] { return Configs::Coilvane->BonusWithRewarded; },
+         .hasMultiplierBar =
+             [] { return Configs::Coilvane->InteractiveCoinMultiplierChallengeBonusEnabled; }},
+        {.kind = LevelKind::Boss,
+         .name = "boss",
+         .coinSource = "boss",
+         .hud = "CoilvaneBossLevelGameUi",
+         .offer = "CoilvaneBossLevelOfferPopup",
+         .title = [](const std::string& number) { return Localization::BossGameUiBossLevel(number); },
+         .played = LevelService::BossPlayedLevels,
+         .setPlayed = [](std::int32_t count) { game().ReplaceBossPlayedLevels(count); },
+         .request = LevelService::StartBossLevel,
+         .create = &CustomLevelProvider::CreateBossLevel,
+         .offeredReward = LevelService::GetBossLevelReward,
+         .earnedReward = [] { return CoinMultiplier::Apply(playedRow(*Configs::BossLevels).Reward); },
+         .needsVideo = [] { return Configs::Coilvane->BossWithRewarded; },
+         .hasMultiplierBar = [] { return Configs::Coilvane->InteractiveCoinMultiplierChallengeBossEnabled; }},
+        {.kind = LevelKind::Plexen3D,
+         .name = "plexen3d",
+         .coinSource = "3D",
+         .hud = "CoilvanePlexen3DLevelGameUi",
+         .offer = "CoilvanePlexen3DLevelOfferPopup",
+         .title = [](const std::string& number) { return Localization::Plexen3DGameUiPlexen3DLevel(number); },
+         .played = LevelService::Plexen3DPlayedLevels,
+         .setPlayed = [](std::int32_t count) { game().ReplacePlexen3DPlayedLevels(count); },
+         .request = LevelService::StartPlexen3DLevel,
+         .create = &CustomLevelProvider::CreatePlexen3DLevel,
+         .offeredReward = LevelService::GetPlexen3DLevelReward,
+         .earnedReward = [] { return CoinMultiplier::Apply(playedRow(*Configs::Plexen3DLevels).Reward); },
+         .needsVideo = [] { return Configs::Plexen3D->Plexen3DWithRewarded; },
+         .hasMultiplierBar = [] { return Configs::Plexen3D->InteractiveCoinMultiplierPlexen3DEnabled; }},
+    };
+    return kinds;
+}
+
+const SpecialLevelKind& SpecialLevelKind::of(std::string_view kind) {
+    for (const SpecialLevelKind& each : all()) {
+        if (kind == each.kind) return each;
+    }
+    throw std::invalid_argument(format("\"{0}\" is no kind of special level", kind));
+}
+
+bool SpecialLevelKind::isPlayed() const { return LevelService::CurrentLevelType() == kind; }
+
+void SpecialLevelKind::start(std::int32_t row) const {
+    row = std::max(row, 0);
+    LevelService::CleanUp();
+    game().ReplaceLevelType(kind);
+    auto& provider = dynamic_cast<CustomLevelProvider&>(*game().levelProvider().Value);
+    if (!(provider.*create)(row)) {
+        setPlayed(played() + 1);
+        return SagaMapService::SagaMapEnabled() ? SagaMapService::SkipLevel()
+                                                : LevelService::StartCurrentLevel();
+    }
+    provider.OnLevelStart();
+    LevelService::InitializeMetaData(row, kind);
+    logDebug("Level",
+             format("Track{0}LevelStart : {1}, {2}", kind, LevelService::CurrentLevelID(), played() + 1));
+    reportLevelStart(played());
+}
+
+// Analytics counts the offers of levels in space from 1, the others from 0.
+void SpecialLevelKind::reportOffer(bool isAccepted) const {
+    const std::int32_t level = played() + (std::string_view(kind) == LevelKind::Plexen3D ? 1 : 0);
+    logDebug("Level", format("Track{0}LevelPopupEvent : {1}, {2}", kind, level, isAccepted));
+    track(name + "_level_popup", 1, {{"level", level}, {"accepted", isAccepted ? "True" : "False"}});
+}
+
+// An end bears the count of won levels as its number, so a lost one stands one below its start.
+void SpecialLevelKind::reportEnd(const std::string& result) const {
+    logDebug("Level", format("Track{0}Level{1} : {2}, {3}", kind, result == "fail" ? "End" : "Complete",
+                             LevelService::CurrentLevelID(), played()));
+    std::optional<std::int32_t> movesAllowed;
+    if (std::string_view(kind) == LevelKind::Boss) movesAllowed = playedRow(*Configs::BossLevels).Moves;
+    game().ReplaceLastShownLevel(played() - 1);
+    reportLevelEnd(result, movesAllowed);
+}
+
+void SpecialLevelKind::report(const std::string& event) const {
+    logDebug("Level",
+             format("Track{0}Level : {1}, {2}, {3}", kind, event, LevelService::CurrentLevelID(), played()));
+    track(name + "_level_" + event, 1,
+          {{"level_id", LevelService::CurrentLevelID()},
+           {"level_type", LevelService::CurrentLevelVariant()},
+           {"level", played()}});
+}

@@ -1,0 +1,302 @@
+#include "features/modes/special_levels/special_levels_feature.h"
+
+#include "components/coilvane.h"
+#include "components/game.h"
+#include "components/game_state.h"
+#include "device/debug_console.h"
+#include "ecs/contexts.h"
+#include "ecs/reactive_system.h"
+#include "engine/base/clock.h"
+#include "engine/base/preferences.h"
+#include "engine/platform/phone.h"
+#include "features/flow/level/level_cheats.h"
+#include "features/flow/level/level_tables.h"
+#include "features/modes/special_levels/special_level_kind.h"
+#include "features/modes/special_levels/special_level_tables.h"
+#include "features/puzzle/snakes/snake_service.h"
+#include "features/shared/levels/level_service.h"
+#include "features/shared/settings/coilvane_config.h"
+#include "features/shared/settings/plexen3d_config.h"
+#include "framework/reports/tracking.h"
+#include "ui/modal/modal_service.h"
+#include "ui/modal/opening_views.h"
+#include "ui/screens/game_ui_view.h"
+
+namespace {
+
+GameContext& game() { return Contexts::sharedInstance().game; }
+CoilvaneContext& board() { return Contexts::sharedInstance().coilvane; }
+
+std::int32_t allSnakes() { return board().GetGroup(CoilvaneMatcher::Snake()).count(); }
+std::int32_t remainingSnakes() { return SnakeService::GetRemainingSnakesGroup().count(); }
+std::int32_t freedSnakes() { return allSnakes() - remainingSnakes(); }
+bool isAnySnakeMoving() { return board().GetGroup(CoilvaneMatcher::SnakeMoving()).count() > 0; }
+
+// --- what all three have ---
+
+class InitializeSpecialLevelsSystem final : public IInitializeSystem {
+public:
+    void Initialize() override {
+        for (const SpecialLevelKind& kind : SpecialLevelKind::all())
+            CreateGameCanvasView(game(), kind.hud, true);
+        if (Configs::Coilvane->OverrideBossLevelSetEnabled)
+            useTable<ScriptableBossLevelsConfig>(
+                format("BossLevels_{0}", Configs::Coilvane->OverrideBossLevelSet));
+        if (const std::int32_t set = Configs::Plexen3D->Plexen3DLevelSet; set > 0)
+            useTable<ScriptablePlexen3DLevelsConfig>(format("Plexen3DLevelsConfig_{0}", set));
+    }
+};
+
+// While such a level is played, its display takes the place of the usual one.
+class SpecialLevelUiBlockerSystem final : public UnfilteredReactiveSystem<GameEntity>,
+                                          public ITearDownSystem {
+public:
+    SpecialLevelUiBlockerSystem()
+        : UnfilteredReactiveSystem(game(), {GameMatcher::LevelType().AddedOrRemoved()}) {}
+    void TearDown() override { blockDefaultGameUi(game(), this, false); }
+
+protected:
+    void Trigger() override {
+        blockDefaultGameUi(game(), this,
+                           std::ranges::any_of(SpecialLevelKind::all(), &SpecialLevelKind::isPlayed));
+    }
+};
+
+// Numbers that the phone's preferences keep.
+class StoredCountsSystem final : public IInitializeSystem, public IExecuteSystem {
+public:
+    struct Count {
+        const char* key;
+        std::int32_t (*read)();
+        void (*write)(std::int32_t);
+        std::int32_t (*fallback)() = [] { return 0; };
+        std::int32_t stored = -1;
+    };
+    explicit StoredCountsSystem(std::vector<Count> counts) : counts_(std::move(counts)) {}
+
+    void Initialize() override {
+        constexpr std::int32_t Most = 1'000'000'000;
+        for (Count& count : counts_) {
+            count.stored = Preferences::getInt(count.key, -1);
+            const bool isSound = count.stored >= 0 && count.stored <= Most;
+            if (!isSound && Preferences::has(count.key))
+                logWarning("Level", format("{0} holds no count", count.key));
+            count.write(isSound ? count.stored : count.fallback());
+        }
+    }
+
+    void Execute() override {
+        for (Count& count : counts_) {
+            if (std::exchange(count.stored, count.read()) == count.read()) continue;
+            Preferences::setInt(count.key, count.stored);
+            Preferences::save();
+        }
+    }
+
+private:
+    std::vector<Count> counts_;
+};
+
+// Who has come this far before these levels were counted has been offered so many.
+std::int32_t offersSoFar(std::int32_t start, std::int32_t cadence) {
+    if (cadence <= 0) return 0;
+    const std::int64_t offers = (std::int64_t(LevelService::CurrentLevel()) - start + cadence + 1) / cadence;
+    return std::int32_t(std::clamp<std::int64_t>(offers, 0, std::max(LevelService::CurrentLevel(), 0)));
+}
+
+std::vector<StoredCountsSystem::Count> storedCounts() {
+    const auto played = [](const char* key, const char* kind, std::int32_t (*fallback)()) {
+        return StoredCountsSystem::Count{key, SpecialLevelKind::of(kind).played,
+                                         SpecialLevelKind::of(kind).setPlayed, fallback};
+    };
+    return {
+        played("Coilvane.Boss.PlayedLevels", LevelKind::Boss,
+               [] {
+                   return offersSoFar(Configs::Coilvane->BossStartLevel, Configs::Coilvane->BossLevelCadence);
+               }),
+        played("Coilvane.Bonus.PlayedLevels", LevelKind::Bonus,
+               [] {
+                   return offersSoFar(Configs::Coilvane->BonusStartLevel,
+                                      Configs::Coilvane->BonusLevelCadence);
+               }),
+        played("Coilvane.Plexen3D.PlayedLevels", LevelKind::Plexen3D, [] { return 0; }),
+        {"Coilvane.Boss.Offer.Last", [] { return game().lastBossOfferLevel().Value; },
+         [](std::int32_t level) { game().ReplaceLastBossOfferLevel(level); }},
+    };
+}
+
+class SpecialLevelCheats final : public IInitializeSystem {
+public:
+    void Initialize() override {
+        addOptions(SpecialLevelKind::of(LevelKind::Bonus), "ShowBonusOfferPopup");
+        addOptions(SpecialLevelKind::of(LevelKind::Boss), "ForceBossOfferPopup");
+        addOptions(SpecialLevelKind::of(LevelKind::Plexen3D), "ShowPlexen3DOfferPopup");
+    }
+
+private:
+    static void addOptions(const SpecialLevelKind& kind, const char* offerOption) {
+        constexpr const char* Group = "Special levels";
+        const std::string name = format("{0}Level", kind.kind);
+        const auto chosen = std::make_shared<std::int32_t>(1);
+        addDebugNumber(
+            Group, name.c_str(), [chosen] { return *chosen; },
+            [chosen](std::int32_t number) { *chosen = number; });
+        DebugConsole::option({Group, "Play" + name, [chosen, &kind] {
+                                  kind.setPlayed(*chosen);
+                                  kind.request();
+                              }});
+        DebugConsole::option({Group, offerOption, [&kind] { CreateGamePopup(game(), kind.offer, true); }});
+    }
+};
+
+// --- the clock ---
+
+// What a running clock shows after this frame. When it runs out the level is lost and the clock keeps its
+// last moment, unless the last snake is sliding: that one is waited for.
+std::optional<float> countDown(float seconds) {
+    const bool isResting =
+        Contexts::sharedInstance().gameState.isPause() || ModalService::Instance().HasAnyModalUi();
+    if (isResting || !LevelService::IsUndecided()) return {};
+    if (seconds > Clock::delta()) return seconds - Clock::delta();
+    if (remainingSnakes() > (isAnySnakeMoving() ? 1 : 0)) game().isLevelFailed(true);
+    return {};
+}
+
+// The moves of this frame, counted by the snakes. The first of them ends a pause.
+std::int32_t takeMoves() {
+    const std::int32_t moves = game().GetGroup(GameMatcher::SnakeMoved()).count();
+    if (moves > 0) Contexts::sharedInstance().gameState.isPause(false);
+    return moves;
+}
+
+// --- bosses ---
+
+class BossRulesSystem final : public IExecuteSystem {
+public:
+    void Execute() override {
+        if (!game().hasBossMovesAndTime() || !LevelService::IsPlayingLevel()) return;
+        const std::string type = LevelService::CurrentLevelType();
+        if (type != LevelKind::Boss && type != LevelKind::MonthlyCalendar)
+            return game().RemoveBossMovesAndTime();
+        game().isBossMoveInProgress(isAnySnakeMoving());
+        if (type == LevelKind::Boss) countFreedSnakes();
+        spendMoves();
+        if (game().isBossFirstMove()) spendTime();
+    }
+
+private:
+    static void countFreedSnakes() {
+        const std::int32_t counted = game().hasBossFreedSnakes() ? game().bossFreedSnakes().Value : 0;
+        if (freedSnakes() != counted) game().ReplaceBossFreedSnakes(freedSnakes());
+    }
+
+    // A snake whose way is free counts as gone from its tap on, so the last move may be the one that wins.
+    static void spendMoves() {
+        if (const std::int32_t moves = takeMoves()) {
+            const BossMovesAndTimeComponent& left = game().bossMovesAndTime();
+            game().ReplaceBossMovesAndTime(std::max(left.Moves - moves, 0), left.Time);
+            game().isBossFirstMove(true);
+        }
+        if (game().bossMovesAndTime().Moves < 1 && remainingSnakes() > 0 && LevelService::IsUndecided())
+            game().isLevelFailed(true);
+    }
+
+    static void spendTime() {
+        const BossMovesAndTimeComponent& left = game().bossMovesAndTime();
+        if (const auto seconds = countDown(left.Time)) game().ReplaceBossMovesAndTime(left.Moves, *seconds);
+    }
+};
+
+void resetBoss() {
+    game().isBossFirstMove(false);
+    if (game().hasBossFreedSnakes()) game().RemoveBossFreedSnakes();
+}
+
+// --- bonus levels ---
+
+void resetBonus() {
+    if (game().hasBonusTime()) game().RemoveBonusTime();
+    if (game().hasBonusFreedSnakes()) game().RemoveBonusFreedSnakes();
+    if (game().hasBonusTries()) game().RemoveBonusTries();
+    game().isBonusFirstMove(false);
+}
+
+class BonusRulesSystem final : public IExecuteSystem {
+public:
+    void Execute() override {
+        if (!game().hasBonusTime() || !LevelService::IsPlayingLevel()) return;
+        if (LevelService::CurrentLevelType() != LevelKind::Bonus) return resetBonus();
+        game().isBonusMoveInProgress(isAnySnakeMoving());
+        const std::int32_t counted = game().hasBonusFreedSnakes() ? game().bonusFreedSnakes().Value : 0;
+        if (freedSnakes() != counted) game().ReplaceBonusFreedSnakes(freedSnakes());
+        if (takeMoves() > 0) game().isBonusFirstMove(true);
+        if (!game().isBonusFirstMove()) return;
+        if (const auto seconds = countDown(game().bonusTime().Value)) game().ReplaceBonusTime(*seconds);
+    }
+};
+
+class BonusLevelFailedSystem final : public ReactiveSystem<GameEntity> {
+public:
+    BonusLevelFailedSystem() : ReactiveSystem(game(), {GameMatcher::LevelFailed().Added()}) {}
+
+protected:
+    bool Filter(GameEntity& entity) override {
+        return entity.isLevelFailed() && LevelService::CurrentLevelType() == LevelKind::Bonus;
+    }
+
+    void Execute(Entities) override {
+        const std::int32_t tries = (game().hasBonusTries() ? game().bonusTries().Value : 0) + 1;
+        game().ReplaceBonusTries(tries);
+        logDebug("Level",
+                 format("TrackRunOutOfTimeBonusLevel : {0}, {1}", LevelService::CurrentLevelID(), tries));
+        track("bonus_level_fail", 1,
+              {{"level_id", LevelService::CurrentLevelID()},
+               {"level_type", LevelService::CurrentLevelVariant()},
+               {"level", LevelService::BonusPlayedLevels()},
+               {"level_tries", tries},
+               {"total_snakes", allSnakes()},
+               {"remaining_snakes", remainingSnakes()}});
+    }
+};
+
+// --- the start ---
+
+// Of several requests in one frame the last one counts.
+class StartSpecialLevelSystem final : public ReactiveSystem<GameEntity> {
+public:
+    StartSpecialLevelSystem()
+        : ReactiveSystem(game(),
+                         {GameMatcher::StartBossLevel().Added(), GameMatcher::StartBonusLevel().Added(),
+                          GameMatcher::StartPlexen3DLevel().Added()}) {}
+
+protected:
+    bool Filter(GameEntity& entity) override {
+        return entity.hasStartBossLevel() || entity.hasStartBonusLevel() || entity.hasStartPlexen3DLevel();
+    }
+
+    void Execute(Entities requests) override {
+        for (GameEntity& request : requests) request.isDestroyed(true);
+        resetBoss();
+        resetBonus();
+        GameEntity& request = requests.back();
+        if (request.hasStartBossLevel())
+            SpecialLevelKind::of(LevelKind::Boss).start(request.startBossLevel().Value);
+        else if (request.hasStartBonusLevel())
+            SpecialLevelKind::of(LevelKind::Bonus).start(request.startBonusLevel().Value);
+        else
+            SpecialLevelKind::of(LevelKind::Plexen3D).start(request.startPlexen3DLevel().Value);
+    }
+};
+
+}  // namespace
+
+SpecialLevelsFeature::SpecialLevelsFeature() {
+    Add<InitializeSpecialLevelsSystem>();
+    Add<StartSpecialLevelSystem>();
+    Add<BossRulesSystem>();
+    Add<BonusRulesSystem>();
+    Add<BonusLevelFailedSystem>();
+    Add<SpecialLevelUiBlockerSystem>();
+    Add<StoredCountsSystem>(storedCounts());
+    if (Phone::isDebugBuild()) Add<SpecialLevelCheats>();
+}
