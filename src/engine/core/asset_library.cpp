@@ -29,6 +29,15 @@ const std::string& builtFolder() {
     return folder;
 }
 
+// An address may leave out its first folders, unless two files would then have the same.
+void noteShortForms(Kind& kind, const std::string& address) {
+    for (std::size_t start = 0; start < address.size();
+         start = std::min(address.find('/', start), address.size()) + 1) {
+        std::string& meant = kind.addresses.emplace(address.substr(start), address).first->second;
+        if (meant != address) meant.clear();
+    }
+}
+
 void list(Kind& kind, const std::filesystem::path& folder) {
     if (!std::filesystem::is_directory(folder)) return;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
@@ -38,9 +47,7 @@ void list(Kind& kind, const std::filesystem::path& folder) {
             if (!file.ends_with(ending)) continue;
             const std::string address = file.substr(0, file.size() - ending.size());
             kind.files.emplace(address, entry.path().string());
-            std::string& named =
-                kind.addresses.emplace(address.substr(address.rfind('/') + 1), address).first->second;
-            if (named != address) named.clear();
+            noteShortForms(kind, address);
         }
     }
 }

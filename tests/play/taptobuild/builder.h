@@ -12,7 +12,7 @@
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
 #include "features/shared/levels/level_service.h"
-#include "play/player.h"
+#include "play/results.h"
 #include "taptobuild/board/board_generator.h"
 #include "taptobuild/board/grid_service.h"
 #include "taptobuild/board/saving.h"
@@ -52,7 +52,9 @@ inline BoardMapData& plainBoard() {
 inline void enterAsNewcomer(Player& player) {
     ASSERT_TRUE(player.waitUntil(
         [] { return LevelService::IsPlayingLevel() || Contexts::sharedInstance().game.isMainMenu(); }));
-    player.wait(1);
+    if (LevelService::IsPlayingLevel())
+        results::goTo(player, 6);  // the first levels' hints would stay in sight
+    player.wait(0.2);
     TapToBuildService::Instance().Start();
     player.wait(0.6);
     ASSERT_TRUE(mode().hasLoadedBoard());
