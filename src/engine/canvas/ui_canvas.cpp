@@ -66,6 +66,30 @@ bool overlap(Rect a, Rect b) {
     return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 }
 
+bool holdsWindow(Rect pixels) {
+    constexpr float Slack = 0.45f;  // a pixel is drawn when its middle is inside
+    return pixels.x < Slack && pixels.y < Slack && pixels.max().x > float(Window::size().x) - Slack &&
+           pixels.max().y > float(Window::size().y) - Slack;
+}
+
+// Whether nothing shows through a quad, anywhere in the window.
+bool hidesWindow(std::span<const PaintVertex> quad, const GpuTexture* picture) {
+    const PaintVertex &low = quad[0], &high = quad[2];
+    const bool isUpright = low.position.x == quad[1].position.x && low.position.y == quad[3].position.y;
+    const bool isPlain = low.blur == 0 && low.ring == 0 && low.turn >= 1 && low.cut == Vector2{};
+    if (!isUpright || !isPlain || low.color.a < 255 || high.color.a < 255) return false;
+    Vector2 corner = low.position, size = high.position - low.position;
+    if (low.kind == float(PaintVertex::Box)) {
+        const Vector2 scale = size / (high.inside - low.inside);
+        const Vector2 half = low.half - Vector2{low.radius, low.radius} * 0.3f;
+        corner += (-half - low.inside) * scale;
+        size = half * scale * 2;
+    } else if (low.kind != float(PaintVertex::Picture) || !picture->isOpaque()) {
+        return false;
+    }
+    return holdsWindow({corner.x, corner.y, size.x, size.y});
+}
+
 template <class T>
 const T* exactly(const Behaviour& behaviour) {
     return typeid(behaviour) == typeid(T) ? static_cast<const T*>(&behaviour) : nullptr;
@@ -80,15 +104,19 @@ public:
         list(root);
         if (!follow()) return false;
         build();
+        isSent_ = false;
         return true;
     }
 
-    void draw(const SceneObject& root) {
-        if (prepare(root)) painter_.fill(vertices_);
+    bool hidesAll() const { return hidesAll_; }
+
+    void draw() {
+        if (!std::exchange(isSent_, true)) painter_.fill(vertices_);
         if (!runs_.empty()) painter_.draw(runs_);
     }
 
     void draw(const SceneObject& root, const Matrix4& toPicture) {
+        isInPixels_ = false;
         if (prepare(root)) painter_.fill(vertices_);
         if (!runs_.empty()) painter_.draw(runs_, toPicture);
     }
@@ -214,6 +242,7 @@ private:
     void build() {
         vertices_.clear();
         runs_.clear();
+        hidesAll_ = false;
         for (const Item& item : items_) {
             if (item.seen.alpha <= 0) continue;
             const Clip* clip = item.clip == None ? nullptr : &clips_[std::size_t(item.clip)];
@@ -236,6 +265,9 @@ private:
                 vertex.edge.a = std::uint8_t(float(vertex.edge.a) * item.seen.alpha + 0.5f);
             }
         }
+        if (isInPixels_ && item.stencil == GpuState::Off && !item.seen.material &&
+            (!clip || holdsWindow(clip->pixels)))
+            dropWhatIsHiddenBy(painting);
         GpuState state;
         state.stencil = item.stencil;
         state.level = item.level;
@@ -246,6 +278,21 @@ private:
             state.stencil = GpuState::Outside;
         for (const Painting::Part& part : painting.parts())
             addRun({part, state, clip ? std::optional(clip->pixels) : std::nullopt, material});
+    }
+
+    // The painting's vertices are the last ones.
+    void dropWhatIsHiddenBy(const Painting& painting) {
+        const auto first = vertices_.end() - std::ptrdiff_t(painting.vertices().size());
+        auto quad = first;
+        for (const Painting::Part& part : painting.parts()) {
+            for (std::size_t i = 0; i < part.quads; ++i, quad += 4) {
+                if (!hidesWindow({quad, 4}, part.picture)) continue;
+                vertices_.erase(vertices_.begin(), first);
+                runs_.clear();
+                hidesAll_ = true;
+                return;
+            }
+        }
     }
 
     void addRun(const Painter::Run& run) {
@@ -260,7 +307,8 @@ private:
     }
 
     std::uint32_t listed_ = 0;
-    bool isStale_ = true;
+    bool isStale_ = true, isSent_ = false, hidesAll_ = false;
+    bool isInPixels_ = true;  // of the window, rather than in the scene
     std::vector<Group> groups_;
     std::vector<Clip> clips_;
     std::vector<Item> items_, before_;
@@ -344,10 +392,22 @@ SceneObject* UiCanvas::hit(Vector2 pixel) {
 
 bool UiCanvas::prepare() { return sheet_->prepare(object()); }
 
-void UiCanvas::drawAll() {
+bool UiCanvas::prepareAll() {
     fitAll();
     UiRect::tellResized();
-    for (UiCanvas* canvas : inOrder()) canvas->sheet_->draw(canvas->object());
+    const std::vector<UiCanvas*> all = inOrder();
+    return std::any_of(all.rbegin(), all.rend(), [](UiCanvas* canvas) {
+        canvas->prepare();
+        return canvas->sheet_->hidesAll();
+    });
+}
+
+void UiCanvas::drawAll() {
+    const std::vector<UiCanvas*>& all = inOrder();
+    std::size_t lowest = all.size();
+    while (lowest > 0 && !all[--lowest]->sheet_->hidesAll()) {
+    }
+    for (std::size_t i = lowest; i < all.size(); ++i) all[i]->sheet_->draw();
 }
 
 // --- canvases in the scene ---

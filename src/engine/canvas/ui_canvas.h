@@ -32,7 +32,9 @@ public:
     static SceneObject* hit(Vector2 pixel);
     // Fits all canvases to the window. Once a frame, before anybody asks for places.
     static void fitAll();
-    static void drawAll();
+    // Brings all that can be seen of them up to date, and tells whether they hide the whole scene.
+    static bool prepareAll();
+    static void drawAll();  // as they were prepared
     // The part of drawing that happens before the graphics card; false when nothing changed.
     bool prepare();
 

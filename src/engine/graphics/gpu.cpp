@@ -2,6 +2,7 @@
 
 #include <GLES3/gl3.h>
 
+#include <bit>
 #include <stdexcept>
 
 #include "engine/base/log.h"
@@ -18,7 +19,22 @@ struct {
     bool isFresh = true;
     Vector2Int size;
     int drawCalls = 0;
+    std::int64_t triangles = 0;
+    std::uint64_t editions = 0;
+    bool isRehearsal = false;
+    std::uint64_t fingerprint = 0;  // of the rehearsal so far
 } current;
+
+// Takes values that have no padding into the fingerprint, and tells whether this is a rehearsal.
+template <class... Values>
+bool rehearsed(const Values&... values) {
+    if (!current.isRehearsal) return false;
+    for (const std::string_view bytes :
+         {std::string_view(reinterpret_cast<const char*>(&values), sizeof values)...})
+        current.fingerprint =
+            std::rotl(current.fingerprint, 5) * 0x9e3779b97f4a7c15 + std::hash<std::string_view>{}(bytes);
+    return true;
+}
 
 // The last unit is for making and changing textures.
 constexpr int WorkUnit = 15;
@@ -46,6 +62,7 @@ void bindTarget(GLuint name) {
 
 GpuTexture::GpuTexture(Vector2Int size, Format format, const void* pixels) : size_(size), format_(format) {
     Window::needGraphics();
+    edition_ = ++current.editions;
     glGenTextures(1, &name_.value);
     bindTexture(WorkUnit, name_.value);
     if (format == Depth) {
@@ -66,15 +83,24 @@ GpuTexture::GpuTexture(Vector2Int size, Format format, const void* pixels) : siz
 static Pixels premultiplied(Pixels pixels) {
     std::vector<std::uint8_t>& bytes = pixels.bytes;
     for (std::size_t i = 0; i < bytes.size(); i += 4) {
+        if (bytes[i + 3] == 255) continue;
         for (std::size_t c = i; c < i + 3; ++c)
             bytes[c] = std::uint8_t((bytes[c] * bytes[i + 3] + 127) / 255);
     }
     return pixels;
 }
 
+static bool coversAll(const Pixels& pixels) {
+    for (std::size_t i = 3; i < pixels.bytes.size(); i += 4) {
+        if (pixels.bytes[i] < 255) return false;
+    }
+    return true;
+}
+
 // The smaller levels are made here: a driver that draws in software would compile a program for it first.
-GpuTexture::GpuTexture(const Pixels& pixels) : size_(pixels.size) {
+GpuTexture::GpuTexture(const Pixels& pixels) : size_(pixels.size), isOpaque_(coversAll(pixels)) {
     Window::needGraphics();
+    edition_ = ++current.editions;
     glGenTextures(1, &name_.value);
     bindTexture(WorkUnit, name_.value);
     Pixels image = premultiplied(pixels);
@@ -82,7 +108,7 @@ GpuTexture::GpuTexture(const Pixels& pixels) : size_(pixels.size) {
         glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, image.size.x, image.size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                      image.bytes.data());
         if (!image || image.size == Vector2Int{1, 1}) break;
-        image = image.scaled({std::max(1, image.size.x / 2), std::max(1, image.size.y / 2)});
+        image = image.halved();
     }
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -98,10 +124,17 @@ GpuTexture::~GpuTexture() {
 }
 
 void GpuTexture::write(Vector2Int at, Vector2Int size, const void* pixels) {
+    edition_ = ++current.editions;
     bindTexture(WorkUnit, name_.value);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexSubImage2D(GL_TEXTURE_2D, 0, at.x, at.y, size.x, size.y, format_ == Gray ? GL_RED : GL_RGBA,
                     GL_UNSIGNED_BYTE, pixels);
+}
+
+void GpuTexture::repeatSideways() const {
+    if (std::exchange(repeats_, true)) return;
+    bindTexture(WorkUnit, name_.value);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_REPEAT);
 }
 
 // --- shaders ---
@@ -173,17 +206,24 @@ int GpuShader::locationOf(int place) const {
     return values_[std::size_t(place)].location;
 }
 
-void GpuShader::set(int place, float value) { glUniform1f(locationOf(place), value); }
-void GpuShader::set(int place, Vector2 value) { glUniform2f(locationOf(place), value.x, value.y); }
-void GpuShader::set(int place, Vector3 value) { glUniform3f(locationOf(place), value.x, value.y, value.z); }
+void GpuShader::set(int place, float value) {
+    if (!rehearsed(place, value)) glUniform1f(locationOf(place), value);
+}
+void GpuShader::set(int place, Vector2 value) {
+    if (!rehearsed(place, value)) glUniform2f(locationOf(place), value.x, value.y);
+}
+void GpuShader::set(int place, Vector3 value) {
+    if (!rehearsed(place, value)) glUniform3f(locationOf(place), value.x, value.y, value.z);
+}
 void GpuShader::set(int place, Color value) {
-    glUniform4f(locationOf(place), value.r, value.g, value.b, value.a);
+    if (!rehearsed(place, value)) glUniform4f(locationOf(place), value.r, value.g, value.b, value.a);
 }
 void GpuShader::set(int place, const Matrix4& value) {
-    glUniformMatrix4fv(locationOf(place), 1, GL_FALSE, value.data);
+    if (!rehearsed(place, value)) glUniformMatrix4fv(locationOf(place), 1, GL_FALSE, value.data);
 }
 void GpuShader::set(int place, const GpuTexture& texture) {
-    if (place >= 0) bindTexture(values_[std::size_t(place)].unit, texture.name_.value);
+    if (place < 0 || rehearsed(place, texture.edition_)) return;
+    bindTexture(values_[std::size_t(place)].unit, texture.name_.value);
 }
 
 // --- triangles ---
@@ -227,12 +267,14 @@ static void fill(GLenum kind, const void* data, std::size_t bytes, std::size_t& 
 
 void GpuMesh::vertices(const void* data, std::size_t bytes) {
     make();
+    edition_ = ++current.editions;
     glBindBuffer(GL_ARRAY_BUFFER, vertices_.value);
     fill(GL_ARRAY_BUFFER, data, bytes, vertexRoom_);
 }
 
 void GpuMesh::triangles(std::span<const std::uint32_t> indices) {
     make();
+    edition_ = ++current.editions;
     fill(GL_ELEMENT_ARRAY_BUFFER, indices.data(), indices.size_bytes(), indexRoom_);
     indexCount_ = indices.size();
 }
@@ -243,29 +285,14 @@ GpuTarget::GpuTarget(Vector2Int size, Kind kind) : size_(size) {
     Window::needGraphics();
     glGenFramebuffers(1, &name_.value);
     bindTarget(name_.value);
-    GLint samples = 0;
-    if (kind.smooth) {
-        glGetIntegerv(GL_MAX_SAMPLES, &samples);
-        samples = std::min(samples, 4);
-    }
-    const auto attach = [&](GpuName& name, GLenum format, GLenum where) {
-        glGenRenderbuffers(1, &name.value);
-        glBindRenderbuffer(GL_RENDERBUFFER, name.value);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, size.x, size.y);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, where, GL_RENDERBUFFER, name.value);
-    };
-    if (!kind.color) {
-        texture_ = GpuTexture(size, GpuTexture::Depth);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, texture_.name_.value, 0);
-    } else {
-        if (kind.smooth) {
-            attach(color_, GL_RGBA8, GL_COLOR_ATTACHMENT0);
-        } else {
-            texture_ = GpuTexture(size, GpuTexture::Color);
-            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture_.name_.value,
-                                   0);
-        }
-        if (kind.depth) attach(depth_, GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
+    texture_ = GpuTexture(size, kind.color ? GpuTexture::Color : GpuTexture::Depth);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, kind.color ? GL_COLOR_ATTACHMENT0 : GL_DEPTH_ATTACHMENT,
+                           GL_TEXTURE_2D, texture_.name_.value, 0);
+    if (kind.color && kind.depth) {
+        glGenRenderbuffers(1, &depth_.value);
+        glBindRenderbuffer(GL_RENDERBUFFER, depth_.value);
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, size.x, size.y);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depth_.value);
     }
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) {
         throw std::runtime_error("The graphics card can't draw into memory");
@@ -276,7 +303,6 @@ GpuTarget::~GpuTarget() {
     if (!name_.value) return;
     if (current.target == name_.value) bindTarget(0);
     glDeleteFramebuffers(1, &name_.value);
-    glDeleteRenderbuffers(1, &color_.value);
     glDeleteRenderbuffers(1, &depth_.value);
 }
 
@@ -288,7 +314,12 @@ static void copy(GLuint from, GLuint to, Vector2Int size) {
     glBindFramebuffer(GL_FRAMEBUFFER, current.target = to);
 }
 
-void GpuTarget::copyTo(const GpuTarget& target) const { copy(name_.value, target.name_.value, size_); }
+void GpuTarget::copyTo(const GpuTarget& target) const {
+    if (rehearsed(texture_.edition_, target.name_.value)) return;
+    target.texture_.edition_ = ++current.editions;
+    copy(name_.value, target.name_.value, size_);
+}
+
 void GpuTarget::copyToWindow() const { copy(name_.value, 0, size_); }
 
 Pixels GpuTarget::read() const {
@@ -305,12 +336,15 @@ Pixels GpuTarget::read() const {
 // --- drawing ---
 
 void Gpu::drawOn(const GpuTarget& target) {
+    if (rehearsed(target.name_.value, target.size_)) return;
+    target.texture_.edition_ = ++current.editions;
     bindTarget(target.name_.value);
     current.size = target.size_;
     wholeArea();
 }
 
 void Gpu::area(Rect pixels) {
+    if (rehearsed(pixels)) return;
     glEnable(GL_SCISSOR_TEST);
     const int left = int(std::floor(pixels.x)), bottom = int(std::floor(pixels.y));
     glScissor(left, bottom, std::max(0, int(std::ceil(pixels.max().x)) - left),
@@ -318,11 +352,13 @@ void Gpu::area(Rect pixels) {
 }
 
 void Gpu::wholeArea() {
+    if (rehearsed(Rect{})) return;
     glDisable(GL_SCISSOR_TEST);
     glViewport(0, 0, current.size.x, current.size.y);
 }
 
 void Gpu::clear(Color color) {
+    if (rehearsed(color)) return;
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     glDepthMask(GL_TRUE);
     glStencilMask(255);
@@ -332,9 +368,11 @@ void Gpu::clear(Color color) {
 }
 
 void Gpu::clearDepth() {
+    if (current.isRehearsal) return;
+    glStencilMask(255);
     glDepthMask(GL_TRUE);
     current.isFresh = true;
-    glClear(GL_DEPTH_BUFFER_BIT);
+    glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
 static void toggle(GLenum what, bool on) { on ? glEnable(what) : glDisable(what); }
@@ -360,11 +398,11 @@ static void apply(const GpuState& state) {
     if (all || old.stencil != state.stencil || old.level != state.level) {
         const bool masks = state.stencil == GpuState::Raise || state.stencil == GpuState::Lower;
         toggle(GL_STENCIL_TEST, state.stencil != GpuState::Off);
-        glStencilFunc(state.stencil == GpuState::Outside ? GL_NOTEQUAL : GL_EQUAL, state.level, 255);
-        glStencilOp(GL_KEEP, GL_KEEP,
-                    !masks                             ? GL_KEEP
-                    : state.stencil == GpuState::Raise ? GL_INCR
-                                                       : GL_DECR);
+        // In the order of GpuState::Stencil.
+        constexpr GLenum Tests[] = {GL_ALWAYS, GL_EQUAL, GL_NOTEQUAL, GL_EQUAL, GL_EQUAL, GL_ALWAYS};
+        constexpr GLenum Changes[] = {GL_KEEP, GL_KEEP, GL_KEEP, GL_INCR, GL_DECR, GL_REPLACE};
+        glStencilFunc(Tests[state.stencil], state.level, 255);
+        glStencilOp(GL_KEEP, GL_KEEP, Changes[state.stencil]);
         glColorMask(!masks, !masks, !masks, !masks);
     }
     current.state = state;
@@ -376,13 +414,28 @@ void Gpu::draw(const GpuMesh& mesh, GpuShader& shader, const GpuState& state) {
 
 void Gpu::draw(const GpuMesh& mesh, GpuShader& shader, const GpuState& state, std::size_t firstIndex,
                std::size_t indexCount) {
-    if (indexCount == 0) return;
+    if (indexCount == 0 || rehearsed(mesh.edition_, shader.name_.value, state, firstIndex, indexCount))
+        return;
     apply(state);
     if (current.shader != shader.name_.value) glUseProgram(current.shader = shader.name_.value);
     bindArray(mesh.array_.value);
     glDrawElements(GL_TRIANGLES, GLsizei(indexCount), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(firstIndex * sizeof(std::uint32_t)));
     ++current.drawCalls;
+    current.triangles += std::int64_t(indexCount / 3);
+}
+
+void Gpu::finish() { glFinish(); }
+
+std::uint64_t Gpu::rehearse(const std::function<void()>& drawing) {
+    struct Rehearsal {
+        Rehearsal() { current.isRehearsal = true; }
+        ~Rehearsal() { current.isRehearsal = false; }
+    } const untilReturn;
+    current.fingerprint = 1;
+    drawing();
+    return current.fingerprint;
 }
 
 int Gpu::drawCalls() { return current.drawCalls; }
+std::int64_t Gpu::triangles() { return current.triangles; }

@@ -10,6 +10,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <initializer_list>
 #include <span>
 #include <string>
@@ -46,6 +47,9 @@ public:
     Vector2Int size() const { return size_; }
     // Replaces a part; the pixels of a grey texture are single bytes.
     void write(Vector2Int at, Vector2Int size, const void* pixels);
+    // Beyond its left and right edges it begins again, from now on.
+    void repeatSideways() const;
+    bool isOpaque() const { return isOpaque_; }  // known of pictures only
 
 private:
     friend class Gpu;
@@ -54,6 +58,9 @@ private:
     GpuName name_;
     Vector2Int size_;
     Format format_ = Color;
+    bool isOpaque_ = false;
+    mutable bool repeats_ = false;
+    mutable std::uint64_t edition_ = 0;  // another one for each content that any texture or mesh has had
 };
 
 // Both halves are GLSL ES 3.00 without the version line; attributes take their locations from the text.
@@ -116,6 +123,7 @@ private:
     std::vector<int> layout_;
     GpuName array_, vertices_, indices_;
     std::size_t vertexRoom_ = 0, indexRoom_ = 0, indexCount_ = 0;
+    std::uint64_t edition_ = 0;
 };
 
 // Something to draw on other than the window.
@@ -123,8 +131,7 @@ class GpuTarget {
 public:
     struct Kind {
         bool color = true;
-        bool depth = false;   // with stencil when there is colour; a readable texture when there is none
-        bool smooth = false;  // several samples a pixel; must be copied to a plain target to be read
+        bool depth = false;  // with stencil when there is colour; a readable texture when there is none
     };
 
     GpuTarget() = default;
@@ -143,7 +150,7 @@ public:
 
 private:
     friend class Gpu;
-    GpuName name_, color_, depth_;
+    GpuName name_, depth_;
     GpuTexture texture_;
     Vector2Int size_;
 };
@@ -152,7 +159,8 @@ struct GpuState {
     enum Depth : std::uint8_t { Ignore, Test, TestAndWrite };
     enum Sides : std::uint8_t { Both, Front, Back };
     // How the stencil's number decides what is seen, and what the drawing does to it.
-    enum Stencil : std::uint8_t { Off, Inside, Outside, Raise, Lower };  // Raise and Lower draw no colour
+    // Raise and Lower draw no colour; Mark draws everywhere and leaves the level there.
+    enum Stencil : std::uint8_t { Off, Inside, Outside, Raise, Lower, Mark };
 
     bool blend = true;
     Depth depth = Ignore;
@@ -168,9 +176,16 @@ public:
     static void area(Rect pixels);
     static void wholeArea();
     static void clear(Color color);  // and depth and stencil, within the area
-    static void clearDepth();
+    static void clearDepth();        // and stencil
     static void draw(const GpuMesh& mesh, GpuShader& shader, const GpuState& state);
     static void draw(const GpuMesh& mesh, GpuShader& shader, const GpuState& state, std::size_t firstIndex,
                      std::size_t indexCount);
-    static int drawCalls();  // since the program began
+    static void finish();  // waits until all is drawn
+
+    // Goes through a drawing without touching a pixel. Two drawings with the same answer look the same.
+    static std::uint64_t rehearse(const std::function<void()>& drawing);
+
+    // Since the program began.
+    static int drawCalls();
+    static std::int64_t triangles();
 };

@@ -58,7 +58,7 @@ Json MaterialValues::toJson() const {
     return result;
 }
 
-const char* enumNames(Shader) { return "Solid, Flat, Shadow, Particle"; }
+const char* enumNames(Shader) { return "Solid, Flat, Shadow, Particle, Inked"; }
 
 MaterialValues& Material::global() {
     static MaterialValues values;

@@ -10,6 +10,10 @@
 // (1), _Alpha and _AlphaMultiplier (1), _FresnelPower (0: how much the edges glow) and _FresnelColor (white),
 // _Gloss (1: the highlight), _FadeoutEnabled (0: whether it fades beyond the global _FadeoutDistance),
 // _Grayscale (0), _ColorOverlay (white) and _OverlayAmount (0), _OffsetX and _OffsetY (0: moves the picture).
+//
+// What is inked lays its picture over its colour, multiplied by _ExtraColor: along a tube one tile for four
+// units. Its outline has _InkColor (none: a dark tone of its own colour), its shadows _Shadow (1) of their
+// usual strength. With _Decal (0) the picture lies once on a model, and its red stands for the ink.
 #pragma once
 
 #include <memory>
@@ -59,6 +63,7 @@ enum class Shader : std::uint8_t {
     Flat,      // colours as they are
     Shadow,    // unseen but for the shadows thrown on it
     Particle,  // small signs, each in its own colour
+    Inked,     // a round body as it would be drawn by hand: outlined, and with a shadow all around
 };
 const char* enumNames(Shader);
 

@@ -19,7 +19,9 @@ void Mesh::changed() {
 const GpuMesh& Mesh::onGpu() {
     if (!isSent_) {
         gpu_.vertices(vertices.data(), vertices.size() * sizeof(MeshVertex));
-        gpu_.triangles(triangles);
+        std::vector<std::uint32_t> all = triangles;
+        all.insert(all.end(), trianglesFromAbove.begin(), trianglesFromAbove.end());
+        gpu_.triangles(all);
         isSent_ = true;
     }
     return gpu_;

@@ -17,9 +17,10 @@ struct MeshVertex {
     Vector2 uv;
     // Covers the material's colour as far as its opacity says.
     std::array<std::uint8_t, 4> color{255, 255, 255, 0};
+    float radius = 0;  // of a round body: how far its core lies behind the vertex, against the normal
 };
 
-constexpr std::initializer_list<int> MeshVertexLayout = {3, 3, 2, GpuMesh::Bytes};
+constexpr std::initializer_list<int> MeshVertexLayout = {3, 3, 2, GpuMesh::Bytes, 1};
 std::array<std::uint8_t, 4> bytesOf(Color color);
 
 class Mesh : public Asset {
@@ -27,11 +28,14 @@ public:
     std::vector<MeshVertex> vertices;
     // Three corners each, clockwise as seen from outside: (b − a) × (c − a) points outward.
     std::vector<std::uint32_t> triangles;
+    // Fewer of them that look the same from straight above, when the mesh is inked. May stay empty.
+    std::vector<std::uint32_t> trianglesFromAbove;
 
     void changed();
     const Box& bounds() const { return bounds_; }
 
-    // The same on the graphics card; sent when it is drawn after a change.
+    // The same on the graphics card; sent when it is drawn after a change. The triangles from above
+    // follow the others there.
     const GpuMesh& onGpu();
 
     FIELDS(Asset)

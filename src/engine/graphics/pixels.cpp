@@ -100,3 +100,20 @@ Pixels Pixels::scaled(Vector2Int to, Filter filter) const {
     }
     return result;
 }
+
+Pixels Pixels::halved() const {
+    Pixels result({std::max(1, size.x / 2), std::max(1, size.y / 2)});
+    const int right = size.x > 1 ? 4 : 0;
+    for (int y = 0; y < result.size.y; ++y) {
+        // An odd row or column is left out in the middle, where that moves the picture least.
+        const int row = 2 * y + (size.y > 1 && 2 * y >= result.size.y ? size.y % 2 : 0);
+        const std::uint8_t *upper = at(0, row), *lower = at(0, std::min(row + 1, size.y - 1));
+        std::uint8_t* to = result.at(0, y);
+        for (int x = 0; x < result.size.x; ++x) {
+            const int first = 4 * (2 * x + (size.x > 1 && 2 * x >= result.size.x ? size.x % 2 : 0));
+            for (int i = first; i < first + 4; ++i)
+                *to++ = std::uint8_t((upper[i] + upper[i + right] + lower[i] + lower[i + right] + 2) / 4);
+        }
+    }
+    return result;
+}

@@ -23,6 +23,7 @@ struct Pixels {
     // At another size: each pixel is the nearest one of these, or a blend of the four around its middle.
     enum class Filter { Point, Bilinear };
     Pixels scaled(Vector2Int to, Filter filter = Filter::Bilinear) const;
+    Pixels halved() const;  // each pixel is the mean of four
 
     // Empty when it is no picture. PNG and JPEG are known.
     static Pixels read(std::span<const std::uint8_t> file);

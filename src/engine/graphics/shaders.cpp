@@ -37,7 +37,7 @@ in float clear;
 out vec4 result;
 
 uniform vec4 tint, _BaseColor, _Alpha, _AlphaMultiplier, _Grayscale, _ColorOverlay, _OverlayAmount;
-uniform vec4 _OffsetX, _OffsetY;
+uniform vec4 _OffsetX, _OffsetY, _FadeoutEnabled, _FadeoutDistance;
 uniform vec4 fogColor;  // alpha 0: no fog
 uniform vec3 eye;
 uniform sampler2D picture;
@@ -47,7 +47,8 @@ vec4 finish(vec3 color, float alpha) {
     color = mix(color, _ColorOverlay.rgb, _OverlayAmount.r);
     color = mix(color, vec3(dot(color, vec3(0.3, 0.59, 0.11))), _Grayscale.r);
     color = mix(color, fogColor.rgb, fogColor.a * (1.0 - clear));
-    alpha *= _Alpha.r * _AlphaMultiplier.r;
+    float faded = smoothstep(0.8, 1.0, length(at) / max(_FadeoutDistance.r, 0.001));
+    alpha *= _Alpha.r * _AlphaMultiplier.r * (1.0 - _FadeoutEnabled.r * faded);
     return vec4(color * alpha, alpha);
 }
 )";
@@ -82,8 +83,7 @@ float lightAt(vec3 place) {
 const std::string SolidFragmentShader = Input + Shadows + R"(
 uniform vec3 sunDirection, sunColor, ambientColor;
 uniform float reflection;
-uniform vec4 _ExtraColor, _Pattern, _PatternScale, _FresnelPower, _FresnelColor, _Gloss, _FadeoutEnabled;
-uniform vec4 _FadeoutDistance;
+uniform vec4 _ExtraColor, _Pattern, _PatternScale, _FresnelPower, _FresnelColor, _Gloss;
 
 // Where the pattern's colour lies, from the place on the body: once around, and the distance along.
 float pattern(vec2 p) {
@@ -118,15 +118,13 @@ void main() {
     color *= mix(0.5, 1.0, smoothstep(0.1, 0.6, facing));
     color += shine * 0.45 * light + _FresnelColor.rgb * (_FresnelPower.r * pow(1.0 - facing, 2.0));
 
-    float alpha = _BaseColor.a * tint.a;
-    if (_FadeoutEnabled.r > 0.0) alpha *= 1.0 - smoothstep(0.8, 1.0, length(at) / max(_FadeoutDistance.r, 0.001));
-    result = finish(color, alpha);
+    result = finish(color, _BaseColor.a * tint.a);
 }
 )";
 
 const std::string FlatFragmentShader = Input + R"(
 void main() {
-    vec4 texel = texture(picture, spot + vec2(_OffsetX.r, _OffsetY.r));
+    vec4 texel = texture(picture, spot + vec2(_OffsetX.r, _OffsetY.r), -0.5);
     vec3 color = mix(_BaseColor.rgb * tint.rgb, paint.rgb, paint.a);
     result = finish(texel.rgb / max(texel.a, 0.004) * color, texel.a * _BaseColor.a * tint.a);
 }

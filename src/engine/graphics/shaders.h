@@ -11,7 +11,11 @@ extern const std::string SolidFragmentShader;
 extern const std::string FlatFragmentShader;
 extern const std::string ParticleFragmentShader;
 extern const std::string ShadowFragmentShader;  // the look of shadows on an unseen surface
-extern const std::string DepthVertexShader;     // for what throws the shadows
+extern const std::string InkedVertexShader;
+extern const std::string InkedFragmentShader;
+extern const std::string RimVertexShader;  // what lies around an inked body
+extern const std::string RimFragmentShader;
+extern const std::string DepthVertexShader;  // for what throws the shadows
 extern const std::string DepthFragmentShader;
 extern const std::string BackgroundVertexShader;
 extern const std::string BackgroundFragmentShader;

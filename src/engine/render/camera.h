@@ -15,7 +15,8 @@ public:
     // see-through, cameras of a lower order show.
     Color backgroundColor = Color::hex(0x7fd8d0);
     Color lowerTint{0.62f, 0.84f, 0.88f};
-    int order = 0;  // higher ones are drawn over lower ones
+    bool showsBackdrop = false;  // instead of that colour, while there is one
+    int order = 0;               // higher ones are drawn over lower ones
     std::uint32_t layers = AllLayers;
     bool seesOwnSceneOnly = false;  // for a game that runs beside another, in the same space
     // Draws what stands lower along this axis over what stands higher, instead of near over far.
@@ -36,7 +37,7 @@ public:
     bool sees(const Box& box, float slack = 0) const;
 
     FIELDS(Behaviour, isOrthographic, fieldOfView, orthographicSize, nearest, farthest, viewport,
-           backgroundColor, lowerTint, order, layers, seesOwnSceneOnly, sortingAxis)
+           backgroundColor, lowerTint, showsBackdrop, order, layers, seesOwnSceneOnly, sortingAxis)
 
 protected:
     void whenEnabled() override;

@@ -18,10 +18,12 @@ public:
     int order() const { return order_; }
     void order(int order) { order_ = order; }
 
+    bool isOnTop = false;  // no body hides it, however near
+
     virtual Box bounds() = 0;  // in the world
     virtual void draw() = 0;   // with Drawing::mesh()
 
-    FIELDS(Behaviour, material_, ownValues, order_)
+    FIELDS(Behaviour, material_, ownValues, order_, isOnTop)
 
 protected:
     void whenEnabled() override;

@@ -1,11 +1,15 @@
 #include "engine/render/drawing.h"
 
+#include <chrono>
+
 #include "engine/canvas/ui_canvas.h"
 #include "engine/graphics/mesh.h"
 #include "engine/graphics/render_settings.h"
 #include "engine/graphics/shaders.h"
 #include "engine/platform/window.h"
+#include "engine/render/backdrop.h"
 #include "engine/render/camera.h"
+#include "engine/render/kept_picture.h"
 #include "engine/render/light.h"
 #include "engine/render/scene_picture.h"
 #include "engine/render/world_canvas.h"
@@ -29,10 +33,11 @@ const std::vector<Default>& defaults() {
         for (const char* key : {"_BaseColor", "_ExtraColor", "_FresnelColor", "_ColorOverlay"}) {
             result.push_back({key, white});
         }
-        for (const char* key : {"_Alpha", "_AlphaMultiplier", "_PatternScale", "_Gloss"})
+        for (const char* key : {"_Alpha", "_AlphaMultiplier", "_PatternScale", "_Gloss", "_Shadow"})
             result.push_back({key, one});
-        for (const char* key : {"_Pattern", "_FresnelPower", "_FadeoutEnabled", "_FadeoutDistance",
-                                "_Grayscale", "_OverlayAmount", "_OffsetX", "_OffsetY", "_Shape"}) {
+        for (const char* key :
+             {"_Pattern", "_FresnelPower", "_FadeoutEnabled", "_FadeoutDistance", "_Grayscale",
+              "_OverlayAmount", "_OffsetX", "_OffsetY", "_Shape", "_InkColor", "_Decal"}) {
             result.push_back({key, none});
         }
         return result;
@@ -48,7 +53,7 @@ struct Program {
         int place;
     };
     std::vector<Value> values;
-    int place, tint, picture;
+    int place, tint, picture, shadows;
 
     Program(const std::string& vertex, const std::string& fragment) : shader(vertex, fragment) {
         for (const Default& standard : defaults()) {
@@ -58,6 +63,7 @@ struct Program {
         place = shader.place("place");
         tint = shader.place("tint");
         picture = shader.place("picture");
+        shadows = shader.place("shadows");
     }
 };
 
@@ -67,23 +73,29 @@ struct Studio {
     Program flat{SurfaceVertexShader, FlatFragmentShader};
     Program shadow{SurfaceVertexShader, ShadowFragmentShader};
     Program particle{SurfaceVertexShader, ParticleFragmentShader};
+    Program inked{InkedVertexShader, InkedFragmentShader};
+    Program rim{RimVertexShader, RimFragmentShader};
     Program depth{DepthVertexShader, DepthFragmentShader};
     Program background{BackgroundVertexShader, BackgroundFragmentShader};
     GpuMesh everywhere{3};
-    GpuTexture white;
+    // Of the same kind as pictures: a driver may compile a shader anew for each kind that it meets.
+    GpuTexture white, clear{Pixels({4, 4})};
     GpuTarget shadows{{512, 512}, {.color = false, .depth = true}};
-    GpuTarget scene, whole;  // with smooth edges, and then plain for the rest
+    KeptPicture backdrop, scene, whole;
 
     Studio() {
         const Vector3 corners[] = {{-1, -1}, {-1, 3}, {3, -1}};
         const std::uint32_t triangle[] = {0, 1, 2};
         everywhere.vertices(corners, sizeof corners);
         everywhere.triangles(triangle);
-        const std::uint8_t pixel[] = {255, 255, 255, 255};
-        white = GpuTexture({1, 1}, GpuTexture::Color, pixel);
+        Pixels pixels({4, 4});
+        std::ranges::fill(pixels.bytes, 255);
+        white = GpuTexture(pixels);
     }
 
-    Program& of(Shader shader) { return *std::array{&solid, &flat, &shadow, &particle}[std::size_t(shader)]; }
+    Program& of(Shader shader) {
+        return *std::array{&solid, &flat, &shadow, &particle, &inked}[std::size_t(shader)];
+    }
 };
 
 Studio& studio() {
@@ -116,21 +128,24 @@ float alphaOf(const Drawable& drawable) {
     return result;
 }
 
+// In the order of drawing. What is inked comes three times: its body, its shadow on others, and its rim.
+enum class Pass : std::uint8_t { Covering, Glassy, Contact, Rim, SeeThrough, Shadows };
+
 struct Item {
     Drawable* drawable;
     Box bounds;
     float distance;
     float alpha;
-    bool covers;  // wholly, so that its place in the order is free
+    Pass pass;
 };
 std::vector<Item> items;
-bool drawsShadows = false;  // rather than colours
+Pass currentPass = Pass::Covering;
 Quaternion eyeRotation;
 Matrix4 currentView;
 
 bool comesFirst(const Item& a, const Item& b) {
-    if (a.covers != b.covers) return a.covers;
-    if (a.covers) return a.distance < b.distance;
+    if (a.pass != b.pass) return a.pass < b.pass;
+    if (a.pass == Pass::Covering) return a.distance < b.distance;
     if (a.drawable->order() != b.drawable->order()) return a.drawable->order() < b.drawable->order();
     return a.distance > b.distance;
 }
@@ -149,11 +164,17 @@ void collect(const ViewCamera& camera) {
         const float alpha = alphaOf(*drawable);
         if (alpha <= 0) continue;
         const Color* const fades = valueOf(*drawable, fadeout);
-        const bool covers =
-            materialOf(*drawable).shader == Shader::Solid && alpha >= 1 && !(fades && fades->r > 0);
+        const bool isWhole = alpha >= 1 && !(fades && fades->r > 0);
+        const Shader shader = materialOf(*drawable).shader;
         const float distance =
             bySortingAxis ? dot(bounds.center, camera.sortingAxis) : dot(bounds.center - eye, ahead);
-        items.push_back({drawable, bounds, distance, alpha, covers});
+        const auto add = [&](Pass pass) { items.push_back({drawable, bounds, distance, alpha, pass}); };
+        if (shader == Shader::Inked) {
+            for (const Pass pass : {isWhole ? Pass::Covering : Pass::Glassy, Pass::Contact, Pass::Rim})
+                add(pass);
+        } else {
+            add(shader == Shader::Solid && isWhole ? Pass::Covering : Pass::SeeThrough);
+        }
     }
 }
 
@@ -204,27 +225,28 @@ Box litArea(const ViewCamera& camera, const Matrix4& toLight) {
     return Box::between(highest(low, seenLow), lowest(high, seenHigh));
 }
 
-// Draws what throws shadows as the light sees it, and answers how to get there from the world.
-Matrix4 drawShadows(const ViewCamera& camera, Vector3 direction) {
+// Draws what throws shadows as the light sees it, and answers how to get there from the world; nothing
+// when there are none.
+std::optional<Matrix4> drawShadows(const ViewCamera& camera, Vector3 direction) {
     Studio& s = studio();
     const Matrix4 toLight = inverse(Matrix4::placed({}, Quaternion::look(direction), One));
     const Box area = litArea(camera, toLight);
     const Vector3 low = area.min(), high = area.max();
+    if (low.x >= high.x || low.y >= high.y) return std::nullopt;
     Gpu::drawOn(s.shadows);
     Gpu::clear({});
-    if (low.x >= high.x || low.y >= high.y) return {};
     const Matrix4 view =
         Matrix4::orthographic(low.x, high.x, low.y, high.y, low.z - 0.1f, high.z + 0.1f) * toLight;
     s.depth.shader.set("view", view);
-    drawsShadows = true;
+    currentPass = Pass::Shadows;
     for (const Item& item : items) {
         if (throwsShadow(item, camera)) item.drawable->draw();
     }
-    drawsShadows = false;
     return view;
 }
 
-void prepare(GpuShader& shader, const ViewCamera& camera, const Sun& sun, const Matrix4& shadowView) {
+void prepare(GpuShader& shader, const ViewCamera& camera, const Sun& sun,
+             const std::optional<Matrix4>& shadowView) {
     const auto withoutAlpha = [](Color color) { return Vector3{color.r, color.g, color.b}; };
     const RenderSettings& settings = RenderSettings::current();
     const float start = settings.fogKind == FogKind::Linear ? settings.fogStart : settings.fogDensity;
@@ -236,9 +258,18 @@ void prepare(GpuShader& shader, const ViewCamera& camera, const Sun& sun, const 
     shader.set("sunColor", withoutAlpha(sun.color));
     shader.set("ambientColor", withoutAlpha(settings.ambientColor));
     shader.set("reflection", settings.reflectionIntensity);
-    shader.set("shadowView", shadowView);
-    shader.set("shadowStrength", sun.shadowStrength);
-    shader.set("shadows", studio().shadows.texture());
+    shader.set("shadowView", shadowView.value_or(Matrix4{}));
+    shader.set("shadowStrength", shadowView ? sun.shadowStrength : 0);
+    shader.set("eyeRight", camera.object().right());
+    shader.set("eyeUp", eyeRotation * Up);
+    shader.set("pixelAtOne", 2 / (camera.projection().data[5] * camera.pixelArea().height));
+}
+
+void drawBackground(const ViewCamera& camera) {
+    Studio& s = studio();
+    s.background.shader.set("upper", camera.backgroundColor);
+    s.background.shader.set("lower", camera.backgroundColor * camera.lowerTint);
+    Gpu::draw(s.everywhere, s.background.shader, {});
 }
 
 void drawFor(const ViewCamera& camera, const GpuTarget& target) {
@@ -247,54 +278,126 @@ void drawFor(const ViewCamera& camera, const GpuTarget& target) {
     currentView = camera.projection() * camera.view();
     collect(camera);
     const Sun sun = sunFor(camera);
-    const Matrix4 shadowView = drawShadows(camera, sun.direction);
-    std::erase_if(items, [&](const Item& item) { return !camera.sees(item.bounds); });
-    std::sort(items.begin(), items.end(), comesFirst);
+    const std::optional<Matrix4> shadowView = drawShadows(camera, sun.direction);
+    std::erase_if(items, [&](const Item& item) { return !camera.sees(item.bounds, 1); });
+    std::stable_sort(items.begin(), items.end(), comesFirst);
 
+    const bool hasBackdrop = camera.showsBackdrop && Backdrop::shown();
+    if (hasBackdrop) s.backdrop.target().copyTo(target);
     Gpu::drawOn(target);
     Gpu::area(camera.pixelArea());
     Gpu::clearDepth();
-    s.background.shader.set("upper", camera.backgroundColor);
-    s.background.shader.set("lower", camera.backgroundColor * camera.lowerTint);
-    Gpu::draw(s.everywhere, s.background.shader, {});
-    for (Program* program : {&s.solid, &s.flat, &s.shadow, &s.particle}) {
+    if (!hasBackdrop) drawBackground(camera);
+    for (Program* program : {&s.solid, &s.flat, &s.shadow, &s.particle, &s.inked, &s.rim}) {
         prepare(program->shader, camera, sun, shadowView);
     }
-    for (const Item& item : items) item.drawable->draw();
+    for (const Item& item : items) {
+        currentPass = item.pass;
+        item.drawable->draw();
+    }
+}
+
+void refreshScene() {
+    Studio& s = studio();
+    if (Backdrop* backdrop = Backdrop::shown()) {
+        s.backdrop.resize(Window::size());
+        s.backdrop.draw([&](const GpuTarget& target) {
+            Gpu::drawOn(target);
+            Gpu::clear({0, 0, 0, 1});
+            backdrop->draw();
+        });
+    }
+    std::ranges::stable_sort(cameras, {}, &ViewCamera::order);
+    s.scene.resize(Window::size());
+    s.scene.draw([](const GpuTarget& target) {
+        Gpu::drawOn(target);
+        Gpu::clear({0, 0, 0, 1});
+        for (const ViewCamera* camera : cameras) drawFor(*camera, target);
+    });
+}
+
+GpuState stateOf(const Drawable& drawable) {
+    constexpr std::uint8_t OnBody = 1;  // in the stencil
+    const Shader shader = materialOf(drawable).shader;
+    if (shader != Shader::Solid && shader != Shader::Inked)
+        return {.depth = drawable.isOnTop ? GpuState::Ignore : GpuState::Test};
+    switch (currentPass) {
+        case Pass::Contact: return {true, GpuState::Test, GpuState::Front, GpuState::Inside, OnBody};
+        case Pass::Rim: return {true, GpuState::Test, GpuState::Front};
+        default:
+            return {currentPass != Pass::Covering, GpuState::TestAndWrite, GpuState::Front, GpuState::Mark,
+                    OnBody};
+    }
+}
+
+void drawTriangles(Drawable& drawable, const GpuMesh& mesh, std::size_t firstIndex, std::size_t indexCount,
+                   const Matrix4& place, Color tint, const GpuTexture* picture) {
+    Studio& s = studio();
+    if (currentPass == Pass::Shadows) {
+        s.depth.shader.set(s.depth.place, place);
+        // The far sides: the lit side of a round body then lies well before them, and never shades itself.
+        const GpuState state{.blend = false, .depth = GpuState::TestAndWrite, .sides = GpuState::Back};
+        return Gpu::draw(mesh, s.depth.shader, state, firstIndex, indexCount);
+    }
+    const Material& material = materialOf(drawable);
+    const bool isInked = material.shader == Shader::Inked;
+    const bool isRim = currentPass == Pass::Contact || currentPass == Pass::Rim;
+    Program& program = isRim ? s.rim : s.of(material.shader);
+    program.shader.set(program.place, place);
+    program.shader.set(program.tint, tint);
+    if (isRim) program.shader.set("isContact", float(currentPass == Pass::Contact));
+    if (!picture) picture = material.sprite ? &material.sprite->texture() : isInked ? &s.clear : &s.white;
+    if (isInked) picture->repeatSideways();
+    program.shader.set(program.picture, *picture);
+    program.shader.set(program.shadows, s.shadows.texture());
+    for (const auto& [standard, at] : program.values) {
+        const Color* const value = valueOf(drawable, standard->key);
+        program.shader.set(at, value ? *value : standard->value);
+    }
+    Gpu::draw(mesh, program.shader, stateOf(drawable), firstIndex, indexCount);
 }
 
 }  // namespace
 
-// Everything, from the cameras to the canvases.
-const GpuTarget& Drawing::drawAll() {
+bool Drawing::refresh() {
     Studio& s = studio();
-    if (s.whole.size() != Window::size()) {
-        s.scene = GpuTarget(Window::size(), {.depth = true, .smooth = true});
-        s.whole = GpuTarget(Window::size(), {.depth = true});
-    }
     for (ScenePicture* picture : scenePictures) {
         const ViewCamera* camera = picture->prepare();
         if (!camera) continue;
-        drawFor(*camera, picture->smooth_);
-        picture->smooth_.copyTo(picture->plain_);
+        picture->picture_.draw([&](const GpuTarget& target) {
+            Gpu::drawOn(target);
+            Gpu::clear({0, 0, 0, 0});
+            drawFor(*camera, target);
+        });
     }
-    Gpu::drawOn(s.scene);
-    Gpu::clear({0, 0, 0, 1});
-    std::ranges::sort(cameras, {}, &ViewCamera::order);
-    for (const ViewCamera* camera : cameras) drawFor(*camera, s.scene);
-    s.scene.copyTo(s.whole);
-    Gpu::drawOn(s.whole);
-    UiCanvas::drawAll();
-    return s.whole;
+    const bool isSceneHidden = UiCanvas::prepareAll();
+    if (!isSceneHidden) refreshScene();
+    s.whole.resize(Window::size());
+    return s.whole.draw([&](const GpuTarget& target) {
+        if (!isSceneHidden) s.scene.target().copyTo(target);
+        Gpu::drawOn(target);
+        Gpu::clearDepth();
+        UiCanvas::drawAll();
+    });
 }
 
+// A window that was hidden for a moment may have lost what it showed, so a still picture is shown again now
+// and then.
 void Drawing::frame() {
+    constexpr auto LongestRest = std::chrono::milliseconds(250);
+    static std::chrono::steady_clock::time_point lastShown;
     if (Window::size().x < 1 || Window::size().y < 1) return;
-    drawAll().copyToWindow();
+    const auto now = std::chrono::steady_clock::now();
+    if (!refresh() && now - lastShown < LongestRest) return;
+    lastShown = now;
+    studio().whole.target().copyToWindow();
     Window::show();
 }
 
-Pixels Drawing::picture() { return drawAll().read(); }
+Pixels Drawing::picture() {
+    refresh();
+    return studio().whole.target().read();
+}
 
 const Matrix4& Drawing::view() { return currentView; }
 
@@ -309,27 +412,18 @@ const ViewCamera* Drawing::topmostCamera(Layer layer) {
 
 void Drawing::mesh(Drawable& drawable, const GpuMesh& mesh, const Matrix4& place, Color tint,
                    const GpuTexture* picture) {
-    Studio& s = studio();
-    if (drawsShadows) {
-        s.depth.shader.set(s.depth.place, place);
-        // The far sides: the lit side of a round body then lies well before them, and never shades itself.
-        const GpuState state{.blend = false, .depth = GpuState::TestAndWrite, .sides = GpuState::Back};
-        return Gpu::draw(mesh, s.depth.shader, state);
-    }
-    const Material& material = materialOf(drawable);
-    Program& program = s.of(material.shader);
-    program.shader.set(program.place, place);
-    program.shader.set(program.tint, tint);
-    if (!picture) picture = material.sprite ? &material.sprite->texture() : &s.white;
-    program.shader.set(program.picture, *picture);
-    for (const auto& [standard, at] : program.values) {
-        const Color* const value = valueOf(drawable, standard->key);
-        program.shader.set(at, value ? *value : standard->value);
-    }
-    const bool isSolid = material.shader == Shader::Solid;
-    Gpu::draw(mesh, program.shader,
-              {.depth = isSolid ? GpuState::TestAndWrite : GpuState::Test,
-               .sides = isSolid ? GpuState::Front : GpuState::Both});
+    drawTriangles(drawable, mesh, 0, mesh.indexCount(), place, tint, picture);
+}
+
+void Drawing::mesh(Drawable& drawable, Mesh& mesh, const Matrix4& place, const GpuTexture* picture) {
+    const bool isFromAbove = materialOf(drawable).shader == Shader::Inked &&
+                             !mesh.trianglesFromAbove.empty() &&
+                             dot(normalized(place.direction(Up)), ::eyeRotation * Forward) < -0.98f;
+    if (currentPass == Pass::Contact || currentPass == Pass::Rim)
+        studio().rim.shader.set("setBack", isFromAbove ? 0.2f : 1.4f);
+    const std::size_t all = mesh.triangles.size();
+    drawTriangles(drawable, mesh.onGpu(), isFromAbove ? all : 0,
+                  isFromAbove ? mesh.trianglesFromAbove.size() : all, place, {}, picture);
 }
 
 Quaternion Drawing::eyeRotation() { return ::eyeRotation; }

@@ -1,12 +1,14 @@
 // Draws the scene: for each camera the background, the shadows, what covers, and what is see-through.
 //
-// Everything is drawn into memory first, edges smoothed, and then goes to the window or into a picture, so
-// that both look the same. Whoever draws from outside the scene (canvases) finds the whole picture prepared
-// as the target.
+// Everything is drawn into memory first, and then goes to the window or into a picture, so that both look the
+// same. Backdrop, scene and whole picture are kept there, and each is drawn again only when it has changed;
+// the scene not even then while a canvas hides it. Whoever draws from outside the scene (canvases) finds the
+// whole picture prepared as the target.
 #pragma once
 
 #include "engine/render/drawable.h"
 
+class Mesh;
 class ScenePicture;
 class SunLight;
 class ViewCamera;
@@ -15,11 +17,13 @@ class Drawing {
 public:
     static void frame();      // to the window
     static Pixels picture();  // the same as an image
+    static bool refresh();    // in memory only; false: nothing had changed
 
     // For what is drawn, inside its draw(): triangles of MeshVertex at a place in the world, with the
     // material's picture or another one.
     static void mesh(Drawable& drawable, const GpuMesh& mesh, const Matrix4& place, Color tint = {},
                      const GpuTexture* picture = nullptr);
+    static void mesh(Drawable& drawable, Mesh& mesh, const Matrix4& place, const GpuTexture* picture);
     static Quaternion eyeRotation();  // of the camera that looks
     // From the world to the picture, for what draws itself by other means.
     static const Matrix4& view();
@@ -30,7 +34,6 @@ private:
     friend class ScenePicture;
     friend class SunLight;
     friend class ViewCamera;
-    static const GpuTarget& drawAll();
     static void add(Drawable& drawable);
     static void remove(Drawable& drawable);
     static void add(ViewCamera& camera);

@@ -5,5 +5,5 @@
 Box MeshView::bounds() { return object().matrix() * (mesh_ ? mesh_->bounds() : Box{}); }
 
 void MeshView::draw() {
-    if (mesh_) Drawing::mesh(*this, mesh_->onGpu(), object().matrix());
+    if (mesh_) Drawing::mesh(*this, *mesh_, object().matrix(), picture ? &picture->texture() : nullptr);
 }

@@ -8,10 +8,12 @@ class MeshView : public Drawable {
 public:
     const std::shared_ptr<Mesh>& mesh() const { return mesh_; }
     void mesh(std::shared_ptr<Mesh> mesh) { mesh_ = std::move(mesh); }
+    std::shared_ptr<Sprite> picture;  // instead of the material's
+
     Box bounds() override;
     void draw() override;
 
-    FIELDS(Drawable, mesh_)
+    FIELDS(Drawable, mesh_, picture)
 
 private:
     std::shared_ptr<Mesh> mesh_;

@@ -41,16 +41,13 @@ const ViewCamera* ScenePicture::prepare() {
     const Vector2 wanted = rect().rect().size() * canvas->pixelsPerUnit();
     const Vector2Int size{int(wanted.x), int(wanted.y)};
     if (size.x < 1 || size.y < 1) return nullptr;
-    if (size != plain_.size()) {
-        smooth_ = GpuTarget(size, {.depth = true, .smooth = true});
-        plain_ = GpuTarget(size, {});
-        repaint();
-    }
+    if (picture_.resize(size)) repaint();
     camera->viewport = {0, 0, wanted.x / float(Window::size().x), wanted.y / float(Window::size().y)};
     return camera;
 }
 
 void ScenePicture::paint(Painting& painting) {
     constexpr Rect UpsideDown{0, 1, 1, -1};
-    if (plain_) painting.picture(rect().rect(), plain_.texture(), UpsideDown, color(), color(), 1);
+    if (picture_.target())
+        painting.picture(rect().rect(), picture_.target().texture(), UpsideDown, color(), color(), 1);
 }

@@ -5,8 +5,8 @@
 #pragma once
 
 #include "engine/canvas/graphic.h"
-#include "engine/graphics/gpu.h"
 #include "engine/render/camera.h"
+#include "engine/render/kept_picture.h"
 #include "engine/scene/routine.h"
 #include "engine/scene/template.h"
 
@@ -31,5 +31,5 @@ private:
 
     Ref<SceneObject> stage_;
     Routine playing_;
-    GpuTarget smooth_, plain_;
+    KeptPicture picture_;
 };

@@ -26,6 +26,8 @@ void SceneText::draw() {
     }
     std::vector<Painter::Run> runs;
     for (const Painting::Part& part : painting_.parts())
-        runs.push_back({.part = part, .state = {.depth = GpuState::Test}, .material = material().get()});
+        runs.push_back({.part = part,
+                        .state = {.depth = isOnTop ? GpuState::Ignore : GpuState::Test},
+                        .material = material().get()});
     painter_.draw(runs, Drawing::view() * object().matrix());
 }

@@ -14,7 +14,8 @@ SpriteView::SpriteView() {
 
 Matrix4 SpriteView::place() const {
     const Vector2 size = sprite_ ? sprite_->size() / 100 : Vector2{};
-    return object().matrix() * Matrix4::placed({}, {}, {size.x, size.y, 1});
+    static const Quaternion flat = Quaternion::euler({90, 0, 0});
+    return object().matrix() * Matrix4::placed({}, liesFlat ? flat : Quaternion{}, {size.x, size.y, 1});
 }
 
 Box SpriteView::bounds() { return place() * Box{{}, {0.5f, 0.5f, 0}}; }

@@ -13,10 +13,12 @@ public:
     Color color() const { return color_; }
     void color(Color color) { color_ = color; }
 
+    bool liesFlat = false;  // facing up instead, with its upper edge ahead
+
     Box bounds() override;
     void draw() override;
 
-    FIELDS(Drawable, sprite_, color_)
+    FIELDS(Drawable, sprite_, color_, liesFlat)
 
 private:
     Matrix4 place() const;  // of a square one unit wide

@@ -113,7 +113,7 @@ void MeasuredPath::measure(bool isClosed) {
         up = squareTo(forward, squareTo(forward, up) + 0.2f * (Up - forward * forward.y));
         const Vector4 p = piece.at(t);
         const float size = std::max(0.f, float(p.size));
-        const bool isTurn = dot(forward, lastTurn.forward) < 0.995f || std::abs(size - lastTurn.size) > 0.05f;
+        const bool isTurn = dot(forward, lastTurn.forward) < 0.992f || std::abs(size - lastTurn.size) > 0.05f;
         if (isTurn && !marks_.empty()) marks_.back().isTurn = true;  // what was straight stays so up to here
         marks_.push_back({distance, {{float(p.x), float(p.y), float(p.z)}, forward, up, size}, isTurn});
         if (isTurn) lastTurn = marks_.back().at;

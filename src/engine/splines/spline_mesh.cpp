@@ -8,9 +8,10 @@
 
 namespace {
 
-constexpr int Sides = 12;     // a multiple of 4, so that the outline seen from above is exact
-constexpr int DomeRings = 6;  // from the rim to the tip of a round end
-constexpr int TailRings = 12;
+constexpr int Sides = 8;      // a multiple of 4, so that the outline seen from above is exact
+constexpr int DomeRings = 4;  // from the rim to the tip of a round end
+constexpr int TailRings = 8;
+constexpr int NeckRings = 5;
 constexpr int KeyRings = 16;
 constexpr int RingsABulge = 6;
 
@@ -43,8 +44,10 @@ void write(Mesh& mesh, const Ring& ring) {
     const Vector3 back = ring.at.forward * (-ring.slope * along);
     for (const Side& side : sides) {
         const Vector3 out = right * side.right + up * side.up;
-        mesh.vertices.push_back(
-            {ring.at.position + out * ring.radius, out * along + back, {side.around, float(ring.distance)}});
+        mesh.vertices.push_back({.position = ring.at.position + out * ring.radius,
+                                 .normal = out * along + back,
+                                 .uv = {side.around, float(ring.distance)},
+                                 .radius = ring.radius / along});
     }
 }
 
@@ -76,6 +79,18 @@ void join(Mesh& mesh) {
         }
     }
     mesh.triangles.resize(wanted);
+}
+
+// From above, a ridge between the two flanks does for a body whose rings stand upright.
+void joinFromAbove(Mesh& mesh) {
+    constexpr std::uint32_t Row = Sides + 1, Quarter = Sides / 4;
+    std::vector<std::uint32_t>& triangles = mesh.trianglesFromAbove;
+    for (std::uint32_t ring = 0; ring + Row < mesh.vertices.size(); ring += Row) {
+        for (const std::uint32_t a : {ring + Quarter, ring + 2 * Quarter}) {
+            const std::uint32_t b = a + Quarter;
+            triangles.insert(triangles.end(), {a, b, a + Row, b, b + Row, a + Row});
+        }
+    }
 }
 
 std::vector<SplineMesh*>& changedMeshes() {
@@ -166,13 +181,15 @@ SplineSample SplineMesh::at(double fraction) const {
     return spline_ ? deformed(spline_->at(fraction), fraction) : SplineSample{object().position()};
 }
 
-// Without a shape of its own a tail grows from a blunt tip, quickly at first.
+// Without a shape of its own a tail grows from a fine tip, quickly at first.
 float SplineMesh::thickness(double along, double length) const {
     const double tailEnd = tailLength * length;
-    const float middle = body ? body->at(along - tailEnd, length - tailEnd) : 1;
+    float middle = body ? body->at(along - tailEnd, length - tailEnd) : 1;
+    if (neckLength > 0)
+        middle *= lerp(neck, 1.0f, smooth(clamp01(float(length - along) / neckLength * 2 - 1)));
     if (along >= tailEnd) return middle;
     return middle *
-           (tail ? tail->at(along, tailEnd) : 0.5f + 0.5f * std::sin(Pi / 2 * float(along / tailEnd)));
+           (tail ? tail->at(along, tailEnd) : 0.22f + 0.78f * std::sin(Pi / 2 * float(along / tailEnd)));
 }
 
 void SplineMesh::build() {
@@ -186,6 +203,8 @@ void SplineMesh::build() {
         if ((to - from) * path.length() > 1e-3) shape(path, from * path.length(), to * path.length());
     }
     join(*mesh_);
+    mesh_->trianglesFromAbove.clear();
+    if (isSeenFromAbove) joinFromAbove(*mesh_);
     mesh_->changed();
 }
 
@@ -217,6 +236,7 @@ void SplineMesh::shape(const MeasuredPath& path, double from, double to) {
             places.push_back({mark.distance, &mark.at});
     }
     if (tailLength > 0) spread(start, tailEnd, tail ? ringsOf(*tail, tailEnd - from) : TailRings);
+    if (neckLength > 0) spread(to - neckLength, to - neckLength / 2, NeckRings);
     if (body && body->radii.size() > 1) spread(tailEnd, to, ringsOf(*body, to - tailEnd));
     for (const SplineKey& key : offsets) spread(key.from * path.length(), key.to * path.length(), KeyRings);
     for (const SplineKey& key : sizes) spread(key.from * path.length(), key.to * path.length(), KeyRings);
@@ -235,6 +255,11 @@ void SplineMesh::shape(const MeasuredPath& path, double from, double to) {
             at.position = toOwn.point(at.position);
             at.forward = normalized(toOwn.direction(at.forward));
             at.up = normalized(toOwn.direction(at.up));
+        }
+        if (const Vector3 level = normalized(at.forward * Vector3{1, 0, 1});
+            isSeenFromAbove && level != Vector3{}) {
+            at.forward = level;
+            at.up = Up;
         }
         rings.push_back({at, radius * at.size * thickness(along, length), 0, along});
     }

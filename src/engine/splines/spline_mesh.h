@@ -50,8 +50,11 @@ public:
 
     std::shared_ptr<BodyShape> body, tail;  // none: plain and round
     float tailLength = 0.25f;               // of the visible body; 0 for a round end
-    float radius = 1;                       // where the path's size is 1
-    bool isOpen = false;                    // a pipe: nothing rounds its ends off
+    float neck = 1, neckLength = 0;  // how thick it is towards its front, and from how many units before
+    float radius = 1;                // where the path's size is 1
+    bool isOpen = false;             // a pipe: nothing rounds its ends off
+    // Its rings stay upright where the path climbs, so that from above it looks the same there as elsewhere.
+    bool isSeenFromAbove = true;
     std::vector<OffsetKey> offsets;
     std::vector<SizeKey> sizes;
 
@@ -63,7 +66,8 @@ public:
     void rebuild();
     static void rebuildChanged();  // the frame's part, after the splines
 
-    FIELDS(Behaviour, spline_, clipFrom_, clipTo_, body, tail, tailLength, radius, isOpen, offsets, sizes)
+    FIELDS(Behaviour, spline_, clipFrom_, clipTo_, body, tail, tailLength, neck, neckLength, radius, isOpen,
+           isSeenFromAbove, offsets, sizes)
 
 private:
     void whenCreated() override;

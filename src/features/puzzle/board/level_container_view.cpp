@@ -2,7 +2,32 @@
 
 #include "components/game.h"
 #include "ecs/contexts.h"
-#include "engine/graphics/model.h"
+#include "engine/render/camera.h"
+#include "features/puzzle/board/camera_service.h"
+
+// In coarse steps, so that the frame keeps its size while the camera trembles.
+Vector2 FramedBoard::pixelsOfLevel() const {
+    constexpr float Margin = 4.4f;  // for a head on either side
+    constexpr float Step = 0.02f;   // of the window's height; more than a tremble changes
+    GameContext& game = Contexts::sharedInstance().game;
+    if (!game.hasCamera() || !game.camera().Value) return {};
+    const ViewCamera& camera = *game.camera().Value;
+    const float seen =
+        CameraExtension::GetFrustumHeightFromDistance(camera, std::max(camera.object().position().y, 1.0f));
+    const auto pixels = [&](float units) {
+        return std::round((units + Margin) / seen / Step) * Step * camera.pixelArea().height;
+    };
+    return {pixels(levelSize.x), pixels(levelSize.z)};
+}
+
+void FramedBoard::paint(Painting& painting, Vector2 window) const {
+    Backdrop::paint(painting, window);
+    const float usual = std::min(window.x / 1080, window.y / 1920);
+    const Vector2 needed = pixelsOfLevel() / Inside;
+    const Vector2 size = Frame->size() * Vector2{std::max(usual, needed.x), std::max(usual, needed.y)};
+    const Vector2 corner = (window - size) / 2;
+    painting.picture({corner.x, corner.y, size.x, size.y}, Frame->texture(), {0, 0, 1, 1}, {}, {});
+}
 
 void LevelContainerView::whenCreated() { Contexts::sharedInstance().game.ReplaceLevelContainer(this); }
 
@@ -13,11 +38,6 @@ void LevelContainerView::whenDestroyed() {
 }
 
 void LevelContainerView::LayFloor(Vector3 levelSize) {
-    constexpr float Margin = 8.5f;  // for heads and tongues on both sides
-    const bool hasFloor = levelSize != Vector3{};
-    Plate->enabled(hasFloor);
-    Ground->enabled(hasFloor);
-    const Json size = Json::list({levelSize.x + Margin, 1, levelSize.z + Margin});
-    const Json plate = Json::object({{"shape", "plate"}, {"size", size}, {"radius", 4}, {"thickness", 0.01}});
-    Plate->mesh(buildModel(Json::object({{"parts", Json::list({plate})}})));
+    Floor->levelSize = levelSize;
+    Floor->enabled(levelSize != Vector3{});
 }

@@ -1,15 +1,31 @@
 // Where the board stands in the main scene. What belongs to the level lies below Elements.
 #pragma once
 
-#include "engine/render/mesh_view.h"
+#include "engine/render/backdrop.h"
+
+// A backdrop with a framed board on it, which has its usual size in the middle of the window unless the level
+// needs more.
+class FramedBoard final : public Backdrop {
+public:
+    std::shared_ptr<Sprite> Frame;
+    Vector2 Inside;  // the size of the field, in pixels of that picture and around its middle
+    Vector3 levelSize;
+    FIELDS(Backdrop, Frame, Inside)
+
+protected:
+    void paint(Painting& painting, Vector2 window) const override;
+
+private:
+    Vector2 pixelsOfLevel() const;
+};
 
 class LevelContainerView : public Behaviour {
 public:
     Ref<SceneObject> Elements;
-    Ref<MeshView> Plate, Ground;  // a lighter field below the snakes, and where their shadows fall
-    FIELDS(Behaviour, Elements, Plate, Ground)
+    Ref<FramedBoard> Floor;
+    FIELDS(Behaviour, Elements, Floor)
 
-    // A plate as large as the level. What has no size has no floor: an empty board, a level in space.
+    // What has no size has no floor: an empty board, a level in space.
     void LayFloor(Vector3 levelSize);
 
 protected:

@@ -9,7 +9,7 @@
 #include "features/shared/levels/level_service.h"
 #include "framework/config/configs.h"
 
-static const MaterialKey Glow = "_FresnelPower";
+static const MaterialKey Glow = "_OverlayAmount";
 
 void Bomb::Setup(std::shared_ptr<BombConfig> config, const Snakes& snakes) {
     Ticks = initialTicks_ = std::max(config->NumberOfTicks, 1);
@@ -40,7 +40,7 @@ void Bomb::TickBomb() {
     ticking_ = TweenSequence(this)
                    .append(Tween::punchScale(*this, One * 1.2f, 0.2f, 2))
                    .join(Tween::material(this, material, Glow, 0.5f, 0.2f))
-                   .append(Tween::material(this, material, Glow, 1, 0.2f))
+                   .append(Tween::material(this, material, Glow, 0, 0.2f))
                    .callAt(0.2f, [this] {
                        TicksLabel->text(std::to_string(Ticks));
                        SpendMatch(float(initialTicks_ - Ticks) / float(initialTicks_));
@@ -61,7 +61,7 @@ void Bomb::ExplodeBomb() {
     TicksLabel->text("");
     exploding_ = TweenSequence(this)
                      .append(Tween::scale(*this, 2, 0.4f))
-                     .join(Tween::material(this, BombRenderer->material(), Glow, 0, 0.4f))
+                     .join(Tween::material(this, BombRenderer->material(), Glow, 0.8f, 0.4f))
                      .call([this] { flash(); })
                      .interval(Configs::Bomb->LevelFailPopUpDelay)
                      .call([this] {

@@ -5,9 +5,9 @@
 #include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
 #include "ecs/systems.h"
-#include "engine/render/mesh_view.h"
 #include "engine/render/particles.h"
 #include "engine/render/scene_text.h"
+#include "engine/render/sprite_view.h"
 #include "engine/scene/tween.h"
 #include "engine/sound/sound.h"
 #include "engine/splines/spline_mesh.h"
@@ -30,7 +30,7 @@ public:
     Ref<Spline> MatchSpline;  // the fuse, from its burning end to the bomb
     Ref<SplineMesh> MatchMesh;
     float MatchOffset = 0.2f;  // the part of it that is still there when the last tick has gone
-    Ref<MeshView> BombRenderer;
+    Ref<SpriteView> BombRenderer;
     Ref<SceneText> TicksLabel;
     RefOrNone<ParticleEmitter> MatchParticles, ExplosionParticles;
     Ease BombDismantleCurve = Ease::InBack;

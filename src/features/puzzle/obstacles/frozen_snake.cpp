@@ -3,7 +3,7 @@
 #include "ecs/contexts.h"
 
 void FrozenSnakeController::Setup(std::shared_ptr<::SnakeConfig> config) {
-    constexpr double BehindTheHead = 3.2;  // where the ice stays to the last
+    constexpr double BehindTheHead = 5.4;  // clear of the face, where the ice stays longest
     takeShape(std::move(config), "Frozen snake");
     IceBadge->fraction(std::max(1 - BehindTheHead / computer->length(), 0.0));
     const std::int32_t iceCount = static_cast<const FrozenSnakeConfig&>(*SnakeConfig).IceCount;

@@ -29,8 +29,8 @@ void GemView::Setup(std::shared_ptr<GemConfig> config, const Snakes& snakes) {
     }
     GemType = config->GemType;
     if (const GemData* look = Configs::Gems->find(GemType)) {
-        Renderer->mesh(look->GemMesh);
-        Renderer->ownMaterial().color("_BaseColor", look->Color);
+        Renderer->sprite(look->GemIconSprite);
+        if (Ring) Ring->sprite(look->GemIconSprite);
         for (const auto* sparks : {&TrailParticles, &GemExplosionParticles}) {
             if (*sparks) (*sparks)->colors = {look->Color, Color::hex(0xffffff)};
         }
@@ -44,7 +44,7 @@ void GemView::CollectGem() {
     GameContext& game = Contexts::sharedInstance().game;
     if (TrailParticles) TrailParticles->play();
     if (ExplosionParticles) ExplosionParticles->play();
-    if (Ring) Ring->active(false);
+    if (Ring) Ring->object().active(false);
     dismount();
     const Vector3 above{0, config.GoUpDistance, 0};
     const Vector3 counter{0, config.GoUpDistance, game.hasGemsUiHeight() ? game.gemsUiHeight().Value : 0};

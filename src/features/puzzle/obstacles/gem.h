@@ -6,8 +6,8 @@
 #include "components/game.h"
 #include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
-#include "engine/render/mesh_view.h"
 #include "engine/render/particles.h"
+#include "engine/render/sprite_view.h"
 #include "engine/scene/tween.h"
 #include "features/puzzle/obstacles/obstacle_effects.h"
 #include "features/puzzle/obstacles/rider.h"
@@ -17,9 +17,8 @@
 struct GemData final : Record {
     ::GemType GemType = ::GemType::Sapphire;
     std::shared_ptr<Sprite> GemIconSprite;
-    std::shared_ptr<Mesh> GemMesh;
     ::Color Color;
-    FIELDS(Record, GemType, GemIconSprite, GemMesh, Color)
+    FIELDS(Record, GemType, GemIconSprite, Color)
 };
 
 struct ScriptableGemsConfig : Config {
@@ -44,8 +43,8 @@ struct ScriptableGemsConfig : Config {
 class GemView final : public Rider {
 public:
     ::GemType GemType = ::GemType::Sapphire;
-    Ref<MeshView> Renderer;
-    RefOrNone<SceneObject> Ring;  // holds it on the snake
+    Ref<SpriteView> Renderer;
+    RefOrNone<SpriteView> Ring;  // sets it off from the snake
     RefOrNone<ParticleEmitter> TrailParticles, ExplosionParticles, GemExplosionParticles;
     FIELDS(Rider, GemType, Renderer, Ring, TrailParticles, ExplosionParticles, GemExplosionParticles)
 

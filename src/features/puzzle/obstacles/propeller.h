@@ -34,7 +34,7 @@ public:
     Ref<SceneObject> Rotor, Alarm;
     Ref<SceneObject> Sweep;  // marks the ground as far as the arms reach
     std::vector<Ref<PropellerArm>> PropellerArms;
-    Ref<MeshView> AlarmRenderer;
+    Ref<Drawable> AlarmRenderer;
     FIELDS(Hazard, Rotor, Alarm, Sweep, PropellerArms, AlarmRenderer)
 
     void Setup(std::shared_ptr<PropellerConfig> config);

@@ -3,6 +3,7 @@
 #include "ecs/contexts.h"
 #include "features/puzzle/obstacles/obstacle_effects.h"
 #include "features/puzzle/snakes/snake_controller.h"
+#include "features/shared/levels/level_service.h"
 #include "framework/config/configs.h"
 
 static const MaterialKey BaseColor = "_BaseColor", Alpha = "_Alpha";
@@ -99,6 +100,7 @@ void SnakeLock::addPadlock(LockAnimator& padlock, std::int32_t keySnakeId, const
     // Colours go on from rope to rope, so that every key of a level tells where it belongs.
     const auto& keys = Contexts::sharedInstance().coilvane.GetGroup(CoilvaneMatcher::LockReference());
     padlock.SetLockColor(std::size_t(keys.count()));
+    padlock.object().angles(Up * LevelService::GetIterationLevelCounterRotation());  // upright on the screen
     padlock.PlaceKey(SnakeKeyPrefab.instantiate(object().parent()), *snake);
     entity->AddLockReference(this, std::int32_t(Locks.size()));
     Locks.emplace_back(&padlock);

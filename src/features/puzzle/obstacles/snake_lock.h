@@ -29,7 +29,7 @@ struct ScriptableKeyLockConfig : Config {
 
 class SnakeKey final : public Rider {
 public:
-    Ref<MeshView> Renderer;
+    Ref<Drawable> Renderer;
     FIELDS(Rider, Renderer)
 
     void Vanish();  // into its padlock
@@ -39,7 +39,7 @@ public:
 class LockAnimator final : public Behaviour {
 public:
     Ref<SceneObject> Shackle, LockKeyTransform;  // its own key shows only while it opens
-    Ref<MeshView> KeyMeshRenderer, LockBodyRenderer;
+    Ref<Drawable> KeyMeshRenderer, LockBodyRenderer;
     RefOrNone<ParticleEmitter> OpenLockParticles;
     FIELDS(Behaviour, Shackle, LockKeyTransform, KeyMeshRenderer, LockBodyRenderer, OpenLockParticles)
 

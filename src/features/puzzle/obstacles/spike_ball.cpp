@@ -30,7 +30,8 @@ void SpikeBall::eachStep() {
     lastPosition_ = position;
     const Vector3 turn = config.SpikeBallMovementRotation ? Vector3(way.z, 0, -way.x) : spin_;
     const float degrees = length(turn) * config.SpikeBallRotationMultiplier;
-    if (degrees > 0) ModelTransform->turn(normalized(turn), degrees, true);
+    // The ball is a flat drawing, so it rolls like a wheel seen from the side.
+    if (degrees > 0) ModelTransform->turn(Up, turn.x > turn.z ? degrees : -degrees, true);
 }
 
 void SpikeBall::strike(SnakeController& snake) {

@@ -57,6 +57,7 @@ void SnakeController::takeShape(std::shared_ptr<::SnakeConfig> config, const std
     ID = SnakeConfig->ID;
     object().name(kind + " " + std::to_string(ID));
     isCoiled = SnakeConfig->IsCoiled;
+    splineMesh->isSeenFromAbove = LevelService::CurrentLevelType() != LevelKind::Plexen3D;
     SetPointsAndRebuild(SnakeConfig->GetPoints(), SnakeConfig->bodySize(), true);
     colorEnum = SnakeConfig->Color;
 }
@@ -119,6 +120,7 @@ void SnakeController::SetupSkin(SkinEnum) {
     SnakeHead->Positioner->spline(computer.get());
     SnakeHead->Positioner->place(1, splineMesh->clipFrom(), splineMesh->clipTo());
     SnakeHead->SetSize(pointSize());
+    SnakeHead->wear(skin_->Crest);
     splineMesh->body = skin_->Body;
     splineMesh->tail = skin_->Tail;
     splineMesh->rebuild();
@@ -144,7 +146,8 @@ void SnakeController::SetAccessory(AccessoryEnum newAccessoryEnum) {
     if (!catalog || LevelService::CurrentLevelType() == LevelKind::Plexen3D) return;
     const auto found = std::ranges::find(catalog->Catalog, newAccessoryEnum, &Accessory::EnumValue);
     if (found != catalog->Catalog.end() && found->Prefab)
-        accessory_ = &found->Prefab.instantiate(&HeadTransform());
+        accessory_ = &found->Prefab.instantiate(SnakeHead->HeadParent ? SnakeHead->HeadParent.get()
+                                                                      : &HeadTransform());
 }
 
 void SnakeController::SetVisible(bool value) { splineMesh->get<MeshView>()->enabled(value); }

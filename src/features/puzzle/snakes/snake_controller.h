@@ -118,6 +118,7 @@ public:
 protected:
     void whenCreated() override;
     void eachStep() override;
+    void eachLateStep() override;
 
     virtual void PlayWiggleSound();
     virtual void PlaySnakeMoveSound();
@@ -151,6 +152,7 @@ private:
     Routine arrive();
     Routine slideBack();
     Routine wiggle(float range, float speed);
+    void flinch();
     void markOutOfScreen(CoilvaneEntity& entity);
     float pointSize() const;
 
@@ -169,4 +171,5 @@ private:
     std::int32_t moveForwardCount_ = 0;
     bool hasDroppedCoins_ = false;
     Routine movingForward_, movingBackward_, wiggling_;
+    Tween flinching_;
 };

@@ -38,7 +38,7 @@ void Emoji::Hide() {
 }
 
 // Faces look at the player, wherever the head goes.
-void Emoji::eachLateStep() { object().angles({70, 0, 0}); }
+void Emoji::eachLateStep() { object().angles({90, 0, 0}); }
 
 // --- the head ---
 
@@ -48,6 +48,18 @@ void SnakeHead::whenCreated() {
         tongueRotation_ = Tongue->localRotation();
     }
     SetSize(1);
+    showEyes(true);
+}
+
+void SnakeHead::wear(const std::shared_ptr<Sprite>& crest) {
+    if (!Crest) return;
+    Crest->sprite(crest);
+    Crest->enabled(crest != nullptr);
+}
+
+void SnakeHead::turnFaceTo(Vector3 viewer) {
+    const Vector3 toward = object().toLocal(viewer);
+    Renderer->object().localAngles({0, 0, std::atan2(-toward.x, toward.y) * RadiansToDegrees});
 }
 
 void SnakeHead::SetAnimated(bool animated) {
@@ -74,15 +86,12 @@ void SnakeHead::PlayTrapped() {
     if (Emoji) Emoji->MakeSad();
 }
 
-void SnakeHead::showEyes(bool alive) {
-    for (const Ref<SceneObject>& eye : LiveEyes) eye->active(alive);
-    for (const Ref<SceneObject>& eye : DeadEyes) eye->active(!alive);
-}
+void SnakeHead::showEyes(bool alive) { Renderer->picture = alive ? LiveEyes : DeadEyes; }
 
 void SnakeHead::KillSnake() {
     SetAnimated(false);
     if (Tongue) {
-        Tongue->localPosition({0, 0, 1.4f});
+        Tongue->localPosition({0, 0, 1.7f});
         Tongue->localAngles({0, -35, 0});
     }
     showEyes(false);

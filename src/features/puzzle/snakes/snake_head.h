@@ -4,6 +4,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/animation/feedback_player.h"
+#include "engine/render/mesh_view.h"
 #include "engine/render/particles.h"
 #include "engine/render/sprite_view.h"
 #include "engine/splines/spline_positioner.h"
@@ -38,20 +39,23 @@ private:
 class SnakeHead : public Behaviour {
 public:
     Ref<SplinePositioner> Positioner;
-    Ref<Drawable> Renderer;  // wears the body's material
+    Ref<MeshView> Renderer;  // wears the body's material
     RefOrNone<StateAnimator> HitAnimator;
     RefOrNone<ParticleEmitter> HitParticles;
     RefOrNone<::Emoji> Emoji;
     RefOrNone<FeedbackPlayer> Feedback;  // what a living head does by itself
     RefOrNone<SceneObject> HeadParent;   // where others put things on the head
-    std::vector<Ref<SceneObject>> LiveEyes, DeadEyes;
+    RefOrNone<SpriteView> Crest;
+    std::shared_ptr<Sprite> LiveEyes, DeadEyes;  // the whole face
     RefOrNone<SceneObject> Tongue;
-    FIELDS(Behaviour, Positioner, Renderer, HitAnimator, HitParticles, Emoji, Feedback, HeadParent, LiveEyes,
-           DeadEyes, Tongue)
+    FIELDS(Behaviour, Positioner, Renderer, HitAnimator, HitParticles, Emoji, Feedback, HeadParent, Crest,
+           LiveEyes, DeadEyes, Tongue)
 
     void SetSize(float size) { object().localScale(One * size); }
     void SetAnimated(bool animated);
     void HideTongue();
+    void wear(const std::shared_ptr<Sprite>& crest);
+    void turnFaceTo(Vector3 viewer);  // by rolling over, as far as that helps
     void PlayBump();
     void PlayTrapped();
     void KillSnake();

@@ -185,12 +185,27 @@ void SnakeController::WiggleWithoutMovingForward(float strength) {
     Random& random = Random::global();
     stop(wiggling_);
     wiggling_ = start(wiggle(random.real(0.25f, 0.75f) * strength, random.real(3, 4)));
+    flinch();
+}
+
+// On a crowded board a wiggle is a few pixels wide, so the whole snake lights up with it and its head swells.
+void SnakeController::flinch() {
+    static const MaterialKey overlay = "_OverlayAmount";
+    constexpr float Seconds = 0.55f;
+    const auto show = [this](float amount) {
+        splineMesh->get<MeshView>()->ownValues.set(overlay, 0.75f * amount);
+        SnakeHead->Renderer->ownValues.set(overlay, 0.75f * amount);
+        SnakeHead->SetSize(pointSize() * (1 + 0.25f * amount));
+    };
+    flinching_.kill();
+    flinching_ = Tween::value<float>(this, 1, 0, Seconds, show).ease(Ease::InOutSine);
 }
 
 // To the right, to the left, and back to the middle.
 Routine SnakeController::wiggle(float range, float speed) {
     if (splineMesh->offsets.empty()) splineMesh->offsets.emplace_back();
     splineMesh->offsets[0].fall = 0;  // the neck goes as far as the head
+    splineMesh->offsets[0].rise = 0.15f;
     float x = 0;
     for (const float end : {range, -range, 0.0f}) {
         const float way = end > x ? 1 : -1;
@@ -202,6 +217,12 @@ Routine SnakeController::wiggle(float range, float speed) {
             co_await Wait::frame();
         }
     }
+}
+
+// Levels in space are seen from all sides, and a face tells best where a snake is going.
+void SnakeController::eachLateStep() {
+    if (SnakeHead && contexts().coilvane.isPlexen3DEnabled() && contexts().game.hasCamera())
+        SnakeHead->turnFaceTo(contexts().game.camera().Value->object().position());
 }
 
 // --- out ---

@@ -10,6 +10,7 @@ void ActingSnake::whenCreated() {
     const std::shared_ptr<Material> material = Skin->materialFor(Color);
     get<MeshView>()->material(material);
     head_->Renderer->material(material);
+    head_->wear(Skin->Crest);
     Riders.push_back(head_->Positioner);
     for (const Ref<SplinePositioner>& rider : Riders) rider->spline(get<Spline>());
     lieAt(0);

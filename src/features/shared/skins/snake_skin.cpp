@@ -18,9 +18,11 @@ const PaletteItem& ColorPalette::find(::ColorEnum color) const {
 std::shared_ptr<Material> SnakeSkin::materialFor(ColorEnum color) const {
     static const MaterialKey baseColor = "_BaseColor", extraColor = "_ExtraColor";
     auto material = BaseMaterial ? std::make_shared<Material>(*BaseMaterial) : std::make_shared<Material>();
+    if (Pattern) material->sprite = Pattern;
     if (!ColorPalette) return material;
     material->color(baseColor, ColorPalette->GetColor(color));
-    if (material->has(extraColor)) material->color(extraColor, ColorPalette->GetColor2(color));
+    if (material->has(extraColor))
+        material->color(extraColor, Pattern ? Color{} : ColorPalette->GetColor2(color));
     return material;
 }
 

@@ -61,7 +61,9 @@ struct SnakeSkin final : DataAsset {
     std::shared_ptr<BodyShape> Body, Tail;  // none: plain and round
     std::shared_ptr<Material> BaseMaterial;
     std::shared_ptr<::ColorPalette> ColorPalette;
-    FIELDS(DataAsset, EnumValue, Head, Body, Tail, BaseMaterial, ColorPalette)
+    std::shared_ptr<Sprite> Pattern;  // over the snake's colour, instead of the material's markings
+    std::shared_ptr<Sprite> Crest;    // on the head: seen from above, nose up, around a head 120 pixels wide
+    FIELDS(DataAsset, EnumValue, Head, Body, Tail, BaseMaterial, ColorPalette, Pattern, Crest)
 
     // A new one each time: what happens to one snake's doesn't happen to all.
     std::shared_ptr<Material> materialFor(ColorEnum color) const;
