@@ -7,6 +7,7 @@
 
 #include "engine/core/asset_library.h"
 #include "engine/scene/behaviour.h"
+#include "engine/scene/checked_content.h"
 #include "engine/scene/template.h"
 
 // Templates are put together when they are first needed, so only here it shows whether those that a field
@@ -29,6 +30,9 @@ static void checkTemplates(const FieldType& type, const void* value, const std::
 }
 
 static void checkTemplates(const Record& record, const std::string& where) {
+    if (const auto* checked = dynamic_cast<const CheckedContent*>(&record)) {
+        for (const std::string& fault : checked->faults()) logWarning("Content", where + ": " + fault);
+    }
     for (const Field& field : fieldsOf(record)) {
         checkTemplates(*field.type, field.in(record), where + "." + std::string(field.name));
     }

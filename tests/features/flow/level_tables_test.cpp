@@ -1,5 +1,6 @@
 #include "engine/content.h"
 #include "features/flow/level/table_text.h"
+#include "features/modes/special_levels/special_table_text.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "framework/config/configs.h"
 
@@ -74,4 +75,25 @@ TEST(LevelTables, GiveWayToThoseOfAnotherSet) {
     }
     ConfigCatalog::RemoveConfig<ScriptableCoilvaneConfig>();
     EXPECT_THAT(content.complaints, testing::IsEmpty());
+}
+
+TEST(LevelTables, OfTheMapAndOfSpecialLevelsGrowWithTheirText) {
+    ScriptableSagaLevelsConfig nodes;
+    FromTsv(nodes, "#Type\nBoss\tnote\n\n4\nbonus\n9");
+    EXPECT_EQ(ToTsv(nodes), "#Type\nBoss\nPlexen3D\nNormal\nNormal");
+
+    ScriptableBonusLevelsConfig bonus;
+    FromTsv(bonus, "1301\t5\t1\t40\tCoins\n\n1302_1\t0\tyes\t0\n");
+    EXPECT_EQ(
+        ToTsv(bonus),
+        "#LevelID\tMinLevel\tOverrideLevelTime\tSeconds\tType\n1301\t5\t1\t40\tCoins\n1302_1\t0\t0\t0\t");
+
+    ScriptableBossLevelsConfig bosses;
+    FromTsv(bosses, "1201\t1\t24\t90\t100\tBig");
+    EXPECT_EQ(ToTsv(bosses), "#LevelID\tMinLevel\tMoves\tSeconds\tReward\tType\n1201\t1\t24\t90\t100\tBig");
+    EXPECT_THROW(FromTsv(bosses, "1201\t1\tmany"), TableError);
+
+    ScriptablePlexen3DLevelsConfig space;
+    FromTsv(space, "1601\t\t60");
+    EXPECT_EQ(ToTsv(space), "#LevelID\t#Type\t#Reward\n1601\t\t60");
 }

@@ -1,5 +1,8 @@
+#include "engine/base/preferences.h"
 #include "features/flow/saga/saga_levels.h"
 #include "play/map.h"
+#include "taptobuild/shell/service.h"
+#include "ui/screens/game_ui_view.h"
 
 using namespace results;
 
@@ -91,4 +94,79 @@ TEST(SagaMap, TheRoadSlidesAfterAWinAndRestsAfterGivingUp) {
         player.wait(1);
         EXPECT_NEAR(road(), -50, 0.01) << "as far as the last node";
     });
+}
+
+TEST(SagaMap, FindsThePlayersNodeWhateverWasStored) {
+    struct Case {
+        const char* completedKey;
+        int completed;
+        std::optional<int> stored;
+        int node;
+    };
+    const char* key = LevelService::CompletedLevelsKey;
+    for (const Case& each : {Case{key, 25, 40, 40},
+                             {key, 25, 20, 28},
+                             {key, 25, -5, 28},
+                             {"Game.CompletedLevels", 25, {}, 28}}) {
+        play(Profile({"SagaMap"}), [&](Player& player) {
+            Preferences::setInt(each.completedKey, each.completed);
+            if (each.stored) Preferences::setInt(SagaMapService::CurrentLevelKey, *each.stored);
+            ASSERT_TRUE(player.seesWithin(10, "PlayLevelButton"));
+            EXPECT_EQ(SagaMapService::CurrentLevel(), each.node)
+                << each.completedKey << " " << each.stored.value_or(0);
+        });
+    }
+}
+
+TEST(SagaMap, TheAlternativeViewHasNoRoadButNamesTheLevel) {
+    play(Profile({"SagaMap"}), [](Player& player) {
+        Configs::SagaMap->SagaMapAlternativeView = true;
+        saga::goHome(player, 11);
+        EXPECT_EQ(SagaMapService::GetLevelType(10), "Normal") << "bonus levels are switched off";
+        EXPECT_EQ(player.text("LevelContainer"), "11");
+        saga::playNext(player);
+        saga::winAndContinue(player);
+        EXPECT_EQ(player.text("LevelContainer"), "12");
+        EXPECT_FALSE(game().isSagaMapBuilt());
+    });
+}
+
+TEST(SagaMap, TheMenuSlidesAwayForTheCityAndComesBack) {
+    play(Profile({"SagaMap"}), [](Player& player) {
+        saga::goHome(player, 6);
+        const auto height = [&] { return player.find("PlayLevelButton")->rect()->screenRect().center().y; };
+        const float rest = height();
+        blockDefaultGameUi(game(), SagaMapService::CityUIBlocker());
+        player.wait(0.1);
+        EXPECT_LT(height(), rest);
+        player.wait(0.5);
+        EXPECT_FALSE(player.sees("PlayLevelButton"));
+        blockDefaultGameUi(game(), SagaMapService::CityUIBlocker(), false);
+        player.wait(0.6);
+        EXPECT_FLOAT_EQ(height(), rest);
+    });
+}
+
+TEST(SagaMap, RemindsOfTheBuildingModeUntilThePlayerHasBeenThere) {
+    const auto isRemindedAt = [](Player& player, int level) {
+        Configs::Coilvane->TapToBuildIdleUnlockLevel = Configs::Coilvane->TapToBuildFirstReminder = 10;
+        Configs::Coilvane->TapToBuildIdleReminderFrequency = 5;
+        saga::goHome(player, level + 1);
+        return player.sees("TapToBuildPopup");
+    };
+    Profile profile({"SagaMap", "BuildReminder"});
+    play(profile, [&](Player& player) {
+        for (const int level : {9, 10, 11, 15, 16}) {
+            const bool isReminded = isRemindedAt(player, level);
+            EXPECT_EQ(isReminded, level == 10 || level == 15) << level;
+            if (isReminded) player.tap("CancelButton");
+            player.wait(1);
+            EXPECT_EQ(player.sees("Build"), level >= 10) << level;
+        }
+        ASSERT_TRUE(isRemindedAt(player, 31));
+        player.tap("StartButton");
+        player.wait(1);
+        EXPECT_TRUE(TapToBuild::TapToBuildService::Instance().isOpen());
+    });
+    play(profile, [&](Player& player) { EXPECT_FALSE(isRemindedAt(player, 47)); });
 }

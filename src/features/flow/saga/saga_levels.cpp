@@ -1,4 +1,5 @@
 #include "features/flow/saga/saga_levels.h"
+#include "engine/base/format.h"
 
 LevelTypeEnum ScriptableSagaLevelsConfig::typeOf(std::int32_t node, std::int32_t loopStart) const {
     const auto count = std::int32_t(Levels.size());
@@ -22,4 +23,10 @@ std::int32_t ScriptableSagaLevelsConfig::nodeAfter(std::int32_t completedLevels,
                                 looped / length * specials(start, count) +
                                 specials(start, start + looped % length);
     return std::int32_t(std::min<std::int64_t>(completedLevels + passed, ScriptableSagaMapConfig::LastNode));
+}
+
+std::vector<std::string> ScriptableSagaLevelsConfig::faults() const {
+    const std::int32_t loopStart = Configs::SagaMap->SagaLevelsLoopStart;
+    if (loopStart >= 0 && loopStart < std::ssize(Levels)) return {};
+    return {format("the loop can't start at row {0} of {1}", loopStart, int(Levels.size()))};
 }

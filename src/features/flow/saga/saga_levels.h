@@ -2,6 +2,7 @@
 // once, the others come again for ever.
 #pragma once
 
+#include "engine/scene/checked_content.h"
 #include "features/shared/settings/saga_map_config.h"
 
 struct SagaLevelConfig : Record {
@@ -9,7 +10,7 @@ struct SagaLevelConfig : Record {
     FIELDS(Record, Type)
 };
 
-struct ScriptableSagaLevelsConfig : Config {
+struct ScriptableSagaLevelsConfig : Config, CheckedContent {
     std::vector<SagaLevelConfig> Levels;
     FIELDS(Config, Levels)
 
@@ -17,4 +18,5 @@ struct ScriptableSagaLevelsConfig : Config {
     LevelTypeEnum typeOf(std::int32_t node, std::int32_t loopStart) const;
     // Where a player stands who has won so many levels without a map.
     std::int32_t nodeAfter(std::int32_t completedLevels, std::int32_t loopStart) const;
+    std::vector<std::string> faults() const override;
 };

@@ -22,9 +22,7 @@ public:
     void Initialize() override {
         if (SagaMapService::SagaMapEnabled()) CreateGameCanvasView(game_, "CoilvaneSagaGameUi", true);
         useTable<ScriptableSagaLevelsConfig>("SagaLevelsConfig_" + Configs::SagaMap->SagaLevelsOverride);
-        const std::int32_t loopStart = Configs::SagaMap->SagaLevelsLoopStart;
-        if (loopStart < 0 || loopStart >= std::ssize(Configs::SagaLevels->Levels))
-            logWarning("Saga", format("The loop can't start at row {0} of the map's table", loopStart));
+        for (const std::string& fault : Configs::SagaLevels->faults()) logWarning("Saga", fault);
     }
 
 private:

@@ -74,20 +74,21 @@ void SagaNodesParent::OnAnyMainMenuRemoved(GameEntity&) {
 
 void SagaNodesParent::showNode(std::int32_t level) {
     const ScriptableSagaMapConfig& config = *Configs::SagaMap;
-    const auto standAt = [this, level](float stepsBack) {
-        const float back = stepsBack * Configs::SagaMap->NodesDistance;
-        moveTo(restingPlace(level) + back);
-        Mascot->localPosition({0, 0, SagaMapService::placeOnRoad(level) - back});
-    };
     const bool hasAdvanced = level > std::exchange(shownLevel_, level);
+    const std::int32_t from = hasAdvanced ? level - 1 : level;
     MoveTween.kill();
+    Tween::killAll(*Mascot);
     game().isSagaScrolling(false);
     layMist();
-    standAt(hasAdvanced ? 1 : 0);
+    moveTo(restingPlace(from));
+    Mascot->localPosition(Forward * SagaMapService::placeOnRoad(from));
     if (!hasAdvanced) return;
-    MoveTween = Tween::value<float>(this, 0, 1, config.NodeIncreaseTime, [standAt](float time) {
-                    standAt(1 - Configs::SagaMap->NodeIncreaseEase(time));
-                }).ease(Ease::Linear);
+    const Ease ease([](float time) { return Configs::SagaMap->NodeIncreaseEase(time); });
+    const float seconds = config.NodeIncreaseTime;
+    MoveTween = Tween::value<float>(this, place(), restingPlace(level), seconds, [this](float z) {
+                    moveTo(z);
+                }).ease(ease);
+    Tween::moveLocal(Mascot, Forward * SagaMapService::placeOnRoad(level), seconds).ease(ease);
 }
 
 void SagaNodesParent::layMist() {
@@ -178,7 +179,7 @@ void SagaScroller::followMenu() {
 
 void SagaScroller::OnPointerDown(const PointerEvent& event) {
     if (!game().isMainMenu() || !road()) return;
-    road()->MoveTween.complete();
+    road()->MoveTween.kill();
     game().isSagaScrolling(true);
     isDragging_ = true;
     delta_ = 0;

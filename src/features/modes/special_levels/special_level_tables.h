@@ -1,6 +1,7 @@
 // The levels beside the normal ones: one row a level, which names its file as "1301" or "1301_2".
 #pragma once
 
+#include "engine/scene/checked_content.h"
 #include "framework/config/configs.h"
 
 // A loose board, cleared against the clock for the coins of its snakes.
@@ -12,9 +13,10 @@ struct BonusLevelConfig : Record {
     std::string Type;
     FIELDS(Record, LevelName, MinLevel, OverrideLevelTime, Seconds, Type)
 };
-struct ScriptableBonusLevelsConfig : Config {
+struct ScriptableBonusLevelsConfig : Config, CheckedContent {
     std::vector<BonusLevelConfig> Levels;
     FIELDS(Config, Levels)
+    std::vector<std::string> faults() const override;
 };
 
 struct BossLevelConfig : Record {
@@ -23,9 +25,10 @@ struct BossLevelConfig : Record {
     std::string Type;
     FIELDS(Record, LevelName, MinLevel, Moves, Seconds, Reward, Type)
 };
-struct ScriptableBossLevelsConfig : Config {
+struct ScriptableBossLevelsConfig : Config, CheckedContent {
     std::vector<BossLevelConfig> Levels;
     FIELDS(Config, Levels)
+    std::vector<std::string> faults() const override;
 };
 
 struct Plexen3DLevelConfig : Record {
@@ -33,9 +36,10 @@ struct Plexen3DLevelConfig : Record {
     std::int32_t Reward = 0;
     FIELDS(Record, LevelName, Type, Reward)
 };
-struct ScriptablePlexen3DLevelsConfig : Config {
+struct ScriptablePlexen3DLevelsConfig : Config, CheckedContent {
     std::vector<Plexen3DLevelConfig> Levels;
     FIELDS(Config, Levels)
+    std::vector<std::string> faults() const override;
 };
 
 enum class AdventureLevelDifficulty : std::int32_t { Normal, Hard };
