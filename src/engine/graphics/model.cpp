@@ -261,10 +261,11 @@ void stuff(Mesh& mesh, const Json& recipe) {
     const float pictureSize = float(recipe["picture"].asNumber(1)), back = side.front().y,
                 front = side.back().y;
 
-    float radius = 0;
+    const bool isOpen = side.front().x > 0;
+    float radius = isOpen ? 0 : roundness;
     for (std::size_t i = 0; i < side.size(); ++i) {
         const Vector2 way =
-            i == 0 ? Vector2{0, 1}
+            i == 0 ? (isOpen ? Vector2{0, 1} : Vector2{1, 0})
             : i + 1 == side.size()
                 ? Vector2{-1, 0}
                 : normalized(normalized(side[i + 1] - side[i]) + normalized(side[i] - side[i - 1]));
@@ -272,7 +273,9 @@ void stuff(Mesh& mesh, const Json& recipe) {
         const float top = std::min(radius * 1.03f, height), rise = std::sqrt(1 - Shoulder * Shoulder);
         const Vector3 edge{side[i].x, 0, side[i].y}, out{way.y, 0, -way.x};
         const Vector3 shoulder = edge - out * (radius * (1 - Shoulder)) + Up * (top * rise);
-        const Vector3 spine{0, top, lerp(back, front - roundness, (edge.z - back) / (front - back))};
+        const Vector3 spine{
+            0, top,
+            lerp(isOpen ? back : back + roundness, front - roundness, (edge.z - back) / (front - back))};
         const auto add = [&](Vector3 at, Vector3 normal, Vector3 mirror) {
             at = at * mirror;
             mesh.vertices.push_back({.position = at,

@@ -16,9 +16,9 @@
 //   jewel     an outline as for cut, ground into facets around a flat top ("table": 0.55 of its width)
 //   box, plate, star ("points": 5, "depth": 0.5), heart, gear: cut, too; "radius" rounds corners
 //
-// A model that is to be inked is a pillow instead: its right side as seen from above, [x, z] from an open
-// back to a tip on the axis. It is as round as a ball of the radius "roundness" at its edges, reaches
-// "height" up and down, and bears a square picture "picture" units wide around its origin.
+// A model that is to be inked is a pillow instead: its right side as seen from above, [x, z] from its
+// back, which may be open, to a tip on the axis. It is as round as a ball of the radius "roundness" at its
+// edges, reaches "height" up and down, and bears a square picture "picture" units wide around its origin.
 //
 //     {"pillow": [[0.7, -2], [2, 0], [0, 2]], "roundness": 1.3, "height": 0.9, "picture": 5}
 //

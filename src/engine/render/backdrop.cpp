@@ -11,10 +11,11 @@ Backdrop* Backdrop::shown() {
     return backdrops.empty() ? nullptr : *std::ranges::max_element(backdrops, {}, &Backdrop::order);
 }
 
-void Backdrop::paint(Painting& painting, Vector2 window) const {
+void Backdrop::paint(Painting& painting, Vector2 window) {
     if (!sprite || sprite->shape()) return;
+    texture_ = sprite->borrowTexture();
     const Vector2 scale = window / sprite->size(), part = scale / std::max(scale.x, scale.y);
-    painting.picture({0, 0, window.x, window.y}, sprite->texture(),
+    painting.picture({0, 0, window.x, window.y}, *texture_,
                      {(1 - part.x) / 2, (1 - part.y) / 2, part.x, part.y}, {}, {});
 }
 

@@ -18,11 +18,12 @@ public:
     void draw();  // on the current target, which is as large as the window
 
 protected:
-    virtual void paint(Painting& painting, Vector2 window) const;  // in pixels
+    virtual void paint(Painting& painting, Vector2 window);  // in pixels
     void whenEnabled() override;
     void whenDisabled() override;
 
 private:
+    std::shared_ptr<const GpuTexture> texture_;
     Painting painting_;
     Painter painter_;
 };

@@ -20,7 +20,7 @@ Vector2 FramedBoard::pixelsOfLevel() const {
     return {pixels(levelSize.x), pixels(levelSize.z)};
 }
 
-void FramedBoard::paint(Painting& painting, Vector2 window) const {
+void FramedBoard::paint(Painting& painting, Vector2 window) {
     Backdrop::paint(painting, window);
     const float usual = std::min(window.x / 1080, window.y / 1920);
     const Vector2 needed = pixelsOfLevel() / Inside;

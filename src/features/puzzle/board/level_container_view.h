@@ -13,7 +13,7 @@ public:
     FIELDS(Backdrop, Frame, Inside)
 
 protected:
-    void paint(Painting& painting, Vector2 window) const override;
+    void paint(Painting& painting, Vector2 window) override;
 
 private:
     Vector2 pixelsOfLevel() const;

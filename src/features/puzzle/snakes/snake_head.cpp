@@ -58,8 +58,13 @@ void SnakeHead::wear(const std::shared_ptr<Sprite>& crest) {
 }
 
 void SnakeHead::turnFaceTo(Vector3 viewer) {
-    const Vector3 toward = object().toLocal(viewer);
-    Renderer->object().localAngles({0, 0, std::atan2(-toward.x, toward.y) * RadiansToDegrees});
+    constexpr float Nod = 0.65f;  // of the angle by which it points at the viewer or away
+    const Vector3 toward = normalized(object().toLocal(viewer));
+    const float roll = std::atan2(-toward.x, toward.y),
+                pitch = Nod * std::atan2(toward.z, length(toward.xy()));
+    Renderer->object().localRotation(Quaternion::about(Forward, roll * RadiansToDegrees) *
+                                     Quaternion::about(Right, pitch * RadiansToDegrees));
+    if (LooseMesh) Renderer->mesh(LooseMesh);
 }
 
 void SnakeHead::SetAnimated(bool animated) {

@@ -48,14 +48,15 @@ public:
     RefOrNone<SpriteView> Crest;
     std::shared_ptr<Sprite> LiveEyes, DeadEyes;  // the whole face
     RefOrNone<SceneObject> Tongue;
+    std::shared_ptr<Mesh> LooseMesh;  // worn while it turns its face
     FIELDS(Behaviour, Positioner, Renderer, HitAnimator, HitParticles, Emoji, Feedback, HeadParent, Crest,
-           LiveEyes, DeadEyes, Tongue)
+           LiveEyes, DeadEyes, Tongue, LooseMesh)
 
     void SetSize(float size) { object().localScale(One * size); }
     void SetAnimated(bool animated);
     void HideTongue();
     void wear(const std::shared_ptr<Sprite>& crest);
-    void turnFaceTo(Vector3 viewer);  // by rolling over, as far as that helps
+    void turnFaceTo(Vector3 viewer);  // by rolling over and nodding; it points the same way as before
     void PlayBump();
     void PlayTrapped();
     void KillSnake();

@@ -1,0 +1,54 @@
+// The first opening of each screen. Its time is that of the longest frame until the screen stands, without
+// drawing; the counters are those of the frames drawn after that.
+
+#include "bench.h"
+#include "play/results.h"
+#include "ui/modal/opening_views.h"
+
+namespace {
+
+enum Where { OnMap, InLevel };
+
+struct Screen {
+    const char* name;
+    Where where;
+    void (*open)(Player&);
+};
+
+// clang-format off
+constexpr Screen Screens[] = {
+    {"Store", InLevel, [](Player& player) { player.tap("PlusIcon"); }},
+    {"Settings", OnMap, [](Player&) { CreateGameScreen(results::game(), "SettingsScreen"); }},
+    {"Win", InLevel, [](Player&) { results::game().isLevelComplete(true); }},
+    {"Loss", InLevel, [](Player&) { results::game().isLevelFailed(true); }},
+};
+// clang-format on
+
+void open(benchmark::State& state, const Screen& screen) {
+    constexpr int Level = 45;  // all features have arrived by then
+    Player player;
+    bench::goHome(player, Level);
+    if (screen.where == InLevel) bench::goToLevel(player, Level);
+    for (auto _ : state) {
+        bench::Meter opening(false);
+        double longest = opening.frame([&] { screen.open(player); });
+        for (int frame = 0; frame < 180; ++frame) longest = std::max(longest, opening.frame());
+        state.SetIterationTime(longest);
+    }
+    bench::Meter(true).frame();
+    bench::Meter standing(true);
+    for (int frame = 0; frame < 10; ++frame) standing.frame();
+    standing.report(state, screen.name);
+}
+
+[[maybe_unused]] const bool areRegistered = [] {
+    for (const Screen& screen : Screens) {
+        benchmark::RegisterBenchmark((std::string("open/") + screen.name).c_str(), open, screen)
+            ->UseManualTime()
+            ->Unit(benchmark::kMillisecond)
+            ->Iterations(1);
+    }
+    return true;
+}();
+
+}  // namespace
