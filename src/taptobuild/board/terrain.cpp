@@ -5,6 +5,7 @@
 #include "framework/helpers/assets.h"
 #include "taptobuild/board/board_data.h"
 #include "taptobuild/board/grid_service.h"
+#include "taptobuild/discovery/discovery.h"
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/main_config.h"
@@ -38,6 +39,7 @@ void ObscurementSystem::Trigger() {
         if (const VineAreaData* written = loadedBoard(game).VineAreas.find(vine.vineArea().Value))
             AddAsset(vine, Configs::TapToBuildBoard->VineAreasFolderPath + written->AssetPath);
     }
+    for (const std::string& id : revealed) TryDiscovery(game, id);
 }
 
 AdjustLockedAreaLevelDisplaysSystem::AdjustLockedAreaLevelDisplaysSystem(Contexts& contexts)

@@ -5,7 +5,16 @@
 #include "taptobuild/board/scenery.h"
 #include "taptobuild/board/terrain.h"
 #include "taptobuild/board/water.h"
+#include "taptobuild/camps/camps.h"
 #include "taptobuild/currency/currency_feature.h"
+#include "taptobuild/discovery/discovery.h"
+#include "taptobuild/idle/idle.h"
+#include "taptobuild/idle/offline_earnings.h"
+#include "taptobuild/objects/board_objects.h"
+#include "taptobuild/objects/deletion.h"
+#include "taptobuild/objects/dupes.h"
+#include "taptobuild/objects/sparkles.h"
+#include "taptobuild/player/player_level.h"
 #include "taptobuild/progress/worlds.h"
 #include "taptobuild/shell/ads.h"
 #include "taptobuild/shell/balancing.h"
@@ -13,6 +22,10 @@
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/service.h"
 #include "taptobuild/shell/tracking.h"
+#include "taptobuild/tutorial/tutorial.h"
+#include "taptobuild/upgrades/upgrades.h"
+#include "taptobuild/workers/permanent_worker.h"
+#include "taptobuild/workers/workers.h"
 
 namespace TapToBuild {
 
@@ -29,31 +42,32 @@ GameFeatures::GameFeatures(Contexts& contexts) {
 
     Add<BoardFeature>(contexts);
 
-    // Add<DiscoveryFeature>(contexts);
+    Add<DiscoveryFeature>(contexts);
 
-    // Add<ActivateWorkersFeature>(contexts);
+    Add<ActivateWorkersSystem>(contexts);
+    Add<ControlActivatedWorkersSystem>(contexts);
 
     // Add<SpeedUpIdleFeature>(contexts);
 
-    // Add<BoardObjectFeature>(contexts);
+    Add<BoardObjectFeature>(contexts);
 
-    // Add<PlayerLevelFeature>(contexts);
+    Add<PlayerLevelFeature>(contexts);
 
-    // Add<ObjectDeletionFeature>(contexts);
+    Add<ObjectDeletionFeature>(contexts);
 
     Add<SaveFeature>(contexts);
 
     Add<TapToBuildAdsFeature>(contexts);
 
-    // Add<TutorialFeature>(contexts);
+    Add<TutorialFeature>(contexts);
 
-    // Add<IdleFeature>(contexts);
+    Add<IdleFeature>(contexts);
 
-    // Add<OfflineEarningsFeature>(contexts);
+    Add<OfflineEarningsFeature>(contexts);
 
     Add<CurrencyFeature>(contexts);
 
-    // Add<DupeFeature>(contexts);
+    Add<DupeFeature>(contexts);
 
     // Add<IapCrateFeature>(contexts);
 
@@ -61,7 +75,7 @@ GameFeatures::GameFeatures(Contexts& contexts) {
 
     // Add<BeaconOrderFeature>(contexts);
 
-    // Add<SparkleFeature>(contexts);
+    Add<SparkleFeature>(contexts);
 
     // Add<RewardedVideoCrateFeature>(contexts);
 
@@ -73,15 +87,15 @@ GameFeatures::GameFeatures(Contexts& contexts) {
 
     // Add<OffersFeature>(contexts);
 
-    // Add<InputFeature>(contexts);
+    Add<InputFeature>(contexts);
 
     Add<PlaytimeFeature>(contexts);
 
-    // Add<UpgradesFeature>(contexts);
+    Add<UpgradesFeature>(contexts);
 
     // Add<TemporaryUpgradesFeature>(contexts);
 
-    // Add<CampFeature>(contexts);
+    Add<CampFeature>(contexts);
 
     Add<WaterFeature>(contexts);
 
@@ -91,7 +105,7 @@ GameFeatures::GameFeatures(Contexts& contexts) {
 
     Add<ElevationFeature>(contexts);
 
-    // Add<PermanentWorkerFeature>(contexts);
+    Add<PermanentWorkerFeature>(contexts);
 
     // Add<TimedEventsFeature>(contexts);
 

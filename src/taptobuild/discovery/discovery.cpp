@@ -1,0 +1,91 @@
+#include "taptobuild/discovery/discovery.h"
+
+#include "taptobuild/currency/currencies.h"
+#include "taptobuild/objects/object_config.h"
+#include "taptobuild/shell/cheats.h"
+#include "taptobuild/shell/delayed_calls.h"
+#include "taptobuild/shell/links.h"
+#include "taptobuild/shell/stored.h"
+#include "taptobuild/ui/effects_config.h"
+
+namespace TapToBuild {
+
+static const std::string DiscoveredKey = "DiscoveredObjects";
+
+bool TryDiscovery(TapToBuildContext& game, const std::string& objectId) {
+    const BoardObjectConfig* object = findObject(game, objectId);
+    if (!object) return false;
+    if (const BoardObjectConfig* other = findObject(game, object->OverrideDiscoveryId)) object = other;
+    const auto discovered = game.discoveredObjects().Value;
+    if (!game.configMap().ObjectsThatAppearInJournal->contains(object->Id)) return false;
+    if (!discovered->insert(object->Id).second) return false;
+    game.ReplaceDiscoveredObjects(discovered);
+    if (game.isSaveSystemEnabled()) game.CreateEntity().AddNewDiscovery(object->Id);
+    return true;
+}
+
+class DiscoveryUserDataSystem final : public SavingSystem, public IInitializeSystem {
+public:
+    explicit DiscoveryUserDataSystem(TapToBuildContext& game)
+        : SavingSystem(game, {TapToBuildMatcher::DiscoveredObjects().Added()}), game_(game) {}
+
+    void Initialize() override {
+        const auto saved = loadRecord<DiscoveredObjectsSaveData>(DiscoveredKey);
+        const auto& ids = saved ? saved->Data : Configs::TapToBuildBoardObject->PreDiscoveredObjects;
+        game_.ReplaceDiscoveredObjects(
+            std::make_shared<std::unordered_set<std::string>>(ids.begin(), ids.end()));
+    }
+
+protected:
+    void Trigger() override {
+        const auto& ids = *game_.discoveredObjects().Value;
+        DiscoveredObjectsSaveData saved;
+        saved.Data.assign(ids.begin(), ids.end());
+        std::ranges::sort(saved.Data);
+        storeRecord(DiscoveredKey, saved);
+    }
+
+private:
+    TapToBuildContext& game_;
+};
+
+// Pays in the pass in which the set is stored; the popup only tells of it.
+class DiscoverySystem final : public ReactiveSystem<TapToBuildEntity>, public ITearDownSystem {
+public:
+    explicit DiscoverySystem(TapToBuildContext& game)
+        : ReactiveSystem(game, {TapToBuildMatcher::NewDiscovery().Added()}), game_(game) {}
+    void TearDown() override { later_.kill(); }
+
+protected:
+    bool Filter(TapToBuildEntity& entity) override { return entity.hasNewDiscovery(); }
+    void Execute(Entities discoveries) override {
+        for (TapToBuildEntity& discovery : discoveries) {
+            discover(discovery.newDiscovery().ObjectId);
+            discovery.isDestroyed(true);
+        }
+    }
+
+private:
+    void discover(const std::string& id) {
+        if (const int reward = findObject(game_, id)->DiscoveryReward; reward > 0)
+            ReceiveCurrency(game_, TapToBuildCurrencyType::HardCurrency, "discovery", id, reward);
+        later_.after(Configs::TapToBuildEffects->DiscoveryPopupDelay, [this, id] { present(id); });
+    }
+
+    void present(const std::string& id) {
+        playSound(Configs::TapToBuildEffects->CloudUnlockAudio);
+        CreateModalPopup(game_, "DiscoveryPopup").AddVisualAsset(id);
+    }
+
+    TapToBuildContext& game_;
+    DelayedCalls later_;
+};
+
+DiscoveryFeature::DiscoveryFeature(Contexts& contexts) {
+    Add<DiscoveryUserDataSystem>(contexts.tapToBuild);
+    Add<DiscoverySystem>(contexts.tapToBuild);
+    addCheat("Discovery", "OpenJournal",
+             [](TapToBuildContext& game) { CreateGameScreen(game, "DiscoveryMainScreen"); });
+}
+
+}  // namespace TapToBuild

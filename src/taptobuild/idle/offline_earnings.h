@@ -1,0 +1,35 @@
+// What the buildings of the latest board have earned while the player was away. It is offered when the mode
+// is entered in a later session than that in which it was left, and a video doubles it.
+#pragma once
+
+#include "ecs/systems.h"
+#include "framework/config/config.h"
+#include "taptobuild/ui/mode_views.h"
+
+namespace TapToBuild {
+
+struct ScriptableTapToBuildOfflineEarningConfig : Config {
+    std::string ReferenceObjectId;  // every building is valued by this one's levels
+    std::int64_t GoldCap = 0;       // before the board's multiplier
+    // Less time away pays nothing; more counts as the most.
+    int MinOfflinePayoutMinutes = 5, MaxOfflinePayoutMinutes = 120;
+    FIELDS(Config, ReferenceObjectId, GoldCap, MinOfflinePayoutMinutes, MaxOfflinePayoutMinutes)
+};
+
+class OfflineEarningsFeature final : public Feature {
+public:
+    explicit OfflineEarningsFeature(Contexts& contexts);
+};
+
+// Its entity holds the only copy of the payout.
+class OfflineEarningsPopupView final : public ModalUiPopup {
+public:
+    Ref<UiLabel> CurrencyAmount, TimeLabel;
+    Ref<UiImage> ProgressImage;
+    Ref<UiButtonBase> CollectButton, DoubleButton;
+    FIELDS(ModalUiPopup, CurrencyAmount, TimeLabel, ProgressImage, CollectButton, DoubleButton)
+
+    void Link(Contexts& contexts, TapToBuildEntity& entity) override;
+};
+
+}  // namespace TapToBuild

@@ -1,0 +1,202 @@
+#include "taptobuild/objects/activation.h"
+
+#include "components/game.h"
+#include "components/input.h"
+#include "framework/services/taptic_feedback_service.h"
+#include "framework/text/localization.h"
+#include "taptobuild/board/board_generator.h"
+#include "taptobuild/board/grid_service.h"
+#include "taptobuild/currency/currencies.h"
+#include "taptobuild/discovery/discovery.h"
+#include "taptobuild/objects/board_objects.h"
+#include "taptobuild/objects/chances.h"
+#include "taptobuild/objects/flasher.h"
+#include "taptobuild/objects/input_panel.h"
+#include "taptobuild/objects/spawn_options.h"
+#include "taptobuild/shell/ads.h"
+#include "taptobuild/shell/links.h"
+#include "taptobuild/shell/main_config.h"
+#include "taptobuild/shell/tracking.h"
+#include "taptobuild/ui/effects_config.h"
+#include "taptobuild/ui/floating_texts.h"
+#include "taptobuild/ui/moving.h"
+#include "taptobuild/ui/overlay_effects.h"
+
+namespace TapToBuild {
+
+static void vibrate(ImpactFeedback strength) { TapticFeedbackService::Instance().Impact(strength); }
+
+bool isAllowed(InputState action) {
+    InputContext& input = Contexts::sharedInstance().input;
+    return input.hasTapToBuildInputState() && allows(input.tapToBuildInputState().Value, action);
+}
+
+ActivateBoardObjectSystem::ActivateBoardObjectSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::ActivatedBoardObject().Added()}),
+      contexts_(contexts),
+      game_(contexts.tapToBuild) {}
+
+void ActivateBoardObjectSystem::Execute(Entities tapped) {
+    if (!game_.hasLoadedBoard()) return;
+    for (TapToBuildEntity& entity : tapped) {
+        if (entity.isDestroyed()) continue;
+        if (entity.hasBoardButton())
+            tapButton(entity);
+        else if (findResourceNode(game_, entity.objectId().Value))
+            tapNode(entity);
+        else
+            tapStack(entity);
+    }
+}
+
+void ActivateBoardObjectSystem::tapButton(TapToBuildEntity& button) {
+    if (button.isSpawnButton() && !isAllowed(InputState::SpawnButton)) return;
+    button.showAnimatedActivation(true);
+    if (button.isSpawnButton()) {
+        buyCrate(button);
+        playSound(Configs::TapToBuildEffects->RedButtonPressAudio);
+    } else if (button.hasLockedArea()) {
+        liftClouds(button);
+    }
+}
+
+void ActivateBoardObjectSystem::buyCrate(const TapToBuildEntity& button) {
+    const ActivationCostComponent& cost = button.activationCost();
+    if (!CanAfford(game_, cost.Type, cost.Value)) return reportOutOf(cost.Type);
+    const auto cell = GridService::TryGetEmptyGridPositionInCrateRow(game_);
+    if (!cell) return reportOutOfSpace();
+    if (!game_.hasCurrentSpawnChestOptions()) return;
+
+    const std::string crateId = game_.currentSpawnChestOptions().Standard->GetRandomObjectId();
+    TapToBuildEntity* crate = BoardGenerator::CreateBoardObject(game_, {crateId, *cell});
+    if (!crate) return;
+    payForCrate(button);
+    vibrate(ImpactFeedback::Medium);
+    flashOnceSeen(later_, *crate);
+}
+
+void ActivateBoardObjectSystem::payForCrate(const TapToBuildEntity& button) {
+    const ActivationCostComponent& cost = button.activationCost();
+    if (cost.Value <= 0) return;
+    SpendCurrency(game_, cost.Type, "spawn_button", "", cost.Value, false);
+    const std::string& effect = GetCurrencyConfig(game_, cost.Type).SpendTextRes;
+    if (effect.empty()) return;
+    const Ref<::IView> canvas = contexts_.game.gameCanvasEntity()->view().Value;
+    CreateEffect(game_, effect, {.position = pixelOf(button), .parent = canvas})
+        .AddVisualAsset(toText(cost.Value));
+}
+
+void ActivateBoardObjectSystem::liftClouds(TapToBuildEntity& clouds) {
+    if (!isAllowed(InputState::UnlockButton)) return;
+    const int points = game_.hasPlayerEventPoints() ? game_.playerEventPoints().Value : 0;
+    if ((isOnWorldBoard(game_) ? game_.playerLevel().Value : points) < clouds.lockedArea().Level) return;
+
+    const auto lockedCells = game_.lockedAreaMap().Value;
+    for (const Vector2Int cell : cellsOf(clouds.lockedArea().Value)) lockedCells->erase(cell);
+    clouds.isDestroyed(true);
+    game_.ReplaceLockedAreaMap(lockedCells);
+    playSound(Configs::TapToBuildEffects->CloudUnlockAudio);
+    vibrate(ImpactFeedback::Heavy);
+    requestUiEffect(game_, UiEffectType::NewLand);
+    TapToBuildAdService::ShowGridUnlockInterstitial();
+}
+
+void ActivateBoardObjectSystem::tapNode(TapToBuildEntity& node) {
+    if (!isAllowed(InputState::ResourceNodes) || node.stackSize().Value <= 0) return;
+    const int index = node.hasLootIndex() ? node.lootIndex().Value : 0;
+    const int count = node.hasLootData() ? int(node.lootData().Value->size()) : 0;
+    if (index < 0 || index >= count) {
+        return logWarning("TapToBuild", format("Issue: loot index ({0}) not within data ({1}) for {2}", index,
+                                               count, node.objectId().Value));
+    }
+    std::string item = node.lootData().Value->at(std::size_t(index));
+    const bool isSpecial = tryReplaceLoot(game_, node.objectId().Value, item);
+    if (const BoardObjectConfig* object = findObject(game_, item))
+        spawnLoot(node, *object, isSpecial);
+    else if (item.starts_with(HardCurrencyLoot))
+        awardHardCurrency(node, std::string_view(item).substr(HardCurrencyLoot.size()));
+}
+
+static void takeItem(TapToBuildEntity& node) {
+    node.ReplaceStackSize(node.stackSize().Value - 1);
+    node.ReplaceLootIndex(node.lootIndex().Value + 1);
+    vibrate(ImpactFeedback::Medium);
+}
+
+void ActivateBoardObjectSystem::spawnLoot(TapToBuildEntity& node, const BoardObjectConfig& item,
+                                          bool isSpecial) {
+    const BoardObjectConfig* better = tryHigherLevelSpawn(game_, configOf(game_, node), item);
+    const BoardObjectConfig& config = better ? *better : item;
+    const auto cell =
+        GridService::TryGetNearestEmptyGridPosition(game_, node.boardPosition().Value, config.Size);
+    TapToBuildEntity* object = cell ? BoardGenerator::CreateBoardObject(game_, {config.Id, *cell}) : nullptr;
+    if (!object) return reportOutOfSpace();
+
+    takeItem(node);
+    if (node.stackSize().Value > 0) node.showAnimatedActivation(true);
+    object->showSparkle(better || isSpecial);
+    TryDiscovery(game_, config.Id);
+    const Vector3 place = object->tapToBuildPosition3().Value;
+    TweenService::Move(*object, node.tapToBuildPosition3().Value, place).ease(Ease::OutBack);
+}
+
+void ActivateBoardObjectSystem::awardHardCurrency(TapToBuildEntity& node, std::string_view amountText) {
+    const std::int64_t amount = parseInteger(amountText).value_or(0);
+    if (amount <= 0) return;
+    ReceiveCurrency(game_, TapToBuildCurrencyType::HardCurrency, "resource_node", node.objectId().Value,
+                    amount);
+    AnimateHardCurrency(game_, amount, pixelOf(node));
+    takeItem(node);
+}
+
+// Both stacks are settled for the save at once, so that leaving in mid-flight doubles nothing.
+void ActivateBoardObjectSystem::tapStack(TapToBuildEntity& target) {
+    const MergeConfig* merge = findMerge(game_, target.objectId().Value);
+    if (!isAllowed(InputState::Stacks) || !merge || target.hasDupe()) return;
+    if (target.stackSize().Value >= merge->StackAmount || target.isFlying()) return;
+    TapToBuildEntity* source =
+        GridService::TryGetFurthestEntityWithObjectId(game_, merge->SourceId, target.boardPosition().Value);
+    if (!source) return;
+
+    const int joined = luckyStackSize(game_, *merge, target.stackSize().Value + source->stackSize().Value);
+    const int leftover = std::max(joined - merge->StackAmount, 0);
+    ++game_.tapToBuildTrackingData().Value->ObjectsMerged;
+    target.ReplaceStackSize(joined - leftover);
+    target.showAnimatedActivation(true);
+    if (leftover > 0)
+        source->ReplaceStackSize(leftover);
+    else
+        source->isUnsavedObject(true);
+    flyInto(*source, target, leftover > 0);
+}
+
+void ActivateBoardObjectSystem::flyInto(TapToBuildEntity& source, TapToBuildEntity& target, bool comesBack) {
+    const auto strength = configOf(game_, target).Level > 1 ? ImpactFeedback::Heavy : ImpactFeedback::Medium;
+    const Vector3 home = source.tapToBuildPosition3().Value, goal = target.tapToBuildPosition3().Value;
+    const auto arrive = [=, flown = EntityHandle(source), filled = EntityHandle(target)] {
+        if (filled) UseFlash2D(*filled);
+        vibrate(strength);
+        if (!flown) return;
+        flown->isFlying(true);
+        if (!comesBack) return flown->ReplaceStackSize(0);
+        UseFlash2D(*flown);
+        TweenService::Move(*flown, goal, home);
+    };
+    UseFlash2D(source);
+    TweenService::Move(source, home, goal, arrive).ease(Ease::InBack);
+}
+
+// Workers would say it all the time.
+void ActivateBoardObjectSystem::reportOutOfSpace() {
+    if (!game_.hasActivateWorkersBoost())
+        ShowFloatingText(contexts_, Localization::TapToBuildFloatingTextOutOfSpace(), true);
+}
+
+void ActivateBoardObjectSystem::reportOutOf(TapToBuildCurrencyType currency) {
+    if (currency == TapToBuildCurrencyType::Stamina) CreateGamePopup(game_, "StaminaRefillPopup");
+    if (currency == TapToBuildCurrencyType::SoftCurrency)
+        ShowFloatingText(contexts_, Localization::TapToBuildFloatingTextNotEnoughCoins(), true);
+    clearSelection(game_);
+}
+
+}  // namespace TapToBuild

@@ -1,0 +1,87 @@
+#include "taptobuild/objects/dropping.h"
+
+#include "taptobuild/board/grid_service.h"
+#include "taptobuild/objects/object_config.h"
+#include "taptobuild/shell/links.h"
+#include "taptobuild/ui/effects_config.h"
+#include "taptobuild/ui/moving.h"
+
+namespace TapToBuild {
+
+DroppedObjectSystem::DroppedObjectSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::DroppedBoardObject().Added()}),
+      game_(contexts.tapToBuild) {}
+
+bool DroppedObjectSystem::Filter(TapToBuildEntity& object) {
+    return object.isDroppedBoardObject() && object.hasBoardPosition() && !object.isDestroyed();
+}
+
+void DroppedObjectSystem::Execute(Entities dropped) {
+    for (TapToBuildEntity& object : dropped) {
+        object.isDraggedBoardObject(false);
+        const Vector2Int origin = object.boardPosition().Value;
+        object.RemoveBoardPositionWithMap(game_);
+        place(object, land(object, origin));
+        object.isDeleteObject(false);
+    }
+    playSound(Configs::TapToBuildEffects->BoardObjectDropAudio);
+}
+
+// Clears the way, or asks about throwing the object away, and tells the cell that it gets.
+Vector2Int DroppedObjectSystem::land(TapToBuildEntity& object, Vector2Int origin) {
+    const Vector2Int target = GridService::WorldToGrid(object.tapToBuildPosition3().Value);
+    const Vector2Int size = configOf(game_, object).Size;
+    if (target == origin) return origin;
+    if (const auto others = whoMustMakeRoom(areaAt(target, size)))
+        return pushAside(*others, object, target) ? target : origin;
+    if (object.isDeleteObject() && isOverBin(object)) {
+        CreateGamePopup(game_, "ObjectDeletionConfirmationPopupView", true)
+            .AddObjectToDelete(object.entityId().Value);
+        return origin;
+    }
+    return GridService::TryGetNearestEmptyGridPosition(game_, target, size).value_or(origin);
+}
+
+// None when the area can't be had. An object in flight keeps its cell: it may be on its way into a stack.
+std::optional<std::vector<TapToBuildEntity*>> DroppedObjectSystem::whoMustMakeRoom(RectInt area) const {
+    if (!GridService::IsInteractableGridArea(game_, area) || !GridService::IsSameElevation(game_, area))
+        return {};
+    const AreaContents contents = GridService::GetEntitiesInArea(game_, area);
+    if (!contents.allDraggable ||
+        std::ranges::any_of(contents.objects, [](auto* each) { return each->isFlying(); }))
+        return {};
+    return contents.objects;
+}
+
+// All of them find a place or none moves. The plan is made by reserving cells in the map.
+bool DroppedObjectSystem::pushAside(const std::vector<TapToBuildEntity*>& others,
+                                    const TapToBuildEntity& object, Vector2Int target) {
+    const std::vector<std::int32_t> before = *game_.inputMap().Value;
+    GridService::AddBoardEntity(game_, object, target);
+    std::vector<Placement> plan;
+    for (TapToBuildEntity* other : others) {
+        const auto cell = GridService::TryGetNearestEmptyGridPosition(game_, other->boardPosition().Value,
+                                                                      configOf(game_, *other).Size);
+        if (!cell) break;
+        GridService::AddBoardEntity(game_, *other, *cell);
+        plan.push_back({other, *cell});
+    }
+    *game_.inputMap().Value = before;
+    if (plan.size() < others.size()) return false;
+
+    for (const Placement& step : plan) step.object->RemoveBoardPositionWithMap(game_);
+    for (const Placement& step : plan) place(*step.object, step.cell);
+    return true;
+}
+
+bool DroppedObjectSystem::isOverBin(const TapToBuildEntity& object) const {
+    const TapToBuildEntity* button = game_.GetGroup(TapToBuildMatcher::SpawnButton()).GetSingleEntity();
+    return button && button->boardButton().Area.contains(object.tapToBuildPosition3().Value.xy());
+}
+
+void DroppedObjectSystem::place(TapToBuildEntity& object, Vector2Int cell) {
+    object.AddBoardPositionWithMap(game_, cell);
+    TweenService::Move(game_, object, cell, 0.3f);
+}
+
+}  // namespace TapToBuild

@@ -1,0 +1,130 @@
+#include "taptobuild/objects/dupes.h"
+
+#include "framework/helpers/numbers.h"
+#include "framework/helpers/random_service.h"
+#include "taptobuild/board/grid_service.h"
+#include "taptobuild/idle/idle.h"
+#include "taptobuild/objects/board_objects.h"
+#include "taptobuild/objects/flasher.h"
+#include "taptobuild/objects/number_texts.h"
+#include "taptobuild/shell/clock.h"
+#include "taptobuild/shell/links.h"
+#include "taptobuild/shell/main_config.h"
+#include "taptobuild/store/paying.h"
+#include "taptobuild/ui/effects_config.h"
+
+namespace TapToBuild {
+
+using M = TapToBuildMatcher;
+static const std::string DupeUi = "DupeUi";
+static constexpr float FadeSeconds = 0.25f;
+
+void trySpawnDupe(TapToBuildContext& game, const MergeConfig& merge, Vector2Int cell) {
+    const SpawnDupesConfig& dupes = Configs::TapToBuild->Dupes();
+    const int room = Configs::TapToBuild->MinRequiredEmptyTileAmountForCrateSpawn;
+    if (!merge.DupeCost || !GridService::IsEnoughTilesEmptyForPremiumUnlockable(game, room)) return;
+    const auto place =
+        GridService::TryGetNearestEmptyGridPosition(game, cell, findObject(game, merge.EvolutionId)->Size);
+    if (!place || game.GetGroup(M::Dupe()).count() >= dupes.Limit) return;
+    if (!RandomService::Game.chance(dupes.Chance)) return;
+
+    TapToBuildEntity* dupe = throwObject(game, merge.EvolutionId, cell, *place);
+    if (!dupe) return;
+    dupe->AddDupe(TotalSeconds() + dupes.Duration, *merge.DupeCost);
+    dupe->isUnsavedObject(true);
+}
+
+bool tryPurchaseDupe(TapToBuildContext& game, TapToBuildEntity& dupe) {
+    const Payment price{TapToBuildCurrencyType::HardCurrency, dupe.dupe().Cost, "dupe", dupe.objectId().Value,
+                        Refusal::Store};
+    if (!tryPay(game, price)) return false;
+    if (dupe.hasIdleTimer()) startInterval(game, dupe, dupe.idleTimer().Level);
+    dupe.isUnsavedObject(false);
+    dupe.ReplaceBoardPosition(Vector2Int(dupe.boardPosition().Value));  // which saves the board
+    dupe.RemoveDupe();
+    UseFlash2D(dupe);
+    dupe.showSparkle(true);
+    return true;
+}
+
+class AssignDupeUiSystem final : public ReactiveSystem<TapToBuildEntity>, public IInitializeSystem {
+public:
+    explicit AssignDupeUiSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.tapToBuild, {M::Dupe().Added()}), contexts_(contexts) {}
+    void Initialize() override { InitializeContextUiPool(contexts_, DupeUi); }
+
+protected:
+    bool Filter(TapToBuildEntity& dupe) override { return dupe.hasDupe() && !showsContextUi(dupe, DupeUi); }
+    void Execute(Entities dupes) override {
+        for (TapToBuildEntity& dupe : dupes) CreateContextUi(contexts_, DupeUi, dupe);
+    }
+
+private:
+    Contexts& contexts_;
+};
+
+class DestroyDupeSystem final : public IExecuteSystem {
+public:
+    explicit DestroyDupeSystem(TapToBuildContext& game) : game_(game), dupes_(game.GetGroup(M::Dupe())) {}
+
+    void Execute() override {
+        for (TapToBuildEntity& dupe : dupes_.GetEntities()) {
+            if (!dupe.isDestroyed() && dupe.dupe().ExpirationTime <= TotalSeconds())
+                removeWithPoof(game_, dupe);
+        }
+    }
+
+private:
+    TapToBuildContext& game_;
+    const Group<TapToBuildEntity>& dupes_;
+};
+
+DupeFeature::DupeFeature(Contexts& contexts) {
+    Add<AssignDupeUiSystem>(contexts);
+    Add<DestroyDupeSystem>(contexts.tapToBuild);
+}
+
+void DupeUiView::Link(Contexts& contexts, TapToBuildEntity& entity) {
+    BaseContextUiView::Link(contexts, entity);
+    PriceLabel->Text(toText(entity.dupe().Cost));
+    shownSeconds_ = -1;
+    eachStep();
+    fade_ = Tween::fade(CanvasGroup, 1, FadeSeconds).from(0.);
+    Expandable->ExpandAndCollapse(RemovalDelay);
+    BuyButton->AddClickListener([this](UiButtonBase&) { buy(); });
+    entity.AddActivatedBoardObjectListener(*this);
+    entity.AddDupeRemovedListener(*this);
+}
+
+void DupeUiView::RemoveListeners() {
+    LinkedEntity()->RemoveActivatedBoardObjectListener(*this);
+    LinkedEntity()->RemoveDupeRemovedListener(*this);
+    if (BuyButton) BuyButton->RemoveAllClickListeners();
+    if (Expandable) Expandable->Collapse();
+}
+
+void DupeUiView::eachStep() {
+    if (!isModeRunning() || !LinkedEntity() || !LinkedEntity()->hasDupe()) return;
+    if (Clamp && Expandable->IsExpanded()) Clamp->Refresh();
+    const std::int64_t left =
+        std::max<std::int64_t>(LinkedEntity()->dupe().ExpirationTime - TotalSeconds(), 0);
+    if (std::exchange(shownSeconds_, left) == left) return;
+    ProgressBar->fill(::Divide(float(left), float(Configs::TapToBuild->Dupes().Duration)));
+    Label->Text(ToShortTimer(left));
+}
+
+void DupeUiView::buy() {
+    TapToBuildEntity* dupe = LinkedEntity();
+    if (!isModeRunning() || !dupe || !dupe->hasDupe() || !tryPurchaseDupe(mode(), *dupe)) return;
+    const ScriptableTapToBuildEffectsConfig& effects = *Configs::TapToBuildEffects;
+    playSound(effects.UnlockAudio);
+    if (!effects.PremiumUnlockEffect.empty())
+        ::CreateEffect(contexts().game, effects.PremiumUnlockEffect,
+                       {.position = dupe->tapToBuildPosition3().Value});
+}
+
+void DupeUiView::OnDupeRemoved(TapToBuildEntity&) {
+    fade_ = Tween::fade(CanvasGroup, 0, FadeSeconds).whenCompleted([this] { OnRemoved(); });
+}
+
+}  // namespace TapToBuild

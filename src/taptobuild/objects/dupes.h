@@ -1,0 +1,49 @@
+// A dupe is a second copy of what has just evolved, offered for hard currency while a countdown runs. Until
+// it is bought it is never saved, so leaving the mode forfeits it too.
+#pragma once
+
+#include "ecs/systems.h"
+#include "taptobuild/ui/context_ui.h"
+
+namespace TapToBuild {
+
+class DupeFeature final : public Feature {
+public:
+    explicit DupeFeature(Contexts& contexts);
+};
+
+// By chance, near the cell on which a stack has evolved.
+void trySpawnDupe(TapToBuildContext& game, const MergeConfig& merge, Vector2Int cell);
+// Whoever can't afford it is sent to the store.
+bool tryPurchaseDupe(TapToBuildContext& game, TapToBuildEntity& dupe);
+
+class DupeUiView final : public BaseContextUiView,
+                         public IActivatedBoardObjectListener,
+                         public IDupeRemovedListener {
+public:
+    Ref<UiGroup> CanvasGroup;
+    Ref<UiImage> ProgressBar;
+    Ref<UiLabel> Label, PriceLabel;
+    float RemovalDelay = 1;  // for so many seconds the price shows
+    Ref<UiButtonBase> BuyButton;
+    Ref<ExpandableView> Expandable;
+    RefOrNone<ClampToScreenView> Clamp;
+    FIELDS(BaseContextUiView, CanvasGroup, ProgressBar, Label, PriceLabel, RemovalDelay, BuyButton,
+           Expandable, Clamp)
+
+    void Link(Contexts& contexts, TapToBuildEntity& entity) override;
+    void OnActivatedBoardObject(TapToBuildEntity&) override { Expandable->ExpandAndCollapse(RemovalDelay); }
+    void OnDupeRemoved(TapToBuildEntity&) override;
+
+protected:
+    void RemoveListeners() override;
+    void eachStep() override;
+
+private:
+    void buy();
+
+    TimerHandle fade_;
+    std::int64_t shownSeconds_ = -1;
+};
+
+}  // namespace TapToBuild

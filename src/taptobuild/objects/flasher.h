@@ -1,0 +1,27 @@
+// The white flash with which an object answers a tap, a merge or its own arrival.
+#pragma once
+
+#include "ecs/contexts.h"
+#include "ecs/group.h"
+#include "ecs/system.h"
+#include "taptobuild/shell/delayed_calls.h"
+
+namespace TapToBuild {
+
+// Nothing happens to an object that has no view. A running flash begins again.
+void UseFlash2D(TapToBuildEntity& object, Color color = {}, float fadeSeconds = 0.5f, float strength = 1);
+
+// For an object that was made in this pass and gets its view at the end of it.
+void flashOnceSeen(DelayedCalls& later, TapToBuildEntity& object);
+
+// Fades the flashes, in real time.
+class Flasher2DSystem final : public IExecuteSystem {
+public:
+    explicit Flasher2DSystem(Contexts& contexts);
+    void Execute() override;
+
+private:
+    const Group<TapToBuildEntity>& flashing_;
+};
+
+}  // namespace TapToBuild

@@ -1,0 +1,143 @@
+#include "taptobuild/objects/input_panel.h"
+
+#include "components/game.h"
+#include "components/input.h"
+#include "components/tap_to_build.h"
+#include "engine/canvas/user_input.h"
+#include "engine/render/camera.h"
+#include "taptobuild/board/board_data.h"
+#include "taptobuild/board/grid_service.h"
+#include "taptobuild/objects/activation.h"
+#include "taptobuild/shell/main_config.h"
+#include "taptobuild/ui/effects_config.h"
+#include "taptobuild/ui/moving.h"
+
+namespace TapToBuild {
+
+// Clearing the flag on the context would destroy the object that bears it.
+void clearSelection(TapToBuildContext& mode) {
+    if (TapToBuildEntity* selected = mode.inputSelectedEntity()) selected->isInputSelected(false);
+}
+
+static const ViewCamera& camera() { return *Contexts::sharedInstance().game.camera().Value; }
+
+bool InputPanelView::accepts(const PointerEvent& event) {
+    return event.pointer < 1 && isModeRunning() && contexts().input.hasTapToBuildInputState();
+}
+
+void InputPanelView::OnPointerDown(const PointerEvent& event) {
+    if (!accepts(event)) return;
+    clearSelection(mode());
+    hasActivated_ = false;
+    holdDelay_ = Configs::TapToBuildEffects->InitialTapAndHoldDelay;
+    if (!mode().hasLoadedBoard()) return;
+    if (TapToBuildEntity* pressed = pressAt(event.position)) pressed->isInputSelected(true);
+}
+
+// A bare tile is activated at once; objects and buttons wait for what the finger does next.
+TapToBuildEntity* InputPanelView::pressAt(Vector2 pixel) {
+    const Vector2 point = camera().screenToWorld(pixel).xy();
+    const Vector2Int cell = GridService::WorldToGrid(point);
+    const bool isOpen = GridService::IsLegalGridArea(mode(), areaAt(cell)) &&
+                        !GridService::IsBoardPositionLocked(mode(), cell) &&
+                        !GridService::IsBoardPositionVine(mode(), cell);
+    if (isOpen) {
+        TapToBuildEntity* object = GridService::GetEntityForBoardPosition(mode(), cell);
+        if (object && !GridService::IsTileWater(mode(), cell)) return object;
+        if (TapToBuildEntity* tile = GetEntityWithTilePosition(mode(), cell)) {
+            tile->isActivatedTileObject(true);
+            return nullptr;
+        }
+    }
+    for (TapToBuildEntity& button : mode().GetGroup(TapToBuildMatcher::BoardButton()).GetEntities()) {
+        if (!button.isObscured() && button.boardButton().Area.contains(point)) return &button;
+    }
+    return nullptr;
+}
+
+void InputPanelView::OnPointerUp(const PointerEvent& event) {
+    if (!accepts(event)) return;
+    TapToBuildEntity* selected = mode().inputSelectedEntity();
+    if (selected && !hasActivated_) selected->isActivatedBoardObject(true);
+    clearSelection(mode());
+}
+
+// What is in flight already can't be caught: it may be on its way into a stack.
+void InputPanelView::OnBeginDrag(const PointerEvent& event) {
+    if (!accepts(event)) return;
+    TapToBuildEntity* selected = mode().inputSelectedEntity();
+    clearSelection(mode());
+    if (!selected || !selected->isDraggable() || selected->isFlying() || mode().isDraggedBoardObject())
+        return;
+    playSound(Configs::TapToBuildEffects->BoardObjectPickAudio);
+    selected->isDraggedBoardObject(true);
+    selected->isFlying(true);
+}
+
+void InputPanelView::OnDrag(const PointerEvent& event) {
+    if (!accepts(event) || !isAllowed(InputState::Drag) || !mode().hasLoadedBoard()) return;
+    const Vector2 movement = event.movement * UiService::DevicePixelsToPoints(camera(), 1);
+    TapToBuildEntity* dragged = mode().draggedBoardObjectEntity();
+    if (!dragged) return scrollBy(-movement.y);
+    dragged->ReplaceTapToBuildPosition3(dragged->tapToBuildPosition3().Value + movement);
+    if (mode().playerLevel().Value >= Configs::TapToBuild->ObjectDeletionUnlockLevel) scrollAtEdges(*dragged);
+}
+
+void InputPanelView::OnEndDrag(const PointerEvent& event) {
+    if (event.pointer < 1) drop();
+}
+
+void InputPanelView::drop() {
+    if (TapToBuildEntity* dragged = mode().draggedBoardObjectEntity()) dragged->isDroppedBoardObject(true);
+}
+
+float InputPanelView::scrollLimit() {
+    constexpr float BannerPixels = 150;
+    const ScriptableTapToBuildBoardConfig& board = *Configs::TapToBuildBoard;
+    const float rows =
+        board.GridBottomOffset + float(mode().loadedBoard().Value->Height) + board.GridTopOffset;
+    const float visible =
+        UiService::DevicePixelsToPoints(camera(), camera().pixelArea().height - BannerPixels);
+    return std::max(GridService::GridOffsetToWorld(rows) - visible, 0.f);
+}
+
+void InputPanelView::scrollBy(float points) {
+    mode().ReplaceCameraScroll(std::clamp(mode().cameraScroll().Value + points, 0.f, scrollLimit()));
+}
+
+void InputPanelView::scrollAtEdges(const TapToBuildEntity& dragged) {
+    constexpr float EdgePixels = 250, Step = 0.25f;
+    const float y = camera().worldToScreen(dragged.tapToBuildPosition3().Value).y;
+    const float step = y <= EdgePixels ? -Step : y >= camera().pixelArea().height - EdgePixels ? Step : 0;
+    const float scrolled = mode().cameraScroll().Value + step;
+    if (step == 0 || scrolled < 0 || scrolled > scrollLimit()) return;
+    autoScroll_ = Tween::value<float>(this, 0, step, 0.1f, [](float points) {
+        TapToBuildEntity* held = mode().draggedBoardObjectEntity();
+        if (!held || !isModeRunning() || !mode().hasLoadedBoard()) return;
+        scrollBy(points);
+        held->ReplaceTapToBuildPosition3(held->tapToBuildPosition3().Value + Up * points);
+    });
+}
+
+void InputPanelView::eachStep() {
+    if (!isModeRunning() || !contexts().input.hasTapToBuildInputState()) return;
+    if (TapToBuildEntity* selected = mode().inputSelectedEntity()) hold(*selected);
+    if (UserInput::touches() > 0) return;
+    // The end of a press may never be told, as when the game goes to the background.
+    clearSelection(mode());
+    drop();
+}
+
+void InputPanelView::hold(TapToBuildEntity& selected) {
+    if (selected.isDestroyed()) return clearSelection(mode());
+    holdDelay_ -= Clock::delta();
+    if (holdDelay_ > 0) return;
+    hasActivated_ = true;
+    selected.isActivatedBoardObject(true);
+    const float divider = mode().hasTapFrequencyDivider() ? mode().tapFrequencyDivider().Value : 1;
+    holdDelay_ = Configs::TapToBuildEffects->TapAndHoldInterval / (divider > 0 ? divider : 1);
+}
+
+void InputPanelView::whenDisabled() { clearSelection(mode()); }
+
+}  // namespace TapToBuild

@@ -1,0 +1,46 @@
+#include "taptobuild/objects/spawn_options.h"
+
+#include "framework/helpers/random_service.h"
+#include "taptobuild/store/store_config.h"
+
+namespace TapToBuild {
+
+std::string SpawnChestOption::GetRandomObjectId() const {
+    int sum = 0;
+    for (const SpawnChestWeight& crate : Weights) sum += crate.Weight;
+    if (sum < 1) return {};
+    int drawn = RandomService::Game.integer(0, sum);
+    for (const SpawnChestWeight& crate : Weights) {
+        drawn -= crate.Weight;
+        if (drawn < 0) return crate.ObjectId;
+    }
+    return Weights.front().ObjectId;
+}
+
+const SpawnChestOptionConfig& optionForLevel(const std::vector<SpawnChestOptionConfig>& options, int level) {
+    const SpawnChestOptionConfig* best = &options.front();
+    for (const SpawnChestOptionConfig& option : options) {
+        if (level >= option.Level && option.Level > best->Level) best = &option;
+    }
+    return *best;
+}
+
+RefreshSpawnChestOptionsSystem::RefreshSpawnChestOptionsSystem(Contexts& contexts)
+    : UnfilteredReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::PlayerLevel().Added(),
+                                                     TapToBuildMatcher::LoadedBoard().Added()}),
+      game_(contexts.tapToBuild) {}
+
+void RefreshSpawnChestOptionsSystem::Trigger() {
+    if (!game_.hasLoadedBoard()) return;
+    const SpawnCrateConfig& crates = loadedBoard(game_).CrateSpawns;
+    if (crates.SpawnChestOptions.empty()) return;
+    const int level = game_.playerLevel().Value;
+    const bool hasVideoCrates = Configs::TapToBuildRewardedVideos->ArePremiumChestsUnlocked(level);
+    const bool hasPurchasedCrates = level >= Configs::TapToBuild->IapCrates().UnlockLevel;
+    game_.ReplaceCurrentSpawnChestOptions(
+        std::make_shared<SpawnChestOption>(optionForLevel(crates.SpawnChestOptions, level).Weights),
+        hasVideoCrates ? crates.SpawnableRvCrateId : "",
+        hasPurchasedCrates ? crates.SpawnableIapCrateId : "");
+}
+
+}  // namespace TapToBuild

@@ -1,0 +1,23 @@
+// The player's level and the experience towards the next. It is read from the stored player data at the
+// start; the board's save writes it.
+#pragma once
+
+#include "ecs/contexts.h"
+#include "ecs/systems.h"
+
+namespace TapToBuild {
+
+class PlayerLevelFeature final : public Feature {
+public:
+    explicit PlayerLevelFeature(Contexts& contexts);
+};
+
+// Experience is earned on a world's board, below the highest level, unless the beacon's order is open.
+bool CanGainXp(Contexts& contexts);
+bool CanGainPoints(Contexts& contexts);  // on an event's board
+
+// The amount flies to its bar from that pixel of the screen.
+void gainXp(TapToBuildContext& mode, int amount, Vector3 pixel, bool isMultiplied = false);
+void gainPoints(TapToBuildContext& mode, int amount, Vector3 pixel, bool isMultiplied = false);
+
+}  // namespace TapToBuild

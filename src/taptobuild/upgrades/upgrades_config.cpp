@@ -1,0 +1,66 @@
+#include "taptobuild/upgrades/upgrades_config.h"
+
+#include "components/tap_to_build.h"
+#include "framework/helpers/numbers.h"
+#include "framework/text/localization.h"
+#include "taptobuild/objects/number_texts.h"
+#include "taptobuild/shell/amounts.h"
+
+namespace TapToBuild {
+
+static int percent(float part) { return RoundToInt(part * 100); }
+
+void AutomationUpgradeConfig::ReplaceComponent(TapToBuildContext& game, int level) const {
+    game.ReplaceTapFrequencyDivider(GetLevel(level).TapFrequencyDivider);
+}
+
+std::string AutomationUpgradeConfig::GetDescription(int level) const {
+    return format(Localization::find(Description), percent(GetLevel(level).TapFrequencyDivider - 1));
+}
+
+void BankUpgradeConfig::ReplaceComponent(TapToBuildContext& game, int level) const {
+    const BankUpgradeLevel& bank = GetLevel(level);
+    game.ReplaceEvolutionCurrencyDrop(bank.ChanceForSoftCurrency, bank.ChanceForHardCurrency,
+                                      AsBigInt(bank.SoftCurrencyReward), AsBigInt(bank.HardCurrencyReward));
+}
+
+std::string BankUpgradeConfig::GetDescription(int level) const {
+    const BankUpgradeLevel& bank = GetLevel(level);
+    return format(Localization::find(Description), percent(bank.ChanceForSoftCurrency),
+                  ToAA(AsBigInt(bank.SoftCurrencyReward)), percent(bank.ChanceForHardCurrency),
+                  ToAA(AsBigInt(bank.HardCurrencyReward)));
+}
+
+void CityHallUpgradeConfig::ReplaceComponent(TapToBuildContext& game, int level) const {
+    game.ReplaceEvolutionXpMultiplier(GetLevel(level).Chance, GetLevel(level).Multiplier);
+}
+
+std::string CityHallUpgradeConfig::GetDescription(int level) const {
+    return format(Localization::find(Description), percent(GetLevel(level).Chance),
+                  GetLevel(level).Multiplier);
+}
+
+void MarketingUpgradeConfig::ReplaceComponent(TapToBuildContext& game, int level) const {
+    game.ReplaceBoostDurationMultiplier(GetLevel(level).BoostDurationMultiplier);
+}
+
+std::string MarketingUpgradeConfig::GetDescription(int level) const {
+    return format(Localization::find(Description), percent(GetLevel(level).BoostDurationMultiplier - 1));
+}
+
+void WarehouseUpgradeConfig::ReplaceComponent(TapToBuildContext& game, int level) const {
+    game.ReplaceHigherLevelSpawnChance(GetLevel(level).Chance, GetLevel(level).Level, AffectedType);
+}
+
+std::string WarehouseUpgradeConfig::GetDescription(int level) const {
+    return format(Localization::find(Description), toText(GetLevel(level).Chance * 100, "0.###"),
+                  GetLevel(level).Level);
+}
+
+const UpgradeData* ScriptableTapToBuildUpgradesConfig::find(UpgradeType upgrade) const {
+    const auto found = std::ranges::find_if(
+        Upgrades, [&](const UpgradeData& each) { return each.Type == upgrade && each.UpgradeConfig; });
+    return found == Upgrades.end() ? nullptr : &*found;
+}
+
+}  // namespace TapToBuild

@@ -1,0 +1,150 @@
+#include "taptobuild/workers/workers.h"
+
+#include "taptobuild/board/grid_service.h"
+#include "taptobuild/objects/object_config.h"
+#include "taptobuild/shell/links.h"
+#include "taptobuild/store/store_config.h"
+
+namespace TapToBuild {
+
+using M = TapToBuildMatcher;
+
+TapToBuildEntity& CreateActivatedWorker(TapToBuildContext& game, const TapToBuildEntity& owner) {
+    const ScriptableTapToBuildRewardedVideosConfig& boost = *Configs::TapToBuildRewardedVideos;
+    TapToBuildEntity& worker = game.CreateEntity();
+    worker.AddActivatedWorker(owner.boardPosition().Value, owner.entityId().Value, WorkerState::Idle);
+    AddAsset(worker, "ActivatedWorker");
+    worker.AddWorkerData(boost.ActivatedWorkerTimePerPoint, boost.ActivateWorkersActionDuration, false);
+    worker.AddLastActivated(float(Clock::monotonicSeconds()));
+    return worker;
+}
+
+// What the player would have to pay or watch for, or can't see, is none of a worker's business.
+static bool isAtHand(const TapToBuildEntity& object) {
+    return object.hasObjectId() && object.hasStackSize() && object.stackSize().Value > 0 &&
+           !object.isDestroyed() && !object.isObscured() && !object.hasDupe() && !object.hasPremiumCrate() &&
+           !object.hasIapCrate();
+}
+
+static bool isCrate(TapToBuildContext& game, const TapToBuildEntity& object) {
+    return findResourceNode(game, object.objectId().Value);
+}
+
+static bool canGrow(TapToBuildContext& game, const TapToBuildEntity& stack) {
+    const MergeConfig* merge = findMerge(game, stack.objectId().Value);
+    return merge && stack.stackSize().Value < merge->StackAmount;
+}
+
+static bool isWorthTapping(TapToBuildContext& game, const TapToBuildEntity* object, bool hasRoom) {
+    if (!object || !isAtHand(*object)) return false;
+    if (isCrate(game, *object)) return hasRoom;
+    if (!canGrow(game, *object)) return false;
+    for (const TapToBuildEntity& other : GetEntitiesWithObjectId(game, object->objectId().Value)) {
+        if (&other != object && isAtHand(other)) return true;
+    }
+    return false;
+}
+
+static const Group<TapToBuildEntity>& livingWorkers(TapToBuildContext& game) {
+    return game.GetGroup(M::ActivatedWorker().NoneOf(M::Destroyed()));
+}
+
+ActivateWorkersSystem::ActivateWorkersSystem(Contexts& contexts)
+    : game_(contexts.tapToBuild), workers_(livingWorkers(game_)) {}
+
+void ActivateWorkersSystem::Execute() {
+    const float now = float(Clock::monotonicSeconds());
+    for (TapToBuildEntity& worker : workers_.GetEntities()) {
+        if (worker.activatedWorker().State != WorkerState::Activating) continue;
+        if (worker.lastActivated().Value >= now - worker.workerData().TickSpeed) continue;
+        TapToBuildEntity* target = GetEntityWithBoardPosition(game_, worker.activatedWorker().TargetPosition);
+        if (!isWorthTapping(game_, target, true)) continue;
+        target->isActivatedBoardObject(true);
+        target->isActivatedByWorker(true);
+        worker.ReplaceLastActivated(now);
+    }
+}
+
+ControlActivatedWorkersSystem::ControlActivatedWorkersSystem(Contexts& contexts)
+    : game_(contexts.tapToBuild),
+      workers_(livingWorkers(game_)),
+      objects_(game_.GetGroup(M::AllOf(M::BoardPosition(), M::ObjectId()))) {}
+
+void ControlActivatedWorkersSystem::Execute() {
+    if (workers_.count() == 0 || !game_.hasLoadedBoard() || !game_.hasLockedAreaMap()) return;
+    const std::vector<Worker> workers = workersWithOwners();
+    for (const Worker& worker : workers) callBack(worker);
+    assign(workers);
+}
+
+std::vector<ControlActivatedWorkersSystem::Worker> ControlActivatedWorkersSystem::workersWithOwners() {
+    std::vector<Worker> workers;
+    int emptyTiles = GridService::GetEmptyTilesCount(game_);
+    for (TapToBuildEntity& worker : workers_.GetEntities()) {
+        const TapToBuildEntity* owner = GetEntityWithEntityId(game_, worker.activatedWorker().OwnerEntityId);
+        if (owner && owner->hasBoardPosition())
+            workers.push_back({&worker, owner->boardPosition().Value, emptyTiles-- > 0});
+        else
+            worker.isDestroyed(true);
+    }
+    return workers;
+}
+
+// One that is on its last way home stays so, also when its home has been moved.
+void ControlActivatedWorkersSystem::callBack(const Worker& worker) {
+    const ActivatedWorkerComponent& task = worker.entity->activatedWorker();
+    const bool isWorking = task.State == WorkerState::Walking || task.State == WorkerState::Activating;
+    if (isWorking) {
+        if (!isWorthTapping(game_, GetEntityWithBoardPosition(game_, task.TargetPosition), worker.hasRoom))
+            worker.entity->ModifyActivatedWorker(worker.home, WorkerState::Idle);
+    } else if (task.TargetPosition != worker.home) {
+        worker.entity->ModifyActivatedWorker(worker.home, task.State);
+    }
+}
+
+// Every second stack of a kind is a job, since a tap on it brings another one over.
+ControlActivatedWorkersSystem::Jobs ControlActivatedWorkersSystem::openJobs(
+    const std::vector<Worker>& workers) const {
+    const auto isTaken = [&](Vector2Int cell) {
+        return std::ranges::any_of(workers, [&](const Worker& worker) {
+            const ActivatedWorkerComponent& task = worker.entity->activatedWorker();
+            return task.State != WorkerState::Idle && task.TargetPosition == cell;
+        });
+    };
+    Jobs jobs;
+    std::vector<std::pair<std::string_view, std::vector<Vector2Int>>> kinds;  // as they first appear
+    for (const TapToBuildEntity& object : objects_.GetEntities()) {
+        const Vector2Int cell = object.boardPosition().Value;
+        if (!isAtHand(object) || isTaken(cell) || GridService::IsBoardPositionVine(game_, cell)) continue;
+        if (isCrate(game_, object)) {
+            jobs.crates.push_back(cell);
+        } else if (canGrow(game_, object)) {
+            const std::string_view id = object.objectId().Value;
+            const auto kind = std::ranges::find_if(kinds, [&](const auto& each) { return each.first == id; });
+            (kind == kinds.end() ? kinds.emplace_back(id, std::vector<Vector2Int>()) : *kind)
+                .second.push_back(cell);
+        }
+    }
+    for (const auto& [id, cells] : kinds) {
+        for (std::size_t i = 1; i < cells.size(); i += 2) jobs.stacks.push_back(cells[i]);
+    }
+    return jobs;
+}
+
+void ControlActivatedWorkersSystem::assign(const std::vector<Worker>& workers) {
+    const auto isIdle = [](const Worker& worker) {
+        return worker.entity->activatedWorker().State == WorkerState::Idle;
+    };
+    if (std::ranges::none_of(workers, isIdle)) return;
+    const Jobs jobs = openJobs(workers);
+    auto stack = jobs.stacks.begin(), crate = jobs.crates.begin();
+    for (const Worker& worker : workers) {
+        if (!isIdle(worker)) continue;
+        if (stack != jobs.stacks.end())
+            worker.entity->ModifyActivatedWorker(*stack++, WorkerState::Walking);
+        else if (crate != jobs.crates.end() && worker.hasRoom)
+            worker.entity->ModifyActivatedWorker(*crate++, WorkerState::Walking);
+    }
+}
+
+}  // namespace TapToBuild
