@@ -7,6 +7,7 @@
 //     0.00 soft  C4     0.8 0.3     a warm held tone that comes and goes gently
 //     0.00 hiss  C7>C5  0.3 0.2     a breath of air; the pitch says how bright it is
 //     0.00 drum  C3>C2  0.4 0.8     a low skin, struck softly
+//     0.00 reed  F5>D5  0.1 0.3     a toy that is squeezed: nasal and buzzing
 //
 // A line that begins with "#" is a comment. All sounds stand in the same small room and none has a hard edge,
 // which is what makes them one family.
@@ -92,6 +93,9 @@ static void play(const Voice& voice, Samples& out) {
             value = 2 * swelling(part) * (slow - slower);
         } else if (voice.instrument == "drum") {
             value = ringing(seconds, voice.length) * std::tanh(1.5 * std::sin(turn));
+        } else if (voice.instrument == "reed") {
+            for (int overtone = 1; overtone <= 9; ++overtone)
+                value += swelling(part) * std::sin(overtone * turn) / (1 + std::abs(overtone - 2));
         } else {
             throw std::runtime_error("There is no instrument \"" + voice.instrument + "\"");
         }

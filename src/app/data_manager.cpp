@@ -20,6 +20,7 @@ static void load(PersistentDataBase& data) {
 static void save(PersistentDataBase& data) {
     Json stored = write(data);
     stored.set("DataId", data.DataId());
+    data.addDerivedValues(stored);
     Preferences::setText(data.DataId(), stored.text());
     Preferences::save();
     data.IsDirty = false;

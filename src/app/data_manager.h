@@ -19,6 +19,7 @@ class PersistentDataBase : public Record {
 public:
     bool IsDirty = false;
     virtual std::string DataId() const = 0;
+    virtual void addDerivedValues(Json&) const {}  // stored beside the fields, and never read
     FIELDS(Record, IsDirty)
 
 protected:

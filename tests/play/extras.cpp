@@ -3,6 +3,7 @@
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/plexen3d_config.h"
 #include "features/shared/settings/saga_map_config.h"
+#include "features/shared/skins/skin_config.h"
 #include "framework/config/configs.h"
 
 namespace {
@@ -18,6 +19,7 @@ constexpr Extra All[] = {
     {"SagaMap", [] { Configs::SagaMap->SagaMapEnabled = false; }},
     {"SpecialLevels", [] { Configs::Coilvane->BonusLevelsEnabled = Configs::Coilvane->BossLevelsEnabled = Configs::Plexen3D->Plexen3DEnabled = false; }},
     {"BuildReminder", [] { Configs::Coilvane->IsTapToBuildReminderEnabled = false; }},
+    {"SkinOffers", [] { Configs::Skin->AllowRewardedPopUpSkins = false; }},
 };
 // clang-format on
 

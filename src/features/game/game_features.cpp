@@ -10,6 +10,7 @@
 #include "components/features.h"
 #include "engine/platform/phone.h"
 #include "engine/scene/template.h"
+#include "features/economy/rewards/reward_view.h"
 #include "features/game/main_features.h"
 #include "features/meta/notifications/churn_notifications.h"
 #include "features/puzzle/board/board_camera.h"
@@ -30,6 +31,7 @@ GameFeatures::GameFeatures(Contexts& contexts) {
     Add<SettingsFeature>(contexts);
     Add<CoilvaneEventSystems>(contexts);
     Add<CoilvaneCleanupSystems>(contexts);
+    Add<RewardsFeature>();
     Add<NotificationsFeature>();
     Add<PersistentGameDataFeature>(contexts);
     Add<UiBannerFeature>(contexts);

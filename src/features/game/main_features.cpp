@@ -1,5 +1,6 @@
 #include "features/game/main_features.h"
 
+#include "engine/platform/phone.h"
 #include "features/economy/coin_multiplier/multiplier_offers.h"
 #include "features/economy/coin_multiplier/multiplier_sweep.h"
 #include "features/economy/coins/currency_feature.h"
@@ -13,13 +14,17 @@
 #include "features/flow/saga/saga_map_feature.h"
 #include "features/game/migration.h"
 #include "features/game/tap_to_build_entry.h"
+#include "features/meta/chests/chests.h"
 #include "features/meta/daily_gift/daily_gift.h"
+#include "features/meta/wardrobe/wardrobe_feature.h"
+#include "features/meta/win_streak/win_streak.h"
 #include "features/modes/special_levels/special_levels_feature.h"
 #include "features/puzzle/boosters/booster_feature.h"
 #include "features/puzzle/obstacles/gems_ui.h"
 #include "features/puzzle/obstacles/obstacle_tutorials.h"
 #include "features/puzzle/obstacles/obstacles_feature.h"
 #include "features/puzzle/snakes/tap_input.h"
+#include "features/shared/skins/skin_feature.h"
 #include "ui/screens/game_ads.h"
 
 // Each feature sees what those before it have set up, so the order is fixed:
@@ -45,6 +50,10 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
     Add<CoinMultiplierIapFeature>(contexts);
     Add<NoAdsTempFeature>(contexts);
     Add<SpecialLevelsFeature>();
+    Add<WardrobeFeature>(contexts);
+    Insert<ChestsFeature>(
+        {.in = SystemClass::of<SkinFeature>(), .before = SystemClass::of<SkinLevelUnlockSystem>()}, contexts);
+    if (Phone::isDebugBuild()) Add<WinStreakCheats>();
     Add<GoldenSnakeFeature>(contexts);
     Add<DailyGiftFeature>(contexts);
     Add<StoreFeature>(contexts);

@@ -45,3 +45,23 @@ std::string lowerCase(std::string text) {
     for (char& c : text) c = char(std::tolower(static_cast<unsigned char>(c)));
     return text;
 }
+
+std::string upperCase(std::string_view text) {
+    constexpr std::pair<std::string_view, std::string_view> Irregular[] = {
+        {"ß", "SS"}, {"œ", "Œ"}, {"ÿ", "Ÿ"}, {"÷", "÷"}};
+    std::string result;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        const auto letter = static_cast<unsigned char>(text[i]);
+        const auto irregular =
+            std::ranges::find(Irregular, text.substr(i, 2), [](const auto& pair) { return pair.first; });
+        if (irregular != std::end(Irregular)) {
+            result += irregular->second;
+            ++i;
+            continue;
+        }
+        // "à" to "þ" are 0xC3 and a byte from 0xA0 on, 32 above their capitals like "a" to "z".
+        const bool isAccented = i > 0 && text[i - 1] == '\xC3' && letter >= 0xA0;
+        result += char(isAccented || (letter >= 'a' && letter <= 'z') ? letter - 32 : letter);
+    }
+    return result;
+}

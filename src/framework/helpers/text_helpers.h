@@ -22,3 +22,5 @@ std::string_view TrimStart(std::string_view text, std::string_view letters);
 std::string_view TrimEnd(std::string_view text, std::string_view letters);
 std::string_view trimmed(std::string_view text);  // without white space at either end
 std::string lowerCase(std::string text);
+// Of a text in UTF-8, with the accented letters of western Europe; scripts without capitals stay as they are.
+std::string upperCase(std::string_view text);

@@ -226,7 +226,7 @@ TEST(GoldenSnake, AsTheLastOneIsWorthItsLevel) {
             for (CoilvaneEntity& entity : snakes) {
                 SnakeController& snake = *entity.snake().SnakeController;
                 if (RayHit inTheWay; snake.CheckBlockedSnake(inTheWay)) continue;
-                if (snakes.size() == 1) snake.SetSkin(SkinEnum::SkinGold, false);
+                if (snakes.size() == 1) snake.TurnGolden();
                 return player.tap(
                     game().camera().Value->worldToScreen(snake.HeadTransform().position()).xy());
             }

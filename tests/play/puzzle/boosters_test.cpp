@@ -10,6 +10,8 @@
 #include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/levels/level_config.h"
 #include "features/shared/levels/level_reader.h"
+#include "features/shared/skins/skin_game_service.h"
+#include "features/shared/skins/skin_service.h"
 #include "framework/config/configs.h"
 #include "framework/saving/user_data.h"
 #include "play/results.h"
@@ -281,13 +283,6 @@ TEST(Rewards, GiveCoinsBoostersAndSkins) {
     Profile profile;
     play(profile, [](Player& player) {
         begin(player);
-        const auto gold = std::make_shared<SnakeSkinData>();
-        gold->Skin = SkinEnum::SkinGold;
-        GameEntity &skin = game().CreateEntity(), &choice = game().CreateEntity();
-        skin.AddSkinId("gold");
-        skin.AddSkinData(gold);
-        skin.AddSkinType("TestSkins");
-        choice.AddSkinSelected("TestSkins", "plain", "");
         const auto skinReward = std::make_shared<SnakeSkinReward>();
         skinReward->Type = SkinEnum::SkinGold;
 
@@ -304,11 +299,11 @@ TEST(Rewards, GiveCoinsBoostersAndSkins) {
         player.wait(0.1);
         EXPECT_EQ(coins(), before + 100);
         EXPECT_EQ(owned(Rocket), 9);
-        EXPECT_TRUE(skin.isSkinUnlocked());
-        EXPECT_EQ(choice.skinSelected().Id, "gold");
+        EXPECT_TRUE(SkinService::find("snake_skin_gold")->isSkinUnlocked());
+        EXPECT_EQ(SkinGameService::GetSelectedSnakeSkin(), SkinEnum::SkinGold);
 
-        choice.ReplaceSkinSelected("TestSkins", "plain", "");
+        SkinService::select(*SkinService::find("snake_skin_1"), SkinSelectionMethod::Manual);
         skinReward->Collect(1, {});
-        EXPECT_EQ(choice.skinSelected().Id, "plain") << "he had it already";
+        EXPECT_EQ(SkinGameService::GetSelectedSnakeSkin(), SkinEnum::Skin1A) << "he had it already";
     });
 }

@@ -1,6 +1,7 @@
 #include "components/coilvane.h"
 #include "ecs/contexts.h"
 #include "engine/base/preferences.h"
+#include "features/shared/skins/skin_game_service.h"
 #include "framework/saving/wallet.h"
 #include "framework/services/oskeln_service.h"
 #include "monetization/ad_service.h"
@@ -21,8 +22,9 @@ TEST(Migration, WhatTheOldGameSavedComesAlong) {
         EXPECT_EQ(Preferences::getInt("Coilvane.CompletedLevels"), 14);
         EXPECT_GE(Wallet::Instance().GetBalance("GC"), 99);
         EXPECT_TRUE(OskelnService::Instance().AdService->AdsDisabled());
-        EXPECT_EQ(Preferences::getText("Coilvane.Skin.Unlocked"), "snake_skin_3, environment_7");
-        EXPECT_EQ(Preferences::getText("Coilvane.Skin.Selected.Accessory"), "accessory_4");
+        EXPECT_TRUE(
+            Preferences::getText("Coilvane.Skin.Unlocked").starts_with("snake_skin_3, environment_7, "));
+        EXPECT_EQ(SkinGameService::GetSelectedAccessory(), AccessoryEnum::Accessory4);
         for (const char* key :
              {"LEVEL", "Mw_MONEY", "NoAds", "SKIN_1A", "SKIN_3", "SHOP_SELECTED_ACCESORIES"})
             EXPECT_FALSE(Preferences::has(key)) << key;

@@ -2,6 +2,7 @@
 
 #include "ecs/contexts.h"
 #include "features/economy/coins/currency.h"
+#include "features/shared/skins/skin_service.h"
 
 void CoinReward::Collect(std::int32_t amount, Vector2 position) const {
     CollectCurrencyAt(Contexts::sharedInstance().game, amount, position);
@@ -12,10 +13,6 @@ void SnakeSkinReward::Collect(std::int32_t, Vector2) const {
     for (GameEntity& skin : game.GetEntities(GameMatcher::SkinId())) {
         if (skin.isSkinUnlocked() || !skin.hasSkinData()) continue;
         const auto data = std::dynamic_pointer_cast<SnakeSkinData>(skin.skinData().Value);
-        if (!data || data->Skin != Type) continue;
-        skin.isSkinUnlocked(true);
-        const std::string& group = skin.skinType().Value;
-        GameEntity* selection = GetEntityWithSkinSelected(game, group);
-        if (selection) selection->ReplaceSkinSelected(group, skin.skinId().Value, "Manual");
+        if (data && data->Skin == Type) SkinService::grant(skin, SkinSelectionMethod::Manual);
     }
 }

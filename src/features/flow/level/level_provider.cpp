@@ -20,6 +20,8 @@
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/level_settings.h"
 #include "features/shared/settings/saga_map_config.h"
+#include "features/shared/skins/skin_config.h"
+#include "features/shared/skins/skin_service.h"
 #include "framework/audio/audio.h"
 #include "framework/config/configs.h"
 #include "ui/modal/modal_service.h"
@@ -204,7 +206,18 @@ static std::string chosen(const LevelEnding::Popup& popup) {
     return std::string(hasLimits() && !popup.withLimits.empty() ? popup.withLimits : popup.plain);
 }
 
-std::string CustomLevelProvider::popupOfWonLevel() const { return chosen(currentEnding().won); }
+static bool isFillingSkin() {
+    const SkinService::Skins skins = SkinService::GetLockedSkins(SkinUnlockType::Progress);
+    return !skins.empty() && LevelService::CurrentLevel() >=
+                                 std::max(Configs::Skin->MinLevelForProgressSkin, skins.front()->UnlockOrder);
+}
+
+std::string CustomLevelProvider::popupOfWonLevel() const {
+    const LevelEnding& ending = currentEnding();
+    if (ending.kind == LevelKind::Normal && !hasLimits() && isFillingSkin())
+        return "CoilvaneLevelCompleteSkinPopup";
+    return chosen(ending.won);
+}
 
 bool CustomLevelProvider::hasBombExploded() const {
     for (CoilvaneEntity& carrier : contexts_.coilvane.GetEntities(CoilvaneMatcher::Bomb())) {

@@ -22,7 +22,7 @@ public:
     virtual void OnLevelFailed() = 0;
 };
 
-class CustomLevelProvider final : public ILevelProvider {
+class CustomLevelProvider : public ILevelProvider {
 public:
     explicit CustomLevelProvider(Contexts& contexts);
 
@@ -43,13 +43,17 @@ public:
     void OnLevelComplete() override;
     void OnLevelFailed() override;
 
+protected:
+    void playConfetti();
+
+    TimerHandle popup_;  // the one that is waiting to open
+
 private:
     bool createAsNamed(const std::string& name);
     void offerSpecialLevel() const;
     void reportQuitOfLastLevel() const;
     void resetTry() const;
     void showLossAtRest();
-    void playConfetti();
     std::string popupOfWonLevel() const;
     bool hasBombExploded() const;
     std::string popupOfLostLevel() const;
@@ -57,5 +61,5 @@ private:
     void cancel();
 
     Contexts& contexts_;
-    TimerHandle confetti_, popup_;
+    TimerHandle confetti_;
 };

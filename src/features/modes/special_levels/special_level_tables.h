@@ -58,7 +58,8 @@ struct AdventureData : Record {
 struct ScriptableAdventureModeConfig : Config {
     std::vector<AdventureData> Adventures;
     bool AdventureLevelTime = false;  // its levels are limited by time instead of moves
-    FIELDS(Config, Adventures, AdventureLevelTime)
+    bool AvailableRewards = true;     // its skins can be won, and stand in the wardrobe
+    FIELDS(Config, Adventures, AdventureLevelTime, AvailableRewards)
 };
 
 struct MonthlyCalendarLevelConfig : Record {

@@ -31,11 +31,11 @@ static std::vector<SnakeController*> candidatesOfLevel() {
 
 void GoldenSnakeService::TurnRandomSnakeIntoGoldenSnake(std::int32_t seed) {
     const std::vector<SnakeController*> candidates = candidatesOfLevel();
-    if (!candidates.empty()) Random(std::uint64_t(seed)).pick(candidates)->SetSkin(SkinEnum::SkinGold, false);
+    if (!candidates.empty()) Random(std::uint64_t(seed)).pick(candidates)->TurnGolden();
 }
 
 void GoldenSnakeService::TurnAllPossibleSnakesGolden() {
-    for (SnakeController* snake : candidatesOfLevel()) snake->SetSkin(SkinEnum::SkinGold, false);
+    for (SnakeController* snake : candidatesOfLevel()) snake->TurnGolden();
 }
 
 static SnakeController* blockerOf(const SnakeController& snake) {

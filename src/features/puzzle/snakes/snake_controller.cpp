@@ -96,9 +96,7 @@ void SnakeController::SetSkin(SkinEnum newSkinEnum, bool enforcedSkin) {
     else if (entity && entity->hasSnakeEnforcedSkin())
         newSkinEnum = entity->snakeEnforcedSkin().Value;
     EquippedSkin = newSkinEnum == SkinEnum::Undefined ? SkinEnum::Skin1A : newSkinEnum;
-    if (EquippedSkin == SkinEnum::SkinGold && entity && LevelService::CurrentLevelType() != LevelKind::Bonus)
-        entity->isGoldenSnake(true);
-    if (EquippedSkin == SkinEnum::SkinGold && !sparkle_) {
+    if (isTreasure() && !sparkle_) {
         const TemplateOf<GoldenSnakeSparkler> prefab(
             AssetLibrary::load<Template>(Configs::Coilvane->GoldSparklePrefab));
         GoldenSnakeSparkler& sparkle = prefab.instantiate(&object());
@@ -109,11 +107,22 @@ void SnakeController::SetSkin(SkinEnum newSkinEnum, bool enforcedSkin) {
     SetAccessory(SkinGameService::GetSelectedAccessory());
 }
 
+void SnakeController::TurnGolden() {
+    if (CoilvaneEntity* entity = SnakeEntity()) entity->isGoldenSnake(true);
+    SetSkin(SkinEnum::SkinGold, true);
+}
+
+bool SnakeController::isTreasure() const {
+    const CoilvaneEntity* entity = SnakeEntity();
+    return EquippedSkin == SkinEnum::SkinGold &&
+           (LevelService::CurrentLevelType() == LevelKind::Bonus || (entity && entity->isGoldenSnake()));
+}
+
 void SnakeController::SetupSkin(SkinEnum) {
     std::shared_ptr<SnakeSkin> skin = SnakeSkinService::GetSnakeSkin(EquippedSkin);
     if (!skin) skin = SnakeSkinService::GetSnakeSkin(SkinEnum::Skin1A);
     if (!skin) throw std::runtime_error("There is no skin for snakes");
-    skin_ = std::move(skin);
+    skin_ = skin->Imitation && !isTreasure() ? skin->Imitation : skin;
 
     const Ref<::SnakeHead> previous = SnakeHead;
     SnakeHead = skin_->Head.instantiate(&object()).get<::SnakeHead>();
@@ -346,8 +355,7 @@ void SnakeController::takeWayOut(const Ray& ray, bool doWiggle) {
 // Once in its life: a glued snake may be stopped on its way out and set out again.
 void SnakeController::dropCoins() {
     if (std::exchange(hasDroppedCoins_, true)) return;
-    const bool isGolden = EquippedSkin == SkinEnum::SkinGold;
-    SnakeHead->PlayLeaveScreen(isGolden ? std::min(Configs::Coilvane->BonusCurrencyPerSnake, 10) : 1);
+    SnakeHead->PlayLeaveScreen(isTreasure() ? std::min(Configs::Coilvane->BonusCurrencyPerSnake, 10) : 1);
 }
 
 void SnakeController::PerformTubeEntry(const RayHit& tubeEntryHit) {

@@ -52,6 +52,7 @@ public:
     void RebuildColliders();  // once in a snake's life
     // An enforced skin wins over every later wish.
     void SetSkin(SkinEnum newSkinEnum, bool enforcedSkin);
+    void TurnGolden();  // and worth catching, whatever the others wear
     void UpdateSkin() { SetSkin(EquippedSkin, false); }
     virtual void SetupSkin(SkinEnum skinValue);
     virtual void RenderSnakeMaterial();
@@ -130,6 +131,7 @@ protected:
     Contexts& contexts() const { return *contexts_; }
 
 private:
+    bool isTreasure() const;  // of real gold; what the player wears only looks like it
     // The decision.
     bool isRefused() const;
     void countMove(CoilvaneEntity& entity) const;

@@ -1,0 +1,48 @@
+// Chests after every so many won levels. The game's own level provider never opens them; one that is built on
+// AbstractDefaultSkinLevelProvider does, and so does the debug console.
+#pragma once
+
+#include "components/game.h"
+#include "ecs/reactive_system.h"
+#include "ecs/systems.h"
+#include "features/flow/level/level_provider.h"
+
+class ChestsFeature final : public Feature {
+public:
+    explicit ChestsFeature(Contexts& contexts);
+};
+
+// Says after each won normal level whether chests are due.
+class ChestSystem final : public ReactiveSystem<GameEntity> {
+public:
+    explicit ChestSystem(Contexts& contexts);
+
+protected:
+    bool Filter(GameEntity& level) override { return level.isLevelComplete(); }
+    void Execute(Entities) override;
+
+private:
+    GameContext& game_;
+};
+
+// The key Y opens the chests.
+class OpenChestPopupSystem final : public IExecuteSystem {
+public:
+    void Execute() override;
+};
+
+// Ends a won normal level with the chests when they are due, or else with the skin that is being filled.
+class AbstractDefaultSkinLevelProvider : public CustomLevelProvider {
+public:
+    void OnLevelComplete() override;
+
+protected:
+    using CustomLevelProvider::CustomLevelProvider;
+    void OpenDefaultCompletePopup(std::string popup);
+};
+
+class ChestsCheats final : public IInitializeSystem, public IExecuteSystem {
+public:
+    void Initialize() override;
+    void Execute() override;
+};

@@ -1,0 +1,102 @@
+#include "features/meta/wardrobe/environments.h"
+
+#include "components/coilvane.h"
+#include "engine/core/asset_library.h"
+#include "engine/render/camera.h"
+#include "engine/scene/world.h"
+#include "features/shared/settings/coilvane_config.h"
+#include "features/shared/skins/skin_game_service.h"
+#include "framework/config/configs.h"
+#include "ui/controls/theme.h"
+
+static std::string nameOf(EnvironmentEnum environment) {
+    return std::string(enumName(enumNames(environment), std::int64_t(environment)));
+}
+
+static const Environment* recordOf(EnvironmentEnum environment) {
+    if (const auto& catalog = Configs::Coilvane->EnvironmentsCatalog) {
+        const auto found = std::ranges::find(catalog->Environments, environment, &Environment::EnumValue);
+        if (found != catalog->Environments.end()) return &*found;
+    }
+    logWarning("Skins", "The catalogue has no " + nameOf(environment));
+    return nullptr;
+}
+
+static void wearTheme(const std::string& name) {
+    if (auto theme = AssetLibrary::load<PrefabThemeConfig>(name))
+        ConfigCatalog::OverrideConfig(std::move(theme));
+}
+
+static Vector3 underCamera(GameContext& game) {
+    const Vector3 eye =
+        game.hasCamera() && game.camera().Value ? game.camera().Value->object().position() : Vector3{};
+    return {eye.x, -1, eye.z};
+}
+
+EnvironmentSelectedSystem::EnvironmentSelectedSystem(Contexts& contexts)
+    : SkinChoiceSystem(contexts, SkinType::Environment) {}
+
+void EnvironmentSelectedSystem::LoadEnvironment() {
+    GameContext& game = contexts_.game;
+    const EnvironmentEnum environment = SkinGameService::GetSelectedEnvironment();
+    if (game.hasEnvironment() && game.environment().Value == environment) return;
+    const Environment* record = recordOf(environment);
+    if (!record) return;
+
+    // There is only ever one, and the old entity lives until the end of the frame.
+    if (GameEntity* old = game.environmentEntity()) {
+        old->RemoveEnvironment();
+        old->isDestroyed(true);
+    }
+    GameEntity& backdrop = game.CreateEntity();
+    backdrop.AddEnvironment(environment);
+    backdrop.AddAssetReference(AssetReference(record->EnvironmentReference), false);
+    backdrop.AddPosition3(underCamera(game));
+    restyling_ = callLater(nullptr, 0.1f, [theme = record->Theme] { wearTheme(theme); }).realTime();
+}
+
+static Scene* sceneNamed(std::string_view name) {
+    for (const auto& scene : World::scenes()) {
+        if (scene->name() == name) return scene.get();
+    }
+    return nullptr;
+}
+
+void EnvironmentSelectedSystem::TryToLoadEnvironment() {
+    if (!Contexts::sharedInstance().coilvane.isLoadingEnvironment()) LoadEnvironmentAsync();
+}
+
+Task<> EnvironmentSelectedSystem::LoadEnvironmentAsync() {
+    CoilvaneContext& coilvane = Contexts::sharedInstance().coilvane;
+    coilvane.isLoadingEnvironment(true);
+    if (coilvane.hasLoadedEnvironment()) {
+        World::removeScene(*coilvane.loadedEnvironment().Value);
+        coilvane.RemoveLoadedEnvironment();
+        co_await Wait::frame();
+    }
+    const EnvironmentEnum environment = SkinGameService::GetSelectedEnvironment();
+    loadScene(nameOf(environment));
+    co_await Wait::frame();
+    if (Scene* scene = sceneNamed(nameOf(environment))) {
+        World::activeScene(*scene);
+        coilvane.ReplaceLoadedEnvironment(scene);
+        if (const Environment* record = recordOf(environment)) wearTheme(record->Theme);
+    }
+    coilvane.isLoadingEnvironment(false);
+    if (SkinGameService::GetSelectedEnvironment() != environment) TryToLoadEnvironment();
+}
+
+void BaseEnvironmentView::Link(Contexts& contexts, GameEntity& entity) {
+    ZunderView::Link(contexts, entity);
+    entity.AddPosition3Listener(*this);
+    entity.AddAnyLevelTypeListener(*this);
+    entity.AddAnyCameraMovedListener(*this);
+    entity.AddAnyMainMenuListener(*this);
+    updateVisibility();
+}
+
+void BaseEnvironmentView::OnAnyCameraMoved(GameEntity&) { object().position(underCamera(contexts().game)); }
+
+void BaseEnvironmentView::updateVisibility() {
+    object().active(!contexts().coilvane.isPlexen3DEnabled() && !contexts().game.isMainMenu());
+}

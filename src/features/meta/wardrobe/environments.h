@@ -1,0 +1,43 @@
+// The place in which the board stands: a backdrop, and a theme for the interface that goes with it.
+#pragma once
+
+#include "engine/core/task.h"
+#include "engine/scene/delayed_call.h"
+#include "features/meta/wardrobe/wardrobe_feature.h"
+#include "ui/views/zunder_view.h"
+
+class EnvironmentSelectedSystem final : public SkinChoiceSystem {
+public:
+    explicit EnvironmentSelectedSystem(Contexts& contexts);
+
+    void LoadEnvironment();
+    // The other way to show one: as a whole scene that bears its name. The game doesn't take it.
+    static void TryToLoadEnvironment();
+
+protected:
+    void Execute(Entities) override { LoadEnvironment(); }
+
+private:
+    static Task<> LoadEnvironmentAsync();
+
+    TimerHandle restyling_;
+};
+
+// Stays under the camera, and is away while the map or a level in space is shown.
+class BaseEnvironmentView final : public ZunderView,
+                                  public IPosition3Listener,
+                                  public IAnyLevelTypeListener,
+                                  public IAnyCameraMovedListener,
+                                  public IAnyMainMenuListener {
+public:
+    FIELDS(ZunderView)
+
+    void Link(Contexts& contexts, GameEntity& entity) override;
+    void OnPosition3(GameEntity&, const Vector3& position) override { object().position(position); }
+    void OnAnyLevelType(GameEntity&, const std::string&) override { updateVisibility(); }
+    void OnAnyCameraMoved(GameEntity&) override;
+    void OnAnyMainMenu(GameEntity&) override { updateVisibility(); }
+
+private:
+    void updateVisibility();
+};

@@ -1,0 +1,149 @@
+#include "features/meta/wardrobe/skin_popups.h"
+
+#include "components/game.h"
+#include "ecs/contexts.h"
+#include "features/shared/levels/level_service.h"
+#include "features/shared/settings/level_settings.h"
+#include "features/shared/skins/skin_config.h"
+#include "features/shared/skins/skin_service.h"
+#include "framework/audio/audio.h"
+#include "framework/helpers/sequences.h"
+#include "framework/saving/user_data.h"
+#include "ui/modal/opening_views.h"
+
+static constexpr const char* PreviousLevelKey =
+    "RewardedGifitPopup.PreviousLevelKey";  // as players have it stored
+
+TriggerRewardedPopupSkinSystem::TriggerRewardedPopupSkinSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.game, {GameMatcher::LevelContinueTrigger().Added()}), game_(contexts.game) {}
+
+void TriggerRewardedPopupSkinSystem::Initialize() {
+    previousLevelOffer_ = UserData::Instance().GetInt(PreviousLevelKey);
+}
+
+bool TriggerRewardedPopupSkinSystem::Filter(GameEntity& trigger) { return trigger.isLevelContinueTrigger(); }
+
+void TriggerRewardedPopupSkinSystem::Execute(Entities) {
+    const PrefabSkinConfig& config = *Configs::Skin;
+    if (!config.AllowRewardedPopUpSkins) return;
+    if (game_.hasLevelType() && game_.levelType().Value != LevelKind::Normal) return;
+    if (config.RewardedPopupSkinsStartLevel < 0 || config.RewardedPopupSkinsLevelInterval < 0)
+        return logWarning("Skins", "The levels at which skins are offered can't be negative");
+    const std::int32_t completed = LevelService::CompletedLevels();
+    const std::int32_t index = GetIndexInIntervalSequence(completed, config.RewardedPopupSkinsStartLevel,
+                                                          config.RewardedPopupSkinsLevelInterval);
+    if (index < 0 || previousLevelOffer_ == LevelService::CurrentLevel()) return;
+
+    previousLevelOffer_ = completed;
+    UserData::Instance().SetInt(PreviousLevelKey, completed);
+    if (GameEntity* skin = skinOfOffer(index))
+        opening_ = callLater(nullptr, 0, [skin] { offer(*skin); }).realTime();
+}
+
+// A snake, a hat, a place, and round again while there are any.
+static std::vector<GameEntity*> offeredSkins() {
+    constexpr std::string_view Types[] = {SkinType::SnakeSkin, SkinType::Accessory, SkinType::Environment};
+    std::vector<std::pair<int, GameEntity*>> byRound;
+    for (const std::string_view type : Types) {
+        int round = 0;
+        for (GameEntity& skin : Contexts::sharedInstance().game.GetEntities(GameMatcher::SkinType())) {
+            if (skin.skinType().Value == type &&
+                skin.skinUnlockType().Value == SkinUnlockType::RewardedPopups)
+                byRound.emplace_back(round++, &skin);
+        }
+    }
+    std::ranges::stable_sort(byRound, {}, &std::pair<int, GameEntity*>::first);
+    std::vector<GameEntity*> skins;
+    for (const auto& [round, skin] : byRound) skins.push_back(skin);
+    return skins;
+}
+
+GameEntity* TriggerRewardedPopupSkinSystem::skinOfOffer(std::int32_t index) {
+    const std::vector<GameEntity*> skins = offeredSkins();
+    if (skins.empty()) return nullptr;
+    const auto isLocked = [](const GameEntity* skin) { return !skin->isSkinUnlocked(); };
+    const auto next = std::find_if(skins.begin() + index % std::ssize(skins), skins.end(), isLocked);
+    if (next != skins.end()) return *next;
+    return isLocked(skins.front()) ? skins.front() : nullptr;
+}
+
+void TriggerRewardedPopupSkinSystem::offer(GameEntity& skin) {
+    CreateGamePopup(Contexts::sharedInstance().game, "RewardedSkinOfferPopup").AddRewardedSkinEntity(&skin);
+}
+
+// --- the offer ---
+
+void BaseRewardedPopupSkinUiView::Link(Contexts& contexts, GameEntity& entity) {
+    ChoicePopupView::Link(contexts, entity);
+    entity.AddRewardedSkinEntityListener(*this);
+    if (entity.hasRewardedSkinEntity()) OnRewardedSkinEntity(entity, entity.rewardedSkinEntity().Value);
+}
+
+void BaseRewardedPopupSkinUiView::OnRewardedSkinEntity(GameEntity&, GameEntity* skin) {
+    skinId_ = skin->skinId().Value;
+    Icon->sprite(skin->skinData().Value->Icon);
+}
+
+// The skin steps out of the dark; the template tells when the words and buttons follow.
+void BaseRewardedPopupSkinUiView::enter(TweenSequence& entrance) {
+    Tween::spin(GlowImage, {0, 0, 360}, 15).ease(Ease::Linear).loops();
+    ItemUnlockText->localScale({});
+    const Color color = Icon->color();
+    Icon->color({0, 0, 0, 1});
+    Icon->object().localScale({});
+    entrance.insert(0.05f, Tween::scale(Icon, 1, 0.45f).ease(IconEase))
+        .insert(0.05f, Tween::color(Icon, color, 0.45f))
+        .insert(0.15f, Tween::punchScale(TitleGroup, One * 0.25f, 0.36f))
+        .callAt(0.9f, [this] {
+            pulse_ = Tween::scale(ClaimButton, 0.2f, 1).relative().ease(Ease::InOutQuad).yoyo();
+        });
+    entrance_ = entrance;
+}
+
+void BaseRewardedPopupSkinUiView::AddListeners() {
+    on(*ClaimButton, [this] { TryUnlockSkin(); });
+}
+
+void BaseRewardedPopupSkinUiView::TryUnlockSkin() {
+    settle();
+    if (skinId_.empty()) {
+        logError("Skins", "THE SKIN IS NOT PROPERLY LOADED, REVIEW THE TRIGGER SYSTEM");
+        return Close();
+    }
+    entrance_.complete();
+    const Action leave = whileOpen([this] { Close(); });
+    const auto answer = [id = skinId_, leave, rejoice = whileOpen([this] { celebrate(); })](bool isWatched) {
+        GameEntity* skin = SkinService::find(id);
+        if (!isWatched || !skin) return leave();
+        SkinService::grant(*skin, SkinSelectionMethod::Manual);
+        rejoice();
+    };
+    GameAdService::ShowRewardedVideo({"rewarded_popup_skin", "rewarded_popup_skin_" + skinId_, ""}, answer,
+                                     leave);
+}
+
+void BaseRewardedPopupSkinUiView::celebrate() {
+    pulse_.kill();
+    ConfettiParticles->play();
+    CreateGameAudio(contexts().audio, Configs::Level->LevelCompleteConfettiSfx).AddVolume(0.3f);
+    for (const Ref<UiGroup>& group : {ButtonCanvasGroup, BackButtonGroup, Explanation}) {
+        group->alpha(0);
+        group->interactable(false);
+    }
+    Tween::punchScale(Icon, One * 0.5f, 0.75f, 2);
+    Tween::scale(ItemUnlockText, 1, 0.5f);
+    Tween::spin(ItemUnlockText, {0, 0, 360}, 1).ease(Ease::OutBack);
+    later(1.5f, [this] { Close(); });
+}
+
+// --- too few coins ---
+
+void SkinBuyNoMoneyPopup::open() { CreateGamePopup(Contexts::sharedInstance().game, "SkinBuyNoMoneyPopup"); }
+
+void SkinBuyNoMoneyPopup::AddListeners() {
+    on(*CancelButton, [this] { Close(); });
+    on(*ContinueButton, [this] {
+        contexts().game.isSkinScreenClosed(true);
+        Close();
+    });
+}

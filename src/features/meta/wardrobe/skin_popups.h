@@ -1,0 +1,65 @@
+// The skin that is offered for a video every so many levels, and the popup for a purse that is too light.
+#pragma once
+
+#include "ecs/reactive_system.h"
+#include "engine/render/particles.h"
+#include "engine/scene/delayed_call.h"
+#include "features/flow/popups/choice_popup.h"
+
+class TriggerRewardedPopupSkinSystem final : public ReactiveSystem<GameEntity>, public IInitializeSystem {
+public:
+    explicit TriggerRewardedPopupSkinSystem(Contexts& contexts);
+    void Initialize() override;
+
+    // The skin of the n-th offer, counted from 0; none when the player has what it would be.
+    static GameEntity* skinOfOffer(std::int32_t index);
+    static void offer(GameEntity& skin);
+
+protected:
+    bool Filter(GameEntity& trigger) override;
+    void Execute(Entities) override;
+
+private:
+    GameContext& game_;
+    std::int32_t previousLevelOffer_ = -1;
+    TimerHandle opening_;
+};
+
+class BaseRewardedPopupSkinUiView final : public ChoicePopupView, public IRewardedSkinEntityListener {
+public:
+    Ref<Picture> Icon, GlowImage;
+    Ref<UiGroup> TitleGroup, Explanation, ButtonCanvasGroup, BackButtonGroup;
+    Ref<UiButtonBase> ClaimButton;
+    Ref<SceneObject> ItemUnlockText;
+    Ref<ParticleEmitter> ConfettiParticles;
+    Ease IconEase = Ease::OutBack;
+    FIELDS(ChoicePopupView, Icon, GlowImage, TitleGroup, Explanation, ButtonCanvasGroup, BackButtonGroup,
+           ClaimButton, ItemUnlockText, ConfettiParticles, IconEase)
+
+    void Link(Contexts& contexts, GameEntity& entity) override;
+    void OnRewardedSkinEntity(GameEntity&, GameEntity* skin) override;
+    void AddListeners() override;
+
+protected:
+    void enter(TweenSequence& entrance) override;
+
+private:
+    void TryUnlockSkin();
+    void celebrate();
+
+    std::string skinId_;
+    Tween entrance_, pulse_;
+};
+
+// Sends the player back to his levels, where coins are won, or lets him go on looking.
+class SkinBuyNoMoneyPopup final : public ChoicePopupView {
+public:
+    Ref<UiButtonBase> ContinueButton, CancelButton;
+    FIELDS(ChoicePopupView, ContinueButton, CancelButton)
+
+    static void open();
+    void AddListeners() override;
+
+protected:
+    Delegate<> withoutWayBack() override { return {static_cast<ZunderView*>(this), &ZunderView::Close}; }
+};

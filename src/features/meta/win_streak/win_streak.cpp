@@ -1,0 +1,114 @@
+#include "features/meta/win_streak/win_streak.h"
+
+#include "components/app.h"
+#include "device/debug_console.h"
+#include "ecs/contexts.h"
+#include "features/meta/win_streak/win_streak_screen.h"
+#include "features/shared/levels/level_service.h"
+#include "framework/helpers/scene_helpers.h"
+
+const WinStreakChest* ScriptableWinStreakConfig::chestAt(std::int32_t node) const {
+    const auto found = std::ranges::find(Chests, node, &WinStreakChest::NodeId);
+    return found == Chests.end() ? nullptr : &*found;
+}
+
+std::shared_ptr<WinStreakData> WinStreakData::current() {
+    if (!Contexts::sharedInstance().app.hasDataManager()) return nullptr;
+    return PersistentDataService::GetData<WinStreakData>();
+}
+
+void WinStreakData::StartNewEvent(std::int32_t durationSeconds) {
+    CurrentStreak_ = MaxStreak_ = 0;
+    EventStartDate(Clock::utcNow());
+    EventEndDate(EventStartDate_ + TimeSpan::ofSeconds(durationSeconds));
+    _chestsCollected.clear();
+    IsDirty = true;
+}
+
+bool WinStreakData::CanCollectChest(std::int32_t node) const {
+    return std::ranges::find(_chestsCollected, node) == _chestsCollected.end();
+}
+
+void WinStreakData::ChestCollected(std::int32_t node) {
+    if (CanCollectChest(node)) _chestsCollected.push_back(node);
+    IsDirty = true;
+}
+
+WinStreak::WinStreak(Contexts& contexts) {
+    Add<InitializeWinStreakSystem>();
+    Add<BreakWinStreakSystem>(contexts);
+    Add<UpdateWinStreakSystem>(contexts);
+    Add<StartFirstWinStreakEvent>(contexts);
+}
+
+static void startEventUnlessActive() {
+    WinStreakData& data = *WinStreakData::current();
+    if (!data.IsEventActive()) data.StartNewEvent(Configs::WinStreak->EventDurationSeconds);
+}
+
+static bool doesLevelCount() {
+    return LevelService::CurrentLevelType() == LevelKind::Normal && WinStreakData::current()->IsEventActive();
+}
+
+void InitializeWinStreakSystem::Initialize() {
+    Contexts::sharedInstance().app.dataManager().Value->AddDataToTrack(std::make_shared<WinStreakData>());
+    startEventUnlessActive();
+}
+
+BreakWinStreakSystem::BreakWinStreakSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.game, {GameMatcher::GiveUp().Added()}) {}
+
+void BreakWinStreakSystem::Execute(Entities) {
+    if (doesLevelCount()) WinStreakData::current()->CurrentStreak(0);
+}
+
+UpdateWinStreakSystem::UpdateWinStreakSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.game, {GameMatcher::LevelComplete().Added()}) {}
+
+void UpdateWinStreakSystem::Execute(Entities) {
+    if (!doesLevelCount()) return;
+    WinStreakData& data = *WinStreakData::current();
+    const std::int32_t streak = data.CurrentStreak() + 1;
+    data.CurrentStreak(streak);
+    data.MaxStreak(std::max(data.MaxStreak(), streak));
+
+    const WinStreakChest* chest = Configs::WinStreak->chestAt(streak);
+    if (!chest || !data.CanCollectChest(streak)) return;
+    data.ChestCollected(streak);
+    chest->Rewards.Collect(ScreenSize() / 2, 1);
+}
+
+StartFirstWinStreakEvent::StartFirstWinStreakEvent(Contexts& contexts)
+    : ReactiveSystem(contexts.game, {GameMatcher::CurrentLevel().Added()}) {}
+
+void StartFirstWinStreakEvent::Execute(Entities) {
+    const ScriptableWinStreakConfig& config = *Configs::WinStreak;
+    if (config.Enabled && LevelService::CurrentLevel() >= config.UnlockLevel) startEventUnlessActive();
+}
+
+// --- for the debug console ---
+
+void WinStreakCheats::start() {
+    if (feature_) return;
+    Contexts& contexts = Contexts::sharedInstance();
+    Configs::WinStreak->Enabled = true;
+    feature_ = std::make_unique<WinStreak>(contexts);
+    feature_->CommitChanges().Initialize();
+    contexts.game.ReplaceCompletedLevels(LevelService::CompletedLevels());  // so that the button looks again
+}
+
+void WinStreakCheats::Initialize() {
+    DebugConsole::option({"Win streak", "StartWinStreak", [self = weak_from_this()] {
+                              if (const auto cheats = self.lock()) cheats->start();
+                          }});
+    DebugConsole::option({"Win streak", "OpenWinStreak", [self = weak_from_this()] {
+                              const auto cheats = self.lock();
+                              if (!cheats) return;
+                              cheats->start();
+                              WinStreakScreen::open();
+                          }});
+}
+
+void WinStreakCheats::Execute() {
+    if (feature_) feature_->Execute();
+}
