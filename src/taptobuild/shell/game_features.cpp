@@ -22,6 +22,9 @@
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/service.h"
 #include "taptobuild/shell/tracking.h"
+#include "taptobuild/store/free_gems.h"
+#include "taptobuild/store/offers.h"
+#include "taptobuild/store/store_screen.h"
 #include "taptobuild/tutorial/tutorial.h"
 #include "taptobuild/upgrades/upgrades.h"
 #include "taptobuild/workers/permanent_worker.h"
@@ -79,13 +82,13 @@ GameFeatures::GameFeatures(Contexts& contexts) {
 
     // Add<RewardedVideoCrateFeature>(contexts);
 
-    // Add<RewardedVideoHardCurrencyFeature>(contexts);
+    Add<RewardedVideoHardCurrencyFeature>(contexts);
 
     // Add<GenericBoostFeature>(contexts);
 
-    // Add<StoreFeature>(contexts);
+    Add<StoreFeature>(contexts);
 
-    // Add<OffersFeature>(contexts);
+    Add<OffersFeature>(contexts);
 
     Add<InputFeature>(contexts);
 

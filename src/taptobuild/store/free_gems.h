@@ -1,0 +1,53 @@
+// Hard currency for a video, a few times a day. A day is new with the first session that begins on it.
+#pragma once
+
+#include "components/tap_to_build.h"
+#include "ecs/reactive_system.h"
+#include "ecs/systems.h"
+#include "taptobuild/store/store_pages.h"
+
+namespace TapToBuild {
+
+class RewardedVideoHardCurrencyFeature final : public Feature {
+public:
+    explicit RewardedVideoHardCurrencyFeature(Contexts& contexts);
+};
+
+class ResolveStoreOfferRewardedVideoSystem final : public ReactiveSystem<TapToBuildEntity> {
+public:
+    explicit ResolveStoreOfferRewardedVideoSystem(Contexts& contexts);
+
+protected:
+    bool Filter(TapToBuildEntity& request) override { return request.isRequestStoreRewardedOfferClaim(); }
+    void Execute(Entities requests) override;
+
+private:
+    TapToBuildContext& game_;
+};
+
+class StoreOfferRewardedCellView final : public StorePageBaseCellView,
+                                         public IAnyRewardedVideoHardCurrencyClaimedOfferListener {
+public:
+    Ref<UiLabel> Amount, RewardText, DeactiveText;
+    Ref<UiButtonBase> Button;
+    Ref<SceneObject> Deactive;  // when today's videos are used up
+    FIELDS(StorePageBaseCellView, Amount, RewardText, Button, Deactive, DeactiveText)
+
+    void RefreshCell() override;
+    void OnAnyRewardedVideoHardCurrencyClaimedOffer(TapToBuildEntity&, std::int32_t) override {
+        RefreshCell();
+    }
+
+protected:
+    void whenCreated() override;
+    void whenDestroyed() override { listener_.destroy(); }
+    void eachStep() override;
+
+private:
+    void OnClick(UiButtonBase&);
+
+    ListenerEntity<TapToBuildEntity> listener_;
+    std::optional<double> midnightAt_;
+};
+
+}  // namespace TapToBuild

@@ -1,0 +1,116 @@
+#include "taptobuild/store/store_screen.h"
+
+#include "framework/services/oskeln_service.h"
+#include "taptobuild/shell/stored.h"
+#include "taptobuild/store/free_gems.h"
+#include "taptobuild/store/level_offer.h"
+#include "taptobuild/store/offers_page.h"
+#include "taptobuild/ui/effects_config.h"
+
+namespace TapToBuild {
+
+using enum TapToBuildCurrencyType;
+
+class ResolveStoreSoftCurrencyPurchaseSystem final : public ReactiveSystem<TapToBuildEntity> {
+public:
+    explicit ResolveStoreSoftCurrencyPurchaseSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.tapToBuild,
+                         {TapToBuildMatcher::RequestStoreSoftCurrencyPurchase().Added()}),
+          game_(contexts.tapToBuild) {}
+
+protected:
+    bool Filter(TapToBuildEntity& request) override { return request.hasRequestStoreSoftCurrencyPurchase(); }
+    void Execute(Entities requests) override {
+        for (const TapToBuildEntity& request : requests)
+            sell(*request.requestStoreSoftCurrencyPurchase().Value);
+    }
+
+private:
+    void sell(const ShopSoftCurrencyData& pack) {
+        if (!tryPay(game_,
+                    {HardCurrency, pack.HardCurrencyAmount, "shop", pack.Name, Refusal::NotEnoughCashPopup}))
+            return;
+        const BigInteger coins = coinsOf(game_, pack);
+        ReceiveCurrency(game_, SoftCurrency, "shop", pack.Name, coins);
+        AnimateSoftCurrency(game_, coins, screenCenter());
+    }
+
+    TapToBuildContext& game_;
+};
+
+class ResolveStoreOfferPurchaseSystem final : public ReactiveSystem<TapToBuildEntity> {
+public:
+    explicit ResolveStoreOfferPurchaseSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::RequestStoreOfferPurchase().Added()}) {}
+
+protected:
+    bool Filter(TapToBuildEntity& request) override { return request.hasRequestStoreOfferPurchase(); }
+    void Execute(Entities requests) override {
+        for (const TapToBuildEntity& request : requests) {
+            const auto& product = request.requestStoreOfferPurchase().Value;
+            if (OskelnService::Instance().Iap->GetProduct(*product)) buyProduct(product, "store");
+        }
+    }
+};
+
+StoreFeature::StoreFeature(Contexts& contexts) {
+    Add<DeliverWaitingProductsSystem>(contexts);
+    Add<ResolveStoreSoftCurrencyPurchaseSystem>(contexts);
+    Add<ResolveStoreOfferPurchaseSystem>(contexts);
+    Add<ResolveStoreOfferRewardedVideoSystem>(contexts);
+    Add<StoredFlag>(contexts.tapToBuild, TapToBuildMatcher::TapToBuildStoreSeen(), "TapToBuild.StoreSeen");
+}
+
+void StoreMainScreenView::Link(Contexts& contexts, TapToBuildEntity& entity) {
+    ModalUiScreen::Link(contexts, entity);
+    std::vector<StoreTabData> tabs = ScreenData->Tabs;
+    std::erase_if(tabs, [&](const StoreTabData& tab) { return !tab.Page->IsValid(contexts); });
+    for (const StoreTabData& tab : tabs) addPage(tab, &tab == &tabs.back());
+
+    const auto wanted =
+        entity.hasStoreTargetUiTab() ? pages_.find(entity.storeTargetUiTab().Value) : pages_.end();
+    showAtOnce(wanted == pages_.end() ? 0 : wanted->second);
+    entity.AddStoreTargetUiTabListener(*this);
+    mode().isTapToBuildStoreSeen(true);
+}
+
+void StoreMainScreenView::addPage(const StoreTabData& tab, bool isLast) {
+    const int index = int(pages_.size());
+    pages_[tab.Tab] = index;
+    StorePageBaseView& page = tab.Page.instantiate(&StoreSwipe->Content->object());
+    page.Setup(contexts());
+    if (tab.Separator && !isLast) tab.Separator.instantiate(&StoreSwipe->Separators->object());
+
+    StorePageToggleView& toggle = tab.Toggle.instantiate(&StoreSwipe->Pagination->object());
+    toggle.object().name(std::string(enumName(enumNames(tab.Tab), std::int64_t(tab.Tab))) + "Tab");
+    toggle.Setup(index == 0, index, {this, &StoreMainScreenView::OnTabSelected});
+    toggle.NameLabel->SetLocalizedText(tab.Name);
+    for (const Ref<UiImage>& image : toggle.IconImages)
+        image->sprite(Configs::TapToBuildStore->icon(tab.PageIconPath));
+    StoreSwipe->AddScreen(page, toggle);
+}
+
+// The slide that takes no time hides the page before and refreshes this one.
+void StoreMainScreenView::showAtOnce(int page) {
+    if (page >= int(pages_.size())) return;
+    isTurning_ = true;
+    StoreSwipe->SetScreen(page, true);
+    StoreSwipe->GoToScreen(page);
+    isTurning_ = false;
+}
+
+void StoreMainScreenView::OnStoreTargetUiTab(TapToBuildEntity&, StoreUiTab tab) {
+    if (const auto found = pages_.find(tab); found != pages_.end()) showAtOnce(found->second);
+}
+
+void StoreMainScreenView::OnTabSelected(int page) {
+    if (isTurning_) return;
+    StoreSwipe->SetScreen(page, false);
+    playSound(Configs::TapToBuildEffects->StoreItemSelectAudio);
+}
+
+bool StoreButtonView::isShown() const {
+    return playerLevelOf(mode()) >= Configs::TapToBuild->ShopMenuUnlockLevel;
+}
+
+}  // namespace TapToBuild

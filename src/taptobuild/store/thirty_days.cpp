@@ -1,0 +1,164 @@
+#include "taptobuild/store/thirty_days.h"
+
+#include "framework/helpers/sequences.h"
+#include "taptobuild/currency/currencies.h"
+#include "taptobuild/shell/cheats.h"
+#include "taptobuild/shell/links.h"
+#include "taptobuild/shell/stored.h"
+#include "taptobuild/store/level_offer.h"
+#include "taptobuild/store/store_config.h"
+#include "taptobuild/store/thirty_days_views.h"
+#include "ui/modal/modal_service.h"
+
+namespace TapToBuild {
+
+using Status = HardCurrencyPackOfferStatus;
+using Day = HardCurrencyPackRewardStatus;
+
+static constexpr const char* PackKey = "ThirtyDaysHardCurrencyPack.Status";
+
+void ThirtyDaysPack::countDays(DateTime now) {
+    const int today = int(std::max<std::int64_t>(now.ticks() - DateData.StartDate, 0) / TimeSpan::Day);
+    DateData.TodaysIndex = today;
+    for (int index = 0; index < int(Days.size()); ++index) {
+        Day& day = Days[std::size_t(index)];
+        if (day == Day::Claimed || day == Day::Restored) continue;
+        day = index < today ? Day::Lost : index == today ? Day::Active : Day::Locked;
+    }
+}
+
+static ThirtyDaysPack newPack(Status status) {
+    ThirtyDaysPack pack;
+    pack.Value = status;
+    pack.DateData.StartDate = Clock::utcNow().ticks();
+    const int days = std::max(Configs::TapToBuildOffer->ThirtyDaysHardCurrencyPackTotalOfferDays, 1);
+    if (status != Status::Locked) pack.Days.assign(std::size_t(days), Day::Locked);
+    return pack;
+}
+
+static ThirtyDaysPack packOf(TapToBuildContext& game) {
+    const auto& offer = game.thirtyDaysHardCurrencyPackOffer();
+    ThirtyDaysPack pack;
+    pack.Value = offer.Value;
+    pack.DateData = *offer.DateData;
+    pack.Days = *offer.Days;
+    return pack;
+}
+
+// Stored at once, and so together with what a day has paid.
+static void setPack(TapToBuildContext& game, ThirtyDaysPack pack) {
+    storeRecord(PackKey, pack);
+    game.ReplaceThirtyDaysHardCurrencyPackOffer(
+        pack.Value, std::make_shared<ThirtyDaysHardCurrencyPackDateData>(pack.DateData),
+        std::make_shared<std::vector<Day>>(std::move(pack.Days)));
+}
+
+static std::optional<ThirtyDaysPack> storedPack() {
+    std::optional<ThirtyDaysPack> pack = loadRecord<ThirtyDaysPack>(PackKey);
+    if (!pack) return {};
+    const bool isKnown = pack->Value >= Status::Locked && pack->Value <= Status::Completed;
+    if (!isKnown || pack->DateData.StartDate < 0 || (pack->Value != Status::Locked && pack->Days.empty())) {
+        logWarning("TapToBuild", "The stored thirty-day pack makes no sense");
+        return {};
+    }
+    if (pack->Value == Status::Active) pack->countDays(Clock::utcNow());
+    return pack;
+}
+
+void ThirtyDaysHardCurrencyPackIapProduct::give(Contexts& contexts) const {
+    ThirtyDaysPack pack = newPack(Status::Active);
+    pack.Days.front() = Day::Active;
+    setPack(contexts.tapToBuild, std::move(pack));
+    ModalService::Instance().CloseModal<HardCurrencyPackOfferPopupView>();
+    CreateGamePopup(contexts.tapToBuild, ThirtyDaysCalendarPopup);
+}
+
+class InitializeThirtyDaysHardCurrencyPackOfferSystem final : public IInitializeSystem {
+public:
+    explicit InitializeThirtyDaysHardCurrencyPackOfferSystem(Contexts& contexts)
+        : game_(contexts.tapToBuild) {}
+
+    void Initialize() override {
+        const bool isPast =
+            playerLevelOf(game_) > Configs::TapToBuildOffer->ThirtyDaysHardCurrencyPackOfferUnlockLevel;
+        setPack(game_, storedPack().value_or(newPack(isPast ? Status::Unlocked : Status::Locked)));
+    }
+
+private:
+    TapToBuildContext& game_;
+};
+
+// A day is paid only while it is open: the calendar claims today by itself, and the player may tap it as
+// well.
+class ResolveThirtyDaysRequestsSystem final : public ReactiveSystem<TapToBuildEntity> {
+public:
+    explicit ResolveThirtyDaysRequestsSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.tapToBuild,
+                         {TapToBuildMatcher::RequestThirtyDaysHardCurrencyPackRewardClaim().Added(),
+                          TapToBuildMatcher::RequestThirtyDaysHardCurrencyPackRewardRestore().Added()}),
+          game_(contexts.tapToBuild) {}
+
+protected:
+    bool Filter(TapToBuildEntity& request) override { return request.isEnabled(); }
+    void Execute(Entities requests) override {
+        for (TapToBuildEntity& request : requests) {
+            if (request.hasRequestThirtyDaysHardCurrencyPackRewardClaim()) {
+                const auto& wish = request.requestThirtyDaysHardCurrencyPackRewardClaim();
+                claim(wish.Value, wish.RewardPosition);
+            } else {
+                restore(request.requestThirtyDaysHardCurrencyPackRewardRestore().Value);
+            }
+            request.isDestroyed(true);
+        }
+    }
+
+private:
+    void claim(int index, Vector3 position) {
+        ThirtyDaysPack pack = packOf(game_);
+        Day* day = TryGetAtIndex(pack.Days, index);
+        if (!day || (*day != Day::Active && *day != Day::Restored)) return;
+        *day = Day::Claimed;
+        if (std::ranges::count(pack.Days, Day::Claimed) == std::ssize(pack.Days))
+            pack.Value = Status::Completed;
+        setPack(game_, std::move(pack));
+        const int amount = Configs::TapToBuildOffer->ThirtyDaysHardCurrencyPackRewardAmount;
+        ReceiveCurrency(game_, TapToBuildCurrencyType::HardCurrency, "monthly_pack",
+                        format("day_{0}", index + 1), amount);
+        AnimateHardCurrency(game_, amount, position);
+    }
+
+    void restore(int index) {
+        ThirtyDaysPack pack = packOf(game_);
+        Day* day = TryGetAtIndex(pack.Days, index);
+        if (!day || *day != Day::Lost) return;
+        *day = Day::Restored;
+        setPack(game_, std::move(pack));
+    }
+
+    TapToBuildContext& game_;
+};
+
+static void moveByDays(TapToBuildContext& game, int days) {
+    ThirtyDaysPack pack = packOf(game);
+    if (pack.Value != Status::Active) return;
+    pack.DateData.StartDate -= days * TimeSpan::Day;
+    pack.countDays(Clock::utcNow());
+    setPack(game, std::move(pack));
+}
+
+ThirtyDaysPackFeature::ThirtyDaysPackFeature(Contexts& contexts) {
+    Add<InitializeThirtyDaysHardCurrencyPackOfferSystem>(contexts);
+    Add<LevelOfferSystem>(contexts, "ThirtyDaysPack", [&game = contexts.tapToBuild](int level) {
+        if (level != Configs::TapToBuildOffer->ThirtyDaysHardCurrencyPackOfferUnlockLevel ||
+            game.thirtyDaysHardCurrencyPackOffer().Value != Status::Locked)
+            return false;
+        setPack(game, newPack(Status::Unlocked));
+        CreateGamePopup(game, ThirtyDaysSalesPopup);
+        return true;
+    });
+    Add<ResolveThirtyDaysRequestsSystem>(contexts);
+    addCheat("Thirty days", "MoveToNextDay", [](TapToBuildContext& game) { moveByDays(game, 1); });
+    addCheat("Thirty days", "MoveToPreviousDay", [](TapToBuildContext& game) { moveByDays(game, -1); });
+}
+
+}  // namespace TapToBuild
