@@ -71,7 +71,7 @@ uniform sampler2D picture;
 
 void main() {
     float lean = length(form.xy), lit = dot(form.xy, Light);
-    vec4 texel = texture(picture, spot, -0.5);
+    vec4 texel = texture(picture, spot, -0.25);
     vec4 pattern = texel * (1.0 - _Decal.r), decal = texel * _Decal.r;
 
     vec3 color = _BaseColor.rgb * (1.0 - pattern.a) + pattern.rgb * _ExtraColor.rgb;

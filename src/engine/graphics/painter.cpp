@@ -32,6 +32,9 @@ void main() {
 
 // A box covers what lies inside its distance field; its edge is the same box drawn longer downwards and seen
 // only where the face isn't.
+//
+// A driver that draws in software runs every branch for every pixel. So the text is compiled once for each
+// brush, with BRUSH set to its number, and only the last one can do everything.
 static constexpr std::string_view FragmentText = R"(
 precision highp float;
 in vec2 v_inside;
@@ -69,7 +72,9 @@ vec4 box() {
     if (cut != vec2(0.0)) distance = max(distance, boxDistance(v_inside - cut, halfSize, radius));
     if (ring > 0.0) distance = abs(distance + ring * 0.5) - ring * 0.5;
     float face = blur > 0.0 ? smoothstep(blur, -blur, distance) : clamp(0.5 - distance / pixel, 0.0, 1.0);
+#if BRUSH == 4
     face *= turned(v_inside, pixel);
+#endif
     vec4 result = vec4(v_color.rgb, 1.0) * v_color.a * face;
     if (depth > 0.0) {
         float under = boxDistance(v_inside + vec2(0.0, depth * 0.5), halfSize + vec2(0.0, depth * 0.5), radius);
@@ -88,7 +93,7 @@ vec4 silhouette() {
 vec4 picture() {
     if (v_form.y > 0.0) return silhouette();
     vec2 from = (v_inside - v_half.xy) * vec2(1.0, -1.0);
-    return texture(u_picture, v_inside + u_offset) * vec4(v_color.rgb, 1.0) * v_color.a * turned(from, max(fwidth(from.x), 0.0001));
+    return texture(u_picture, v_inside + u_offset, -0.25) * vec4(v_color.rgb, 1.0) * v_color.a * turned(from, max(fwidth(from.x), 0.0001));
 }
 
 vec4 glyph() {
@@ -108,15 +113,38 @@ vec4 dressed(vec4 color) {
 }
 
 void main() {
+#if BRUSH == 0
+    color = vec4(v_color.rgb, 1.0) * v_color.a;
+#elif BRUSH == 1
+    color = box();
+#elif BRUSH == 2
+    color = texture(u_picture, v_inside, -0.25) * vec4(v_color.rgb, 1.0) * v_color.a;
+#elif BRUSH == 3
+    color = glyph();
+#else
     if (v_kind.y < 0.5) color = box();
     else if (v_kind.y < 1.5) color = picture();
     else color = glyph();
     color = dressed(color);
     if (color.a < u_cut) discard;
+#endif
 }
 )";
 
+// A sharp rectangle as large as the window, such as the veil behind a popup, has no edge worth smoothing.
+Painter::Brush Painter::brushFor(const PaintVertex* quad) {
+    const PaintVertex& first = quad[0];
+    if (first.kind == float(PaintVertex::Glyph)) return Brush::Glyph;
+    if (first.turn < 1) return Brush::Any;
+    if (first.kind == float(PaintVertex::Picture)) return first.blur > 0 ? Brush::Any : Brush::Picture;
+    const bool isSharp = first.radius == 0 && first.blur == 0 && first.ring == 0 && first.cut == Vector2{};
+    const Vector2 far = quad[2].position - Vector2{float(Window::size().x), float(Window::size().y)};
+    return isSharp && first.position.x < 0 && first.position.y < 0 && far.x > 0 && far.y > 0 ? Brush::Fill : Brush::Box;
+}
+
 void Painter::fill(const std::vector<PaintVertex>& vertices) {
+    brushes_.clear();
+    for (std::size_t i = 0; i < vertices.size(); i += 4) brushes_.push_back(brushFor(&vertices[i]));
     mesh_.vertices(vertices.data(), vertices.size() * sizeof(PaintVertex));
     const std::size_t quads = vertices.size() / 4;
     if (quads <= quads_) return;
@@ -135,7 +163,9 @@ void Painter::draw(const std::vector<Run>& runs) {
 namespace {
 
 struct Program {
-    GpuShader shader{VertexText, FragmentText};
+    explicit Program(int brush) : shader(VertexText, "#define BRUSH " + std::to_string(brush) + std::string(FragmentText)) {}
+
+    GpuShader shader;
     // Of the same kinds as the real ones: a driver may compile the shader anew for each kind that it meets.
     GpuTexture noPicture{Pixels({3, 3})}, noGlyphs{{1, 1}, GpuTexture::Gray};
     const int screen = shader.place("u_toScreen"), picture = shader.place("u_picture"),
@@ -159,19 +189,28 @@ struct Program {
 }  // namespace
 
 void Painter::draw(const std::vector<Run>& runs, const Matrix4& toScreen) {
-    static Program& program = *new Program;
-    GpuShader& shader = program.shader;
-    shader.set(program.screen, toScreen);
+    static auto& programs = *new std::array{Program(0), Program(1), Program(2), Program(3), Program(4)};
     std::size_t first = 0;
     for (const Run& run : runs) {
-        if (first == 0 || run.material != (&run)[-1].material) program.dress(run.material);
-        shader.set(program.picture, run.part.picture ? *run.part.picture : program.noPicture);
-        shader.set(program.glyphs, run.part.glyphs ? *run.part.glyphs : program.noGlyphs);
         const bool marks = run.state.stencil == GpuState::Raise || run.state.stencil == GpuState::Lower;
-        shader.set(program.cut, marks ? 0.5f : 0.0f);
+        const auto brushAt = [&](std::size_t quad) { return marks || run.material ? Brush::Any : brushes_[quad]; };
         if (run.clip) Gpu::area(*run.clip);
-        Gpu::draw(mesh_, shader, run.state, first * 6, run.part.quads * 6);
+        for (const std::size_t end = first + run.part.quads; first < end;) {
+            const Brush brush = brushAt(first);
+            std::size_t count = 1;
+            while (first + count < end && brushAt(first + count) == brush) ++count;
+            Program& program = programs[std::size_t(brush)];
+            GpuShader& shader = program.shader;
+            shader.set(program.screen, toScreen);
+            shader.set(program.picture, run.part.picture ? *run.part.picture : program.noPicture);
+            shader.set(program.glyphs, run.part.glyphs ? *run.part.glyphs : program.noGlyphs);
+            if (brush == Brush::Any) {
+                program.dress(run.material);
+                shader.set(program.cut, marks ? 0.5f : 0.0f);
+            }
+            Gpu::draw(mesh_, shader, run.state, first * 6, count * 6);
+            first += count;
+        }
         if (run.clip) Gpu::wholeArea();
-        first += run.part.quads;
     }
 }

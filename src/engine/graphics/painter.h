@@ -11,7 +11,7 @@ class Material;
 
 class Painter {
 public:
-    // Quads that can be drawn in one call.
+    // Quads that share their textures and their state.
     struct Run {
         Painting::Part part;
         GpuState state;
@@ -26,6 +26,11 @@ public:
     void draw(const std::vector<Run>& runs, const Matrix4& toScreen);
 
 private:
+    // The simplest shader that can draw a quad.
+    enum class Brush : std::uint8_t { Fill, Box, Picture, Glyph, Any };
+    static Brush brushFor(const PaintVertex* quad);
+
+    std::vector<Brush> brushes_;  // one a quad
     GpuMesh mesh_{2, 2, 4, 4, 2, GpuMesh::Bytes, GpuMesh::Bytes};
     std::size_t quads_ = 0;
 };

@@ -1,8 +1,8 @@
 // What a graphic looks like: rounded boxes, pictures and glyphs as quads, in the order in which they cover
 // each other.
 //
-// One shader draws all three from what stands in the vertices, so a whole canvas goes to the graphics card in
-// a few runs. Boxes and glyphs are distance fields: crisp at any size, with soft edges for free.
+// All three are drawn from what stands in the vertices, so a whole canvas goes to the graphics card at
+// once. Boxes and glyphs are distance fields: crisp at any size, with soft edges for free.
 #pragma once
 
 #include <cstdint>

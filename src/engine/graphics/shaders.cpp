@@ -124,10 +124,29 @@ void main() {
 
 const std::string FlatFragmentShader = Input + R"(
 void main() {
-    vec4 texel = texture(picture, spot + vec2(_OffsetX.r, _OffsetY.r), -0.5);
+    vec4 texel = texture(picture, spot + vec2(_OffsetX.r, _OffsetY.r), -0.25);
     vec3 color = mix(_BaseColor.rgb * tint.rgb, paint.rgb, paint.a);
     result = finish(texel.rgb / max(texel.a, 0.004) * color, texel.a * _BaseColor.a * tint.a);
 }
+)";
+
+const std::string PlainVertexShader = R"(
+layout(location = 0) in vec3 position;
+layout(location = 2) in vec2 uv;
+uniform mat4 place, view;
+out vec2 spot;
+void main() {
+    spot = uv;
+    gl_Position = view * (place * vec4(position, 1.0));
+}
+)";
+
+const std::string PlainFragmentShader = R"(
+in vec2 spot;
+uniform vec4 tint;
+uniform sampler2D picture;
+out vec4 result;
+void main() { result = texture(picture, spot, -0.25) * vec4(tint.rgb * tint.a, tint.a); }
 )";
 
 const std::string ParticleFragmentShader = Input + R"(

@@ -73,6 +73,7 @@ struct Studio {
     Program flat{SurfaceVertexShader, FlatFragmentShader};
     Program shadow{SurfaceVertexShader, ShadowFragmentShader};
     Program particle{SurfaceVertexShader, ParticleFragmentShader};
+    Program plain{PlainVertexShader, PlainFragmentShader};
     Program inked{InkedVertexShader, InkedFragmentShader};
     Program rim{RimVertexShader, RimFragmentShader};
     Program depth{DepthVertexShader, DepthFragmentShader};
@@ -267,9 +268,10 @@ void prepare(GpuShader& shader, const ViewCamera& camera, const Sun& sun,
 
 void drawBackground(const ViewCamera& camera) {
     Studio& s = studio();
+    if (camera.backgroundColor.a >= 1 && camera.lowerTint == Color{}) return Gpu::clear(camera.backgroundColor);
     s.background.shader.set("upper", camera.backgroundColor);
     s.background.shader.set("lower", camera.backgroundColor * camera.lowerTint);
-    Gpu::draw(s.everywhere, s.background.shader, {});
+    Gpu::draw(s.everywhere, s.background.shader, {.blend = camera.backgroundColor.a * camera.lowerTint.a < 1});
 }
 
 void drawFor(const ViewCamera& camera, const GpuTarget& target) {
@@ -288,7 +290,7 @@ void drawFor(const ViewCamera& camera, const GpuTarget& target) {
     Gpu::area(camera.pixelArea());
     Gpu::clearDepth();
     if (!hasBackdrop) drawBackground(camera);
-    for (Program* program : {&s.solid, &s.flat, &s.shadow, &s.particle, &s.inked, &s.rim}) {
+    for (Program* program : {&s.solid, &s.flat, &s.shadow, &s.particle, &s.plain, &s.inked, &s.rim}) {
         prepare(program->shader, camera, sun, shadowView);
     }
     for (const Item& item : items) {
@@ -330,6 +332,15 @@ GpuState stateOf(const Drawable& drawable) {
     }
 }
 
+// Flat, and without any value that would change its picture.
+bool isPlain(const Drawable& drawable) {
+    const auto isSet = [&](const Program::Value& value) {
+        const MaterialKey key = value.standard->key;
+        return drawable.ownValues.has(key) || materialOf(drawable).has(key);
+    };
+    return materialOf(drawable).shader == Shader::Flat && !RenderSettings::current().fog && std::ranges::none_of(studio().flat.values, isSet);
+}
+
 void drawTriangles(Drawable& drawable, const GpuMesh& mesh, std::size_t firstIndex, std::size_t indexCount,
                    const Matrix4& place, Color tint, const GpuTexture* picture) {
     Studio& s = studio();
@@ -342,7 +353,7 @@ void drawTriangles(Drawable& drawable, const GpuMesh& mesh, std::size_t firstInd
     const Material& material = materialOf(drawable);
     const bool isInked = material.shader == Shader::Inked;
     const bool isRim = currentPass == Pass::Contact || currentPass == Pass::Rim;
-    Program& program = isRim ? s.rim : s.of(material.shader);
+    Program& program = isRim ? s.rim : picture && isPlain(drawable) ? s.plain : s.of(material.shader);
     program.shader.set(program.place, place);
     program.shader.set(program.tint, tint);
     if (isRim) program.shader.set("isContact", float(currentPass == Pass::Contact));

@@ -2,18 +2,21 @@
 
 #include "engine/render/drawing.h"
 
-SceneText::SceneText() { size_ = 1; }
-
-void SceneText::whenCreated() {
-    ensureStyle();
-    if (style_ && color_ == FromStyle) color(style_->color);
-    if (material()) return;
+static const std::shared_ptr<Material>& flatMaterial() {
     static const auto flat = [] {
         const auto made = std::make_shared<Material>();
         made->shader = Shader::Flat;  // throws no shadow
         return made;
     }();
-    material(flat);
+    return flat;
+}
+
+SceneText::SceneText() { size_ = 1; }
+
+void SceneText::whenCreated() {
+    ensureStyle();
+    if (style_ && color_ == FromStyle) color(style_->color);
+    if (!material()) material(flatMaterial());
 }
 
 Box SceneText::bounds() { return object().matrix() * Box{{}, {room_.x / 2, room_.y / 2, 0}}; }
@@ -28,6 +31,6 @@ void SceneText::draw() {
     for (const Painting::Part& part : painting_.parts())
         runs.push_back({.part = part,
                         .state = {.depth = isOnTop ? GpuState::Ignore : GpuState::Test},
-                        .material = material().get()});
+                        .material = material() == flatMaterial() ? nullptr : material().get()});
     painter_.draw(runs, Drawing::view() * object().matrix());
 }

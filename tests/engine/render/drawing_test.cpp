@@ -1,9 +1,12 @@
 #include "engine/render/drawing.h"
 
+#include "engine/canvas/picture.h"
+#include "engine/canvas/ui_canvas.h"
 #include "engine/graphics/model.h"
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
 #include "engine/render/mesh_view.h"
+#include "engine/splines/spline_mesh.h"
 
 namespace {
 
@@ -34,6 +37,16 @@ struct Board : testing::Test {
         return view;
     }
 
+    void addInked(Vector3 from, Vector3 to, Color color) {
+        SceneObject& body = SceneObject::create("body", &root);
+        body.add<Spline>().points(std::vector<SplinePoint>{{from}, {to}});
+        Material& material = body.add<MeshView>().ownMaterial();
+        material.shader = Shader::Inked;
+        material.color("_BaseColor", color);
+        body.add<SplineMesh>().tailLength = 0;
+        SplineMesh::rebuildChanged();
+    }
+
     static Color at(Pixels& picture, Vector2Int place) {
         const std::uint8_t* const pixel = picture.at(place.x, place.y);
         return {float(pixel[0]) / 255, float(pixel[1]) / 255, float(pixel[2]) / 255};
@@ -53,6 +66,47 @@ TEST_F(Board, ShowsWhoLiesOnTop) {
     EXPECT_LT(at(both, lowerRight).g, 0.8f * at(alone, lowerRight).g) << "its shadow on the lower one";
     EXPECT_NEAR(at(both, {12, 12}).g, at(alone, {12, 12}).g, 0.02f) << "light comes from the upper left";
     EXPECT_GT(at(both, {2, 2}).b, 0.9f) << "the background";
+}
+
+TEST_F(Board, InkedBodiesShadeEachOtherMoreThanTheGround) {
+    addInked({-9, 0, 0}, {9, 0, 0}, {0, 1, 0});
+    addInked({0, 2.2f, -9}, {0, 2.2f, 9}, {1, 0, 0});
+    Pixels picture = Drawing::picture();
+    EXPECT_GT(at(picture, {32, 32}).r, 0.8f) << "the higher one";
+    for (const int beside : {32 - 9, 32 + 8}) {
+        EXPECT_LT(at(picture, {beside, 32}).g, 0.55f * at(picture, {58, 32}).g) << "on the lower one";
+        EXPECT_GT(at(picture, {beside, 6}).b, 0.7f) << "on the ground";
+    }
+}
+
+TEST_F(Board, DrawsNeitherWhatIsUnchangedNorWhatIsHidden) {
+    MeshView& ball = add(R"({"shape": "ball"})", {}, {0, 1, 0});
+    auto& canvas = SceneObject::create("canvas", &root).add<UiCanvas>();
+    auto& veil = SceneObject::create("veil", &canvas.object()).add<UiRect>().object().add<Picture>();
+    veil.rect().size({4000, 4000});
+    const auto trianglesDrawn = [] {
+        const std::int64_t before = Gpu::triangles();
+        Drawing::refresh();
+        return Gpu::triangles() - before;
+    };
+    const struct {
+        const char* what;
+        std::function<void()> change;
+        std::int64_t least, most;
+    } steps[] = {
+        {"a veil that lets the scene through", [&] { veil.alpha(0.9f); }, 100, 9999},
+        {"nothing", [] {}, 0, 0},
+        {"a move", [&] { ball.object().position(Right); }, 100, 9999},
+        {"a colour", [&] { ball.material()->color("_BaseColor", {1, 0, 0}); }, 100, 9999},
+        {"a mesh", [&] { ball.mesh()->changed(); }, 100, 9999},
+        {"the veil alone", [&] { veil.alpha(1); }, 2, 2},
+        {"a move behind it", [&] { ball.object().position({}); }, 0, 0},
+        {"a veil with a gap", [&] { veil.rect().size({500, 4000}); }, 100, 9999},
+    };
+    for (const auto& step : steps) {
+        step.change();
+        EXPECT_THAT(trianglesDrawn(), testing::AllOf(testing::Ge(step.least), testing::Le(step.most))) << step.what;
+    }
 }
 
 TEST_F(Board, MaterialsAreSharedUntilOneIsOwned) {
