@@ -337,7 +337,8 @@ Pixels GpuTarget::read() const {
 
 void Gpu::drawOn(const GpuTarget& target) {
     if (rehearsed(target.name_.value, target.size_)) return;
-    target.texture_.edition_ = ++current.editions;
+    // Depths are read within the drawing that makes them, whose fingerprint holds their causes.
+    if (target.texture_.format_ != GpuTexture::Depth) target.texture_.edition_ = ++current.editions;
     bindTarget(target.name_.value);
     current.size = target.size_;
     wholeArea();

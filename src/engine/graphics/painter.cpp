@@ -139,7 +139,8 @@ Painter::Brush Painter::brushFor(const PaintVertex* quad) {
     if (first.kind == float(PaintVertex::Picture)) return first.blur > 0 ? Brush::Any : Brush::Picture;
     const bool isSharp = first.radius == 0 && first.blur == 0 && first.ring == 0 && first.cut == Vector2{};
     const Vector2 far = quad[2].position - Vector2{float(Window::size().x), float(Window::size().y)};
-    return isSharp && first.position.x < 0 && first.position.y < 0 && far.x > 0 && far.y > 0 ? Brush::Fill : Brush::Box;
+    return isSharp && first.position.x < 0 && first.position.y < 0 && far.x > 0 && far.y > 0 ? Brush::Fill
+                                                                                             : Brush::Box;
 }
 
 void Painter::fill(const std::vector<PaintVertex>& vertices) {
@@ -163,7 +164,8 @@ void Painter::draw(const std::vector<Run>& runs) {
 namespace {
 
 struct Program {
-    explicit Program(int brush) : shader(VertexText, "#define BRUSH " + std::to_string(brush) + std::string(FragmentText)) {}
+    explicit Program(int brush)
+        : shader(VertexText, "#define BRUSH " + std::to_string(brush) + std::string(FragmentText)) {}
 
     GpuShader shader;
     // Of the same kinds as the real ones: a driver may compile the shader anew for each kind that it meets.
@@ -193,7 +195,9 @@ void Painter::draw(const std::vector<Run>& runs, const Matrix4& toScreen) {
     std::size_t first = 0;
     for (const Run& run : runs) {
         const bool marks = run.state.stencil == GpuState::Raise || run.state.stencil == GpuState::Lower;
-        const auto brushAt = [&](std::size_t quad) { return marks || run.material ? Brush::Any : brushes_[quad]; };
+        const auto brushAt = [&](std::size_t quad) {
+            return marks || run.material ? Brush::Any : brushes_[quad];
+        };
         if (run.clip) Gpu::area(*run.clip);
         for (const std::size_t end = first + run.part.quads; first < end;) {
             const Brush brush = brushAt(first);

@@ -268,10 +268,12 @@ void prepare(GpuShader& shader, const ViewCamera& camera, const Sun& sun,
 
 void drawBackground(const ViewCamera& camera) {
     Studio& s = studio();
-    if (camera.backgroundColor.a >= 1 && camera.lowerTint == Color{}) return Gpu::clear(camera.backgroundColor);
+    if (camera.backgroundColor.a >= 1 && camera.lowerTint == Color{})
+        return Gpu::clear(camera.backgroundColor);
     s.background.shader.set("upper", camera.backgroundColor);
     s.background.shader.set("lower", camera.backgroundColor * camera.lowerTint);
-    Gpu::draw(s.everywhere, s.background.shader, {.blend = camera.backgroundColor.a * camera.lowerTint.a < 1});
+    Gpu::draw(s.everywhere, s.background.shader,
+              {.blend = camera.backgroundColor.a * camera.lowerTint.a < 1});
 }
 
 void drawFor(const ViewCamera& camera, const GpuTarget& target) {
@@ -338,7 +340,8 @@ bool isPlain(const Drawable& drawable) {
         const MaterialKey key = value.standard->key;
         return drawable.ownValues.has(key) || materialOf(drawable).has(key);
     };
-    return materialOf(drawable).shader == Shader::Flat && !RenderSettings::current().fog && std::ranges::none_of(studio().flat.values, isSet);
+    return materialOf(drawable).shader == Shader::Flat && !RenderSettings::current().fog &&
+           std::ranges::none_of(studio().flat.values, isSet);
 }
 
 void drawTriangles(Drawable& drawable, const GpuMesh& mesh, std::size_t firstIndex, std::size_t indexCount,

@@ -75,7 +75,13 @@ void usual(benchmark::internal::Benchmark* each) {
     each->ArgNames({"level", "draws"})->UseManualTime()->Unit(benchmark::kMillisecond);
 }
 
-BENCHMARK(levelStart)->Apply(usual)->Args({100, 0})->Args({299, 0})->Args({120, 1})->Args({280, 1})->Iterations(1);
+BENCHMARK(levelStart)
+    ->Apply(usual)
+    ->Args({100, 0})
+    ->Args({299, 0})
+    ->Args({120, 1})
+    ->Args({280, 1})
+    ->Iterations(1);
 BENCHMARK(restingLevel)->Apply(usual)->ArgsProduct({{12, 100}, {0, 1}})->Iterations(Frames);
 BENCHMARK(slidingSnakes)->Apply(usual)->ArgsProduct({{1, 48, 100, 299}, {0, 1}})->Iterations(Frames);
 BENCHMARK(scrollingMap)->Apply(usual)->ArgsProduct({{45}, {0, 1}})->Iterations(Frames);

@@ -105,7 +105,8 @@ TEST_F(Board, DrawsNeitherWhatIsUnchangedNorWhatIsHidden) {
     };
     for (const auto& step : steps) {
         step.change();
-        EXPECT_THAT(trianglesDrawn(), testing::AllOf(testing::Ge(step.least), testing::Le(step.most))) << step.what;
+        EXPECT_THAT(trianglesDrawn(), testing::AllOf(testing::Ge(step.least), testing::Le(step.most)))
+            << step.what;
     }
 }
 
