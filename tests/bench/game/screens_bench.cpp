@@ -21,6 +21,9 @@ constexpr Screen Screens[] = {
     {"Settings", OnMap, [](Player&) { CreateGameScreen(results::game(), "SettingsScreen"); }},
     {"Win", InLevel, [](Player&) { results::game().isLevelComplete(true); }},
     {"Loss", InLevel, [](Player&) { results::game().isLevelFailed(true); }},
+    {"Wardrobe", OnMap, [](Player& player) { player.tap("Wardrobe"); }},
+    {"SkinOffer", OnMap, [](Player&) { CreateGamePopup(results::game(), "RewardedSkinOfferPopup"); }},
+    {"Chests", InLevel, [](Player&) { CreateGamePopup(results::game(), "ChestsPopup", true); }},
 };
 // clang-format on
 

@@ -164,6 +164,11 @@ TEST(Skins, SnakesChangeAtOnceUnlessTheyAreTreasure) {
         wear(player, "snake_skin_5");
         EXPECT_EQ(skinsOnBoard(), (std::set{SkinEnum::Skin5, SkinEnum::SkinGold}));
         EXPECT_EQ(golden(), 1);
+
+        LevelService::StartBonusLevel();
+        player.wait(1);
+        wear(player, "snake_skin_6");
+        EXPECT_EQ(skinsOnBoard(), std::set{SkinEnum::SkinGold});
     });
 }
 
@@ -180,6 +185,20 @@ TEST(Skins, OwningThemAllIsReportedOnce) {
         player.wait(0.1);
         EXPECT_EQ(Preferences::getText("Coilvane.Skin.Unlocked"), "");
         EXPECT_EQ(worn("SnakeSkin"), "snake_skin_2");
+    });
+}
+
+TEST(Skins, TheContentCheckNamesSettingsThatContradictEachOther) {
+    play(Profile(), [](Player&) {
+        PrefabSkinConfig& rules = *Configs::Skin;
+        rules.MinProgress = rules.MaxProgress;
+        rules.SkinUnlockOrder = "snake_skin_2, snake_skin_4";
+        EXPECT_EQ(rules.faults().size(), 3u) << "the steps, the blank and the price";
+        settingsOf("snake_skin_2").UnlockType = SkinUnlockType::Goal;
+        settingsOf("sound_snake").UnlockedByDefault = false;
+        EXPECT_EQ(Configs::CoilvaneSkins->faults(),
+                  (std::vector<std::string>{"the skin \"snake_skin_2\" is on no page",
+                                            "no skin of the type Sound is unlocked by default"}));
     });
 }
 
@@ -201,6 +220,9 @@ TEST(Environments, TheBackdropChangesAtOnceAndTheThemeAMomentLater) {
         EXPECT_FALSE(backdrop.active());
         saga::playNext(player);
         EXPECT_TRUE(backdrop.active());
+        LevelService::StartPlexen3DLevel();
+        player.wait(1);
+        EXPECT_FALSE(backdrop.active());
     });
 }
 

@@ -9,6 +9,8 @@
 #include "features/meta/wardrobe/new_item_bar.h"
 #include "framework/helpers/assets.h"
 #include "framework/helpers/text_helpers.h"
+#include "engine/base/files.h"
+#include "play/map.h"
 
 using namespace results;
 using namespace wardrobe;
@@ -161,7 +163,44 @@ TEST(Wardrobe, ASwipeTurnsOnePageAndADragUpwardsNone) {
     });
 }
 
+TEST(Wardrobe, APageMayBringItsOwnCells) {
+    play(Profile(), [](Player& player) {
+        Phone::opener("https://", [](const std::string&) { return true; });
+        const char* const cells[] = {"SkinCustomLevelCell", "SkinCustomFollowCell", "SkinCustomProgressCell"};
+        for (std::size_t i = 0; i < std::size(cells); ++i)
+            Configs::CoilvaneSkins->SkinPages[i].CustomSkinSelectionView = Assets::Load<Template>(cells[i]);
+        begin(player);
+        open(player);
+        EXPECT_TRUE(player.sees("Levels 0/7"));
+        player.tap("Tab 1");
+        player.wait(0.6);
+        tapCell(player, "accessory_1");
+        player.wait(0.5);
+        EXPECT_EQ(worn("Accessory"), "accessory_1");
+        player.tap("Tab 2");
+        player.wait(0.6);
+        SkinService::find("environment_2")->isSkinUnlockable(true);
+        EXPECT_FALSE(cell(player, "environment_2").below("LockIcon")->active());
+        tapCell(player, "environment_2");
+        EXPECT_TRUE(player.waitUntil([] { return worn("Environment") == "environment_2"; }));
+    });
+}
+
 // --- after a level ---
+
+TEST(SkinOffer, ComesOnTheMapAfterTheEighteenthLevel) {
+    play(Profile({"SagaMap", "SkinOffers"}), [](Player& player) {
+        saga::goHome(player, 18);
+        saga::playNext(player);
+        win(player);
+        player.tap("PlainContinueButton");
+        ASSERT_TRUE(player.seesWithin(15, "ClaimButton"));
+        player.wait(1);
+        player.tap("ClaimButton");
+        EXPECT_TRUE(player.waitUntil([] { return worn("SnakeSkin") == "snake_skin_7"; }));
+        EXPECT_TRUE(player.seesWithin(3, "Wardrobe"));
+    });
+}
 
 TEST(SkinOffer, TakesTurnsAndGivesOnlyForAWholeVideo) {
     play(Profile({"SkinOffers"}), [](Player& player) {
@@ -275,9 +314,10 @@ TEST(SkinProgress, AFullSkinWaitsForItsVideoAndOneLetGoWaitsInTheWardrobe) {
 TEST(NewItemBar, AddsTheWonLevelOnTheWayToTheNextThing) {
     play(Profile(), [](Player& player) {
         const auto table = NewItemsUnlockConfig::Load();
-        read(*table,
-             Json::parse(
-                 R"({"sets":[{"levelSet":0,"items":[{"item":1,"level":12},{"item":2,"level":30}]}]})"));
+        const char* written = R"({"sets":[{"levelSet":0,"items":[{"item":1,"level":12},{"item":2,"level":30}]}]})";
+        read(*table, Json::parse(written));
+        ASSERT_TRUE(table->Save());
+        EXPECT_EQ(Json::parse(*Files::read(Files::list("_Coilvane").at(0))).text(), written);
         begin(player);
         for (const auto& [level, before, after] : {std::tuple(20, "7/18", "8/18"), {30, "17/18", "18/18"}}) {
             goTo(player, level);

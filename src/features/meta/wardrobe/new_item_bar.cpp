@@ -6,9 +6,14 @@
 #include "features/shared/settings/coilvane_config.h"
 #include "framework/config/configs.h"
 #include "framework/text/localization.h"
+#include "engine/base/files.h"
 
 std::shared_ptr<NewItemsUnlockConfig> NewItemsUnlockConfig::Load() {
     return AssetLibrary::load<NewItemsUnlockConfig>("NewItemsUnlockConfig");
+}
+
+bool NewItemsUnlockConfig::Save() const {
+    return Files::write("_Coilvane/Features/UnlockItems/Resources/NewItemsUnlockConfig.json", write(*this).text(true));
 }
 
 std::optional<NewItemUnlockProgress> NewItemsUnlockConfig::GetUnlockProgress(

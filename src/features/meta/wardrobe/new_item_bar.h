@@ -40,6 +40,7 @@ struct NewItemsUnlockConfig final : DataAsset, CheckedContent {
     FIELDS(DataAsset, sets)
 
     static std::shared_ptr<NewItemsUnlockConfig> Load();
+    bool Save() const;  // among the game's files, for whoever edits the table
     std::optional<NewItemUnlockProgress> GetUnlockProgress(std::int32_t levelSet,
                                                            std::int32_t currentLevel) const;
     std::vector<std::string> faults() const override;

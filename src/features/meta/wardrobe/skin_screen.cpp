@@ -19,9 +19,6 @@ void SkinScreenView::open() { CreateGamePopup(Contexts::sharedInstance().game, "
 
 void SkinScreenView::Link(Contexts& contexts, GameEntity& entity) {
     ModalUiScreen::Link(contexts, entity);
-    entity.AddAnySkinCostListener(*this);
-    entity.AddAnySkinSelectedListener(*this);
-    entity.AddAnySkinScreenClosedListener(*this);
     for (const Page& old : std::exchange(pages_, {})) {
         old.view->object().destroy();
         old.tab->object().destroy();
@@ -32,6 +29,9 @@ void SkinScreenView::Link(Contexts& contexts, GameEntity& entity) {
     SetPage(0, true);
     AdRewardText->text(format("+{0}", Configs::Skin->AdReward));
     TouchBlocker->active(false);
+    entity.AddAnySkinCostListener(*this);
+    entity.AddAnySkinSelectedListener(*this);
+    entity.AddAnySkinScreenClosedListener(*this);
     Wallet::Instance().OnBalanceChanged += {this, &SkinScreenView::OnBalanceChanged};
 }
 
@@ -172,7 +172,8 @@ static Tween glide(UiRect& rect, float from, float to) {
 }
 
 void SkinScreenView::turnTo(std::int32_t page) {
-    if (!isClosing() && page != page_ && page >= 0 && page < std::ssize(pages_)) SetPage(page, false);
+    if (isClosing() || highlight_) return;
+    if (page != page_ && page >= 0 && page < std::ssize(pages_)) SetPage(page, false);
 }
 
 void SkinScreenView::SetPage(std::int32_t index, bool isInitial) {
