@@ -11,6 +11,7 @@
 #include "features/game/start_game.h"
 #include "play/map.h"
 #include "ui/modal/modal_service.h"
+#include "ui/modal/modal_zunder_view.h"
 
 static std::string pictureFolder;
 
@@ -23,6 +24,7 @@ static double secondsOf(clockid_t clock) {
 static void closeAll(Player& player) {
     ModalService& modals = ModalService::Instance();
     for (int round = 0; round < 12 && modals.HasAnyModalUi(); ++round) {
+        modals.CloseAllModals(ModalCategory::ModalPopup);
         modals.CloseAllPopups();
         modals.CloseAllScreens();
         player.wait(1);

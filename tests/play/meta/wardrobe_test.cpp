@@ -1,5 +1,6 @@
 #include "play/meta/wardrobe.h"
 
+#include "engine/base/files.h"
 #include "engine/base/preferences.h"
 #include "features/economy/coin_multiplier/coin_multiplier.h"
 #include "features/economy/coin_multiplier/multiplier_sweep.h"
@@ -9,7 +10,6 @@
 #include "features/meta/wardrobe/new_item_bar.h"
 #include "framework/helpers/assets.h"
 #include "framework/helpers/text_helpers.h"
-#include "engine/base/files.h"
 #include "play/map.h"
 
 using namespace results;
@@ -314,7 +314,8 @@ TEST(SkinProgress, AFullSkinWaitsForItsVideoAndOneLetGoWaitsInTheWardrobe) {
 TEST(NewItemBar, AddsTheWonLevelOnTheWayToTheNextThing) {
     play(Profile(), [](Player& player) {
         const auto table = NewItemsUnlockConfig::Load();
-        const char* written = R"({"sets":[{"levelSet":0,"items":[{"item":1,"level":12},{"item":2,"level":30}]}]})";
+        const char* written =
+            R"({"sets":[{"levelSet":0,"items":[{"item":1,"level":12},{"item":2,"level":30}]}]})";
         read(*table, Json::parse(written));
         ASSERT_TRUE(table->Save());
         EXPECT_EQ(Json::parse(*Files::read(Files::list("_Coilvane").at(0))).text(), written);

@@ -1,19 +1,20 @@
 #include "features/meta/wardrobe/new_item_bar.h"
 
+#include "engine/base/files.h"
 #include "engine/base/format.h"
 #include "engine/core/asset_library.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "framework/config/configs.h"
 #include "framework/text/localization.h"
-#include "engine/base/files.h"
 
 std::shared_ptr<NewItemsUnlockConfig> NewItemsUnlockConfig::Load() {
     return AssetLibrary::load<NewItemsUnlockConfig>("NewItemsUnlockConfig");
 }
 
 bool NewItemsUnlockConfig::Save() const {
-    return Files::write("_Coilvane/Features/UnlockItems/Resources/NewItemsUnlockConfig.json", write(*this).text(true));
+    return Files::write("_Coilvane/Features/UnlockItems/Resources/NewItemsUnlockConfig.json",
+                        write(*this).text(true));
 }
 
 std::optional<NewItemUnlockProgress> NewItemsUnlockConfig::GetUnlockProgress(
