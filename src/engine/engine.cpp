@@ -150,6 +150,7 @@ void Engine::stop() {
     Tween::stopAll();
     Wait::stopAll();
     Window::close();
+    paused = away = false;
 }
 
 void Engine::quit() { quitting = true; }

@@ -34,7 +34,7 @@ struct App : testing::Test {
     const std::shared_ptr<SteppedClock> clock =
         std::make_shared<SteppedClock>(DateTime(2026, 3, 2, 9, 0, 0, 0, DateKind::Universal));
     const std::shared_ptr<ShownPopups> popups = std::make_shared<ShownPopups>();
-    const std::string folder = testing::TempDir() + "framework_test_profile";
+    const std::string folder = testing::TempDir() + "framework_test_profile_" + std::to_string(::getpid());
     OskelnService& service = OskelnService::Instance();
 
     App() {
@@ -51,6 +51,7 @@ struct App : testing::Test {
         ConfigCatalog::RemoveConfig<ScriptableAppConfig>();
         service.PopupsUI = nullptr;
         service.SessionsService = nullptr;
+        service.IsFirstSession = false;
         Engine::stop();
         Clock::source(nullptr);
         std::filesystem::remove_all(folder);

@@ -1,11 +1,13 @@
 // Plays levels through, with the real board and its physics, and says what it takes to solve them:
 //
-//     level_check FOLDERS... [--table]
+//     level_check FOLDERS... [--table] [--share 1/4]
 //
 // Every level is played three times. Somebody who knows the solution taps each snake once, in the order of
 // their numbers, and needs no quicker finger than anybody has. Then, without what kills, somebody frees all
 // that can leave, round after round, which tells how deep the knot is; and somebody taps at random, who must
-// not get stuck either.
+// not get stuck either. Several checks side by side each take their share of the levels.
+#include <unistd.h>
+
 #include <algorithm>
 #include <ctime>
 #include <filesystem>
@@ -21,6 +23,7 @@
 #include "features/shared/levels/level_kind.h"
 #include "features/shared/levels/level_reader.h"
 #include "forecast.h"
+#include "allowances.h"
 
 namespace {
 
@@ -183,6 +186,20 @@ private:
     int frames_ = 0;  // since the level was shown
 };
 
+struct Share {
+    int number = 1, of = 1;
+};
+
+Share takeShare(std::vector<std::string>& arguments) {
+    Share share;
+    const auto option = std::ranges::find(arguments, "--share");
+    if (option == arguments.end()) return share;
+    if (option + 1 == arguments.end() || std::sscanf(option[1].c_str(), "%d/%d", &share.number, &share.of) != 2 || share.of < 1)
+        throw std::runtime_error("A share is written as 1/4");
+    arguments.erase(option, option + 2);
+    return share;
+}
+
 std::set<int> levelsIn(const std::vector<std::string>& folders) {
     std::set<int> names;
     for (const std::string& folder : folders) {
@@ -202,6 +219,7 @@ std::size_t countSolved(const std::set<int>& names, bool wantsTable) {
     for (const int name : names) {
         try {
             const Figures it = Check(stage, std::to_string(name)).run();
+            checkLimits(std::to_string(name), it.moves);
             ++solved;
             if (!wantsTable) continue;
             std::cout << name << "\t" << it.snakes << "\t" << it.moves << "\t" << it.rounds << "\t"
@@ -217,18 +235,21 @@ std::size_t countSolved(const std::set<int>& names, bool wantsTable) {
 
 int main(int count, char** arguments) {
     try {
-        if (count < 2) throw std::runtime_error("level_check FOLDERS... [--table]");
+        if (count < 2) throw std::runtime_error("level_check FOLDERS... [--table] [--share 1/4]");
         std::vector<std::string> folders(arguments + 1, arguments + count);
         const bool wantsTable = std::erase(folders, "--table");
-        const std::set<int> names = levelsIn(folders);
+        const Share share = takeShare(folders);
+        std::set<int> names = levelsIn(folders);
+        std::erase_if(names, [&](int name) { return name % share.of != share.number - 1; });
 
         EngineOptions options;
         options.hasWindow = false;
         options.contentFolder = CONTENT_FOLDER;
-        options.dataFolder = std::filesystem::temp_directory_path() / "level_check";
+        options.dataFolder = std::filesystem::temp_directory_path() / ("level_check_" + std::to_string(::getpid()));
         Engine::start(options, Device::phone());
         const std::size_t solved = countSolved(names, wantsTable);
         Engine::stop();
+        std::filesystem::remove_all(options.dataFolder);
 
         std::cout << solved << " of " << names.size() << " levels are solved; loading takes up to "
                   << slowestLoad.milliseconds << " ms (" << slowestLoad.level << "), the frame of a tap "

@@ -1,208 +1,216 @@
 #include "board.h"
 
-#include <cmath>
-#include <limits>
+#include "walk.h"
 
-constexpr int Candidates = 200;   // of which the best one is laid
-constexpr int WantedPassers = 2;  // of each fixture
+namespace {
+
+constexpr int Walks = 900;             // of which the best one is laid
+constexpr int MostStarts = 40 * Walks;  // on a full board few heads find a way out
+constexpr int OrdersOfOutline = 20, TriesOfAnOrder = 400;
+constexpr float LeastWinding = 2, GoodWinding = 3;
 constexpr int Colors = 10;
+constexpr float Neighbourhood = 3;
+
+// A player must see at a glance whether a snake lies in another's way.
+enum class Meeting { Misses, Blocks, Unclear };
+
+Meeting meeting(const Ground::Way& way, const LaidSnake& snake) {
+    constexpr float Through = 0.3f, Past = 1.1f;
+    Meeting found = Meeting::Misses;
+    for (int node = 0; node < snake.size();) {
+        const float distance = way.distanceTo(snake.at(node));
+        if (distance < Through && node < snake.size() - strides(1) && snake.heightAt(node) < 0.3f) return Meeting::Blocks;
+        if (distance < Past) found = Meeting::Unclear;
+        node += std::max(1, int((distance - Past) / Stride));
+    }
+    return found;
+}
+
+// How far it turns to either side, in radians; trembling along an edge doesn't count.
+struct Winding {
+    float left = 0, right = 0;
+};
+
+Winding windingOf(const LaidSnake& snake) {
+    constexpr int Span = strides(2);
+    Winding winding;
+    for (int node = 2 * Span; node < snake.size(); node += Span) {
+        const Vector2 before = snake.at(node - Span) - snake.at(node - 2 * Span), after = snake.at(node) - snake.at(node - Span);
+        const float bend = dot(leftOf(normalized(before)), normalized(after));
+        (bend > 0 ? winding.left : winding.right) += std::abs(bend);
+    }
+    return winding;
+}
+
+bool liesOn(const LaidSnake& snake, int other) {
+    return std::ranges::find(snake.crossings, other, &LaidSnake::Crossing::under) != snake.crossings.end();
+}
+
+}  // namespace
 
 Board::Board(const Recipe& recipe, Random& random)
-    : recipe_(&recipe), random_(&random), ground_(recipe, random), cells_(std::size_t(ground_.size())) {
-    for (int i = 0; i < recipe.snakes; ++i) {
+    : recipe_(recipe), random_(random), ground_(recipe, random), survey_(ground_) {
+    for (int left = recipe.snakes - int(ground_.outline().pieces.size()); left > 0; --left) {
         if (!layBestOfMany()) return;
     }
-    if (!isInSpace()) fillGaps();  // in space the gaps are what the player looks through
     paint();
+    for (int tries = 0; tries < OrdersOfOutline; ++tries) {
+        if (layOutline()) return;
+    }
 }
 
 bool Board::layBestOfMany() {
-    const int index = int(snakes_.size());
-    std::vector<int> stillFree;
-    for (int i = 0; i < index; ++i) {
-        if (blockersOf(i).empty()) stillFree.push_back(i);
-    }
+    Walk walk(survey_, snakes_, random_);
     std::optional<LaidSnake> best;
-    float most = std::numeric_limits<float>::lowest();
-    for (int i = 0; i < Candidates; ++i) {
-        std::optional<LaidSnake> snake = sprout();
-        if (!snake) continue;
-        grow(*snake);
-        if (int(snake->nodes.size()) < recipe_->shortest) continue;
-        if (const float value = worth(*snake, stillFree); value > most) most = value, best = std::move(snake);
+    float most = -Far;
+    for (int starts = 0, walks = 0; starts < MostStarts && (walks < Walks || !best); ++starts) {
+        const Ground::Start start = anyStart();
+        if (!walk.hasRoomForHead(start.head)) continue;
+        const std::optional<Ground::Way> way = ground_.wayOut(start);
+        if (!way || !Walk::isFree(survey_, *way)) continue;
+        // A good place for a head is rare, so it gets more tries while they come to something.
+        for (int tries = 2; tries > 0 && walks < 8 * Walks; --tries, ++walks) {
+            const LaidSnake& snake = walk.from(*way, strides(random_.real(float(recipe_.shortest) + 2, float(recipe_.longest))));
+            if (snake.size() < strides(float(recipe_.shortest))) continue;
+            if (const auto [left, right] = windingOf(snake); left + right < LeastWinding) continue;
+            const std::optional<float> blocking = worthOfBlocking(snake);
+            if (!blocking) continue;
+            tries += random_.chance(0.8f);
+            if (const float worth = worthOfShape(snake) + *blocking; worth > most) {
+                most = worth;
+                best = snake;
+            }
+        }
     }
-    if (!best) return false;
-    for (const auto& [at, isArch] : best->nodes) (isArch ? cell(at).over : cell(at).snake) = index;
-    snakes_.push_back(std::move(*best));
-    return true;
+    if (best) lay(std::move(*best));
+    return best.has_value();
 }
 
-// A head somewhere, with a free way out. The two nodes behind it lie in a line, so that the body keeps its
-// shape when it sets out.
-std::optional<LaidSnake> Board::sprout() const {
-    const Step head{random_->integer(0, recipe_->width), random_->integer(0, recipe_->height),
-                    random_->integer(0, recipe_->layers)};
-    const Step ahead = anyDirection();
-    if (!isFree(head) || !isFree(head - ahead) || !isFree(head - ahead - ahead)) return {};
-    const std::optional<Ground::Way> way = ground_.wayOut(head, ahead);
-    if (!way) return {};
-    const LaidSnake snake{{{head}, {head - ahead}, {head - ahead - ahead}}, *way};
-    const auto isBlocked = [&](Step at) { return cell(at).snake >= 0 || snake.liesOn(at); };
-    if (std::ranges::any_of(way->nodes, isBlocked)) return {};
-    return snake;
+Ground::Start Board::anyStart() const {
+    const int fixture = random_.integer(0, int(ground_.fixtures().size()));
+    if (!ground_.fixtures().empty() && wantsPassers(fixture) && random_.chance(0.5f))
+        return Ground::facing(ground_.fixtures()[std::size_t(fixture)], random_);
+    const Vector2 head = Vector2{random_.real(-1, 1), random_.real(-1, 1)} * ground_.halfSize();
+    return {head, heading(random_.real(0, FullTurn))};
 }
 
-// The longer it has run straight, the likelier it turns.
-void Board::grow(LaidSnake& snake) const {
-    const int length = random_->integer(recipe_->shortest, recipe_->longest + 1);
-    Step direction = snake.nodes[1].at - snake.nodes[0].at;
-    for (int straight = 2; int(snake.nodes.size()) < length;) {
-        const Step side = anySideOf(direction);
-        Step choices[] = {direction, side, -side};
-        if (straight > 1 && random_->chance(0.16f + 0.09f * float(straight)))
-            std::swap(choices[0], choices[1]);
-        const Step* taken = std::ranges::find_if(choices, [&](Step way) { return tryToGrow(snake, way); });
-        if (taken == std::end(choices)) return;
-        straight = *taken == direction ? straight + 1 : 1;
-        direction = *taken;
+// A handsome snake crosses others, winds both ways, and covers ground that was empty. Those that come first put
+// their heads in the middle, where later ones would find no way out.
+float Board::worthOfShape(const LaidSnake& candidate) const {
+    float worth = 0;
+    int crossed = 0;
+    for (const LaidSnake::Crossing& crossing : candidate.crossings) {
+        if (crossing.under == int(snakes_.size()))
+            worth += 0.5f;
+        else
+            worth += (++crossed <= 2 ? 1.2f : 0.5f) + (crossingsOf(crossing.under) == 0 ? 1.3f : 0);
     }
+    if (crossed == 0) worth -= 2;
+
+    for (const Vector2 node : candidate.nodes) worth += 0.1f * survey_.at(node).nearest / Survey::Sight;
+    const auto [left, right] = windingOf(candidate);
+    worth += 0.7f * std::min({left, right, 2.2f}) - 3 * std::max(GoodWinding - left - right, 0.0f);
+
+    const float stillToCome = 1 - float(snakes_.size()) / float(recipe_.snakes);
+    worth -= 5 * stillToCome * stillToCome * length(candidate.at(0) / ground_.halfSize());
+    for (const int fixture : candidate.way.meets) worth += wantsPassers(fixture) ? 8 : 0;
+    return worth + random_.real(0, 0.5f);
 }
 
-bool Board::tryToGrow(LaidSnake& snake, Step direction) const {
-    const auto suits = [&](Step at) {
-        return isFree(at) && !snake.liesOn(at) && !contains(snake.way.nodes, at);
-    };
-    const Step next = snake.nodes.back().at + direction, beyond = next + direction;
-    if (suits(next)) {
-        snake.nodes.push_back({next});
-        return true;
+// None for one that lies half in somebody's way.
+std::optional<float> Board::worthOfBlocking(const LaidSnake& candidate) const {
+    float worth = 0;
+    for (int other = 0; other < int(snakes_.size()); ++other) {
+        const Meeting met = meeting(snake(other).way, candidate);
+        if (met == Meeting::Unclear) return {};
+        if (!blockersOf(other).empty()) continue;
+        if (met == Meeting::Blocks || liesOn(candidate, other))
+            worth += 4 * (recipe_.tangle - 0.4f);
+        else if (pairs_ < 2 * recipe_.glue && liesBeside(candidate, other))
+            worth += 6;
     }
-    if (snake.nodes.size() <= 3 || snake.liesOn(next) || !canArchOver(next, direction) || !suits(beyond))
-        return false;
-    snake.nodes.insert(snake.nodes.end(), {{next, true}, {beyond}});
-    return true;
+    return worth;
 }
 
-// Only over a body that runs straight across, away from its head and its tail.
-bool Board::canArchOver(Step at, Step direction) const {
-    if (isInSpace() || !ground_.mayHoldBody(at) || cell(at).snake < 0 || isCrossed(at)) return false;
-    const std::vector<LaidSnake::Node>& nodes = snake(cell(at).snake).nodes;
-    const auto node = std::ranges::find(nodes, at, &LaidSnake::Node::at);
-    if (node - nodes.begin() < 2 || nodes.end() - node < 2) return false;
-    const Step before = node[-1].at, after = node[1].at;
-    const bool isStraight = direction.x == 0 ? before.y == after.y : before.x == after.x;
-    return isStraight && !node[-1].isArch && !node[1].isArch;
-}
-
-Step Board::anyDirection() const {
-    return Directions[random_->integer(0, isInSpace() ? int(std::size(Directions)) : FlatDirections)];
-}
-
-Step Board::anySideOf(Step direction) const {
-    Step side = direction;
-    while (side == direction || side == -direction) side = anyDirection();
-    return side;
-}
-
-float Board::worth(const LaidSnake& candidate, const std::vector<int>& stillFree) const {
-    const auto blocked = std::ranges::count_if(stillFree, [&](int index) {
-        return std::ranges::any_of(candidate.nodes, [&](const LaidSnake::Node& node) {
-            return node.isArch ? snake(index).liesOn(node.at) : contains(snake(index).way.nodes, node.at);
-        });
+// Near enough to be glued to it.
+bool Board::liesBeside(const LaidSnake& candidate, int other) const {
+    constexpr int End = strides(5);
+    return std::any_of(candidate.nodes.begin() + End, candidate.nodes.end() - End, [&](Vector2 node) {
+        const Survey::Spot& spot = survey_.at(node);
+        return spot.snake == other && spot.nearest < 2 && spot.second > 2 && !spot.isNearCrossing && spot.node > End && spot.node < snake(other).size() - End;
     });
-    const auto crossed = std::ranges::count(candidate.nodes, true, &LaidSnake::Node::isArch);
-    const auto wanted =
-        std::ranges::count_if(candidate.way.meets, [&](int it) { return passersOf(it) < WantedPassers; });
-    // Snakes that lie near the middle and near each other make one picture.
-    float apart = 0;
-    for (const auto& [at, isArch] : candidate.nodes) {
-        apart += std::hypot(float(at.x) - float(recipe_->width - 1) / 2,
-                            float(at.y) - float(recipe_->height - 1) / 2,
-                            float(at.layer) - float(recipe_->layers - 1) / 2);
-    }
-    const float length = float(candidate.nodes.size());
-    return 6 * float(wanted) + recipe_->tangle * (3 * float(blocked) + 1.5f * float(crossed)) +
-           0.12f * length - 0.25f * apart / length + random_->real(0, 1);
 }
 
-int Board::passersOf(int fixture) const {
-    return int(
-        std::ranges::count_if(snakes_, [&](const LaidSnake& it) { return contains(it.way.meets, fixture); }));
+// The outline leaves first, piece by piece, in whichever order and direction each finds its way free.
+bool Board::layOutline() {
+    std::vector<Path> pieces = ground_.outline().pieces;
+    std::vector<LaidSnake> leaving;
+    for (int tries = 0; tries < TriesOfAnOrder && !pieces.empty(); ++tries) {
+        random_.shuffle(pieces);
+        Path nodes = pieces.back();
+        if (ground_.outline().border.empty() || random_.chance(0.5f)) std::ranges::reverse(nodes);
+        const auto isCheekToCheek = [&](const LaidSnake& other) { return length(other.at(0) - nodes[0]) < Neighbourhood; };
+        if (std::ranges::any_of(leaving, isCheekToCheek)) continue;
+        const std::optional<Ground::Way> way = ground_.wayOut({nodes[0], normalized(nodes[0] - nodes[2])});
+        const auto isInTheWay = [&](const Path& piece) { return meeting(*way, {piece}) != Meeting::Misses; };
+        if (!way || !Walk::isFree(survey_, *way) || std::any_of(pieces.begin(), pieces.end() - 1, isInTheWay)) continue;
+        pieces.pop_back();
+        leaving.push_back({.nodes = nodes, .way = *way, .color = ground_.outline().color});
+    }
+    if (!pieces.empty()) return false;
+    for (auto snake = leaving.rbegin(); snake != leaving.rend(); ++snake) lay(*snake);
+    return true;
 }
 
-// Tails creep into what was left empty, a node a round, so that all get their share.
-void Board::fillGaps() {
-    const int rounds = recipe_->shape == Shape::Plain ? recipe_->snakes / 4 : recipe_->longest;
-    for (int round = 0; round < rounds; ++round) {
-        for (int i = 0; i < int(snakes_.size()); ++i) lengthen(i);
+void Board::lay(LaidSnake laid) {
+    const int index = int(snakes_.size());
+    for (int other = 0; other < index && recipe_.glue > 0; ++other)
+        pairs_ += blockersOf(other).empty() && !liesOn(laid, other) && liesBeside(laid, other);
+    survey_.note(laid, index);
+    snakes_.push_back(std::move(laid));
+    blockers_.emplace_back();
+    crossings_.push_back(0);
+    for (const LaidSnake::Crossing& crossing : snake(index).crossings) {
+        if (crossing.under == index) continue;
+        ++crossings_[std::size_t(crossing.under)];
+        ++crossings_.back();
+    }
+    for (int other = 0; other < index; ++other) {
+        if (faces(other, index) || liesOn(snake(index), other)) blockers_[std::size_t(other)].push_back(index);
     }
 }
 
-// Never into the way of itself or of one who leaves before it.
-void Board::lengthen(int index) {
-    std::vector<LaidSnake::Node>& nodes = snakes_[std::size_t(index)].nodes;
-    const Step tail = nodes.back().at, direction = tail - nodes.end()[-2].at, side = anySideOf(direction);
-    for (const Step next : {tail + direction, tail + side, tail - side}) {
-        const auto needs = [&](const LaidSnake& other) { return contains(other.way.nodes, next); };
-        if (!isFree(next) || std::any_of(snakes_.begin() + index, snakes_.end(), needs)) continue;
-        nodes.push_back({next});
-        cell(next).snake = index;
-        return;
-    }
+bool Board::faces(int index, int other) const { return meeting(snake(index).way, snake(other)) != Meeting::Misses; }
+
+bool Board::wantsPassers(int fixture) const {
+    const auto passers = std::ranges::count_if(snakes_, [&](const LaidSnake& it) { return contains(it.way.meets, fixture); });
+    return passers < (ground_.fixtures()[std::size_t(fixture)].kind == Ground::Fixture::Tube ? 1 : 2);
 }
 
 // Each colour as seldom as possible, and never beside itself when that can be helped.
 void Board::paint() {
     const auto touches = [](const LaidSnake& a, const LaidSnake& b) {
-        return std::ranges::any_of(a.nodes, [&](const LaidSnake::Node& node) {
-            return std::ranges::any_of(Directions, [&](Step side) { return b.liesOn(node.at + side); });
-        });
+        return std::ranges::any_of(a.nodes, [&](Vector2 node) { return distanceTo(b.nodes, node) < Neighbourhood; });
     };
     for (auto snake = snakes_.begin(); snake != snakes_.end(); ++snake) {
         std::vector<float> cost(Colors);
-        for (float& each : cost) each = random_->real();
+        for (float& each : cost) each = random_.real();
+        if (!ground_.outline().pieces.empty()) cost[std::size_t(ground_.outline().color)] = Far;
         for (auto painted = snakes_.begin(); painted != snake; ++painted)
             cost[std::size_t(painted->color)] += touches(*snake, *painted) ? 4 : 1;
         snake->color = int(std::ranges::min_element(cost) - cost.begin());
     }
 }
 
-std::vector<int> Board::blockersOf(int index) const {
-    std::vector<int> blockers;
-    const auto note = [&](int other) {
-        if (other >= 0 && !contains(blockers, other)) blockers.push_back(other);
-    };
-    for (const auto& [at, isArch] : snake(index).nodes) {
-        if (!isArch) note(cell(at).over);
-    }
-    for (const Step at : snake(index).way.nodes) note(cell(at).snake);
-    return blockers;
-}
-
-// The longest row of snakes that wait for each other.
-int Board::depth() const {
-    std::vector<int> depths(snakes_.size());
-    for (std::size_t i = snakes_.size(); i-- > 0;) {  // blockers were laid later
-        for (const int blocker : blockersOf(int(i)))
-            depths[i] = std::max(depths[i], depths[std::size_t(blocker)]);
-        ++depths[i];
-    }
-    return std::ranges::max(depths);
+bool Board::isKnotted() const {
+    const auto knotted = crossings_.end() - std::ptrdiff_t(ground_.outline().pieces.size());
+    const auto snakes = knotted - crossings_.begin();
+    return std::count(crossings_.begin(), knotted, 0) <= snakes / 8;
 }
 
 bool Board::isComplete() const {
     for (int i = 0; i < int(ground_.fixtures().size()); ++i) {
-        const bool isTube = ground_.fixtures()[std::size_t(i)].kind == Ground::Fixture::Tube;
-        if (passersOf(i) < (isTube ? 1 : WantedPassers)) return false;
+        if (wantsPassers(i)) return false;
     }
-    return ground_.isComplete() && int(snakes_.size()) == recipe_->snakes;
-}
-
-float Board::beauty() const {
-    const auto taken = std::ranges::count_if(cells_, [](const Cell& it) { return it.snake >= 0; });
-    const auto arches = std::ranges::count_if(cells_, [](const Cell& it) { return it.over >= 0; });
-    const float wantedDepth = 1 + recipe_->tangle * 0.5f * float(recipe_->snakes);
-    const float fullness = float(taken) / float(ground_.room());
-    return (recipe_->shape == Shape::Plain ? 20 : 80) * fullness + 0.5f * float(arches) -
-           std::abs(float(depth()) - wantedDepth);
+    return ground_.isComplete() && int(snakes_.size()) == recipe_.snakes;
 }

@@ -7,7 +7,9 @@ namespace {
 using Seat = Extras::Seat;
 
 constexpr int GemKinds = 6;
-constexpr int Elbowroom = 2;  // steps between two things that ride
+constexpr float Elbowroom = 3.4f;  // between two things that ride
+constexpr float GlueReach = 2.4f;
+constexpr int Neck = strides(4), Tail = strides(4);  // nothing rides there
 
 class Chooser {
 public:
@@ -19,22 +21,26 @@ public:
 
     Extras extras;
 
-    // Neighbours in the order of leaving, neither of which waits for the other.
+    // Two that lie side by side. Both leave in the turn of the first, so the other's way must be free by then.
     bool addGlue() {
-        const auto right = take([&](int snake) {
-            return contains(bare_, snake - 1) && !contains(board_.blockersOf(snake - 1), snake) &&
-                   jointOf(snake);
-        });
-        if (!right) return false;
-        const Extras::Glue glue = *jointOf(*right);
-        std::erase(bare_, glue.left.snake);
-        extras.glues.push_back({occupy(glue.right), occupy(glue.left)});
-        return true;
+        random_.shuffle(bare_);
+        for (const int right : bare_) {
+            for (const int left : bare_) {
+                const auto isGone = [&](int blocker) { return blocker > right; };
+                if (left >= right || meetsFixture(left) || meetsFixture(right) || !std::ranges::all_of(board_.blockersOf(left), isGone)) continue;
+                const std::optional<Extras::Glue> glue = jointOf(right, left);
+                if (!glue) continue;
+                extras.glues.push_back({occupy(glue->right), occupy(glue->left)});
+                std::erase_if(bare_, [&](int snake) { return snake == glue->right.snake || snake == glue->left.snake; });
+                return true;
+            }
+        }
+        return false;
     }
 
     // A key rides on the middle of its snake.
     bool addLock(int padlocks) {
-        const auto held = takeSeat([&](int snake) { return leavingBefore(snake) > padlocks; });
+        const auto held = takeSeat([&](int snake) { return leavingBefore(snake) > padlocks; }, padlocks);
         if (!held) return false;
         Extras::Lock& lock = extras.locks.emplace_back(Extras::Lock{*held});
         for (int i = 0; i < padlocks; ++i) {
@@ -88,10 +94,12 @@ private:
     }
 
     template <class F>
-    std::optional<Seat> takeSeat(F&& suits) {
-        const auto snake = take([&](int it) { return suits(it) && seatOn(it); });
+    std::optional<Seat> takeSeat(F&& suits, int places = 1) {
+        const auto snake = take([&](int it) { return suits(it) && seatOn(it, places); });
         if (!snake) return {};
-        return occupy(*seatOn(*snake));
+        const Seat seat = *seatOn(*snake, places);
+        for (int i = 0; i < places; ++i) occupy(seat.further(i));
+        return seat;
     }
 
     Seat occupy(Seat seat) {
@@ -99,16 +107,14 @@ private:
         return seat;
     }
 
-    const std::vector<LaidSnake::Node>& nodesOf(int snake) const { return board_.snake(snake).nodes; }
-    Step placeOf(Seat seat) const { return nodesOf(seat.snake)[std::size_t(seat.node)].at; }
-    Seat middleOf(int snake) const { return {snake, int(nodesOf(snake).size()) / 2}; }
+    int sizeOf(int snake) const { return board_.snake(snake).size(); }
+    Vector2 placeOf(Seat seat) const { return board_.snake(seat.snake).at(seat.node); }
+    Seat middleOf(int snake) const { return {snake, sizeOf(snake) / 2}; }
     int leavingBefore(int snake) const { return int(board_.snakes().size()) - 1 - snake; }
+    bool meetsFixture(int snake) const { return !board_.snake(snake).way.meets.empty(); }
     bool isBlocked(int snake) const { return !board_.blockersOf(snake).empty(); }
 
-    bool faces(int snake, int other) const {
-        return std::ranges::any_of(board_.snake(snake).way.nodes,
-                                   [&](Step at) { return board_.snake(other).liesOn(at); });
-    }
+    bool faces(int snake, int other) const { return board_.faces(snake, other); }
     bool facesSomebody(int snake) const {
         return std::ranges::any_of(board_.blockersOf(snake), [&](int other) { return faces(snake, other); });
     }
@@ -120,27 +126,25 @@ private:
     }
 
     bool isVisible(Seat seat) const {
-        const Step at = placeOf(seat);
-        return !board_.isCrossed(at) && std::ranges::none_of(occupied_, [&](Step other) {
-            return stepsBetween(at, other) <= Elbowroom;
-        });
+        const Vector2 at = placeOf(seat);
+        const Survey::Spot& spot = board_.spotAt(at);
+        return !spot.isNearCrossing && !spot.isNearHead && distanceTo(occupied_, at) > Elbowroom;
     }
 
-    // Where the body runs straight, as near to its middle as can be.
-    std::optional<Seat> seatOn(int snake) const {
-        for (int node = middleOf(snake).node; node > 1; --node) {
-            const Step before = placeOf({snake, node - 1}), after = placeOf({snake, node + 1});
-            if ((before.x == after.x || before.y == after.y) && isVisible({snake, node}))
-                return Seat{snake, node};
+    // As near to the middle of the body as can be, with room for so many things in a row.
+    std::optional<Seat> seatOn(int snake, int places) const {
+        for (int away = 0; away < sizeOf(snake); ++away) {
+            const Seat seat{snake, middleOf(snake).node + (away % 2 ? -away : away) / 2};
+            const Seat last = seat.further(places - 1);
+            if (seat.node >= Neck && last.node < sizeOf(snake) - Tail && isVisible(seat) && isVisible(last)) return seat;
         }
         return {};
     }
 
-    // Where it lies side by side with the one that leaves next.
-    std::optional<Extras::Glue> jointOf(int snake) const {
-        for (Seat right{snake, 2}; right.node + 2 < int(nodesOf(snake).size()); ++right.node) {
-            for (Seat left{snake - 1, 2}; left.node + 2 < int(nodesOf(snake - 1).size()); ++left.node) {
-                if (stepsBetween(placeOf(right), placeOf(left)) == 1 && isVisible(right) && isVisible(left))
+    std::optional<Extras::Glue> jointOf(int one, int other) const {
+        for (Seat right{one, Neck}; right.node < sizeOf(one) - Tail; ++right.node) {
+            for (Seat left{other, Neck}; left.node < sizeOf(other) - Tail; ++left.node) {
+                if (length(placeOf(right) - placeOf(left)) < GlueReach && isVisible(right) && isVisible(left))
                     return Extras::Glue{right, left};
             }
         }
@@ -150,7 +154,7 @@ private:
     const Board& board_;
     Random& random_;
     std::vector<int> bare_;
-    std::vector<Step> occupied_;
+    Path occupied_;
     int firstGemKind_;
 };
 

@@ -10,6 +10,8 @@
 struct Extras {
     struct Seat {
         int snake, node;
+        // Of a row of things, towards the tail.
+        Seat further(int places) const { return {snake, node + places * strides(2)}; }
     };
     struct Ice {
         int snake, layers;

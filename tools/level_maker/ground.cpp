@@ -1,133 +1,152 @@
 #include "ground.h"
 
-#include <cmath>
-
 namespace {
 
 using Fixture = Ground::Fixture;
 
-constexpr int PlacesTried = 60;  // for one fixture
-constexpr int LaneLength = 4;
+constexpr float Tallness = 1.2f;  // of a board, as a phone shows it
+constexpr float RoomOfAFixture = 55;
+constexpr int PlacesTried = 200;  // for one fixture
+constexpr float LaneLength = 5;
+constexpr float Exact = 0.05f;                    // a way that is aimed
+constexpr float PassingBy = 1.7f;                 // a way that plainly misses a tube or a trap
+constexpr float BesideHub = 1.75f, Sweep = 3.3f;  // of a propeller
 
-// Both run from −1 to 1.
-bool isInside(Shape shape, float x, float y) {
-    switch (shape) {
-        case Shape::Plain: return true;
-        case Shape::Round: return std::hypot(x, y) < 1.02f;
-        case Shape::Diamond: return std::abs(x) + std::abs(y) < 1.15f;
-        case Shape::Ring: return std::hypot(x, y) < 1.08f && std::hypot(x, y) > 0.4f;
-        case Shape::Cross: return std::abs(x) < 0.5f || std::abs(y) < 0.42f;
-        case Shape::Heart:
-            return y > 0.35f ? std::hypot(std::abs(x) - 0.52f, (y - 0.45f) * 0.9f) < 0.5f
-                             : std::abs(x) < std::min(1.0f, 0.95f * (y + 1.08f));
+void extend(Path& path, Vector2& direction, float length, float turn = 0) {
+    for (int i = 0; i < strides(length); ++i) {
+        direction = bent(direction, turn / float(strides(length)));
+        path.push_back(path.back() + direction * Stride);
     }
-    return true;
 }
 
-void extend(std::vector<Step>& path, Step direction, int steps) {
-    for (int i = 0; i < steps; ++i) path.push_back(path.back() + direction);
-}
-
-// A tube bends once or twice. Both of its ends run straight, so that a snake comes out along the lattice.
-Fixture draw(Fixture::Kind kind, Step middle, Random& random) {
-    if (kind == Fixture::Propeller) return {kind, {middle}};
-    const Step first = Directions[random.integer(0, FlatDirections)];
-    Fixture fixture{kind, {middle - first - first}};
-    extend(fixture.nodes, first, kind == Fixture::Trap ? LaneLength - 1 : 2);
-    if (kind == Fixture::Trap) return fixture;
-    extend(fixture.nodes, random.chance(0.5f) ? rightOf(first) : -rightOf(first), 2);
-    if (random.chance(0.4f)) extend(fixture.nodes, first, 2);
+// A tube bends once and has straight ends.
+Fixture draw(Fixture::Kind kind, Vector2 start, Random& random) {
+    Fixture fixture{kind, {start}};
+    Vector2 direction = heading(random.real(0, FullTurn));
+    if (kind == Fixture::Trap) extend(fixture.path, direction, LaneLength);
+    if (kind == Fixture::Tube) {
+        extend(fixture.path, direction, 2);
+        extend(fixture.path, direction, 4, random.real(1.1f, 1.9f) * (random.chance(0.5f) ? 1 : -1));
+        extend(fixture.path, direction, 2);
+    }
     return fixture;
 }
 
-// What must stay free of bodies around it: the nodes before a tube's mouths, and all that an arm sweeps.
-std::vector<Step> clearingOf(const Fixture& fixture) {
-    const std::vector<Step>& nodes = fixture.nodes;
-    if (fixture.kind == Fixture::Trap) return {};
-    if (fixture.kind == Fixture::Tube)
-        return {nodes[0] + nodes[0] - nodes[1], nodes.back() + nodes.back() - nodes.end()[-2]};
-    std::vector<Step> around;
-    for (const Step side : {Step{0, 1}, Step{1, 0}, Step{0, -1}, Step{-1, 0}}) {
-        around.push_back(nodes[0] + side);
-        around.push_back(nodes[0] + side + rightOf(side));
-    }
-    return around;
+// Looking out of that end.
+Ground::Start mouthOf(const Path& tube, bool isFirst) {
+    if (isFirst) return {tube[0], normalized(tube[0] - tube[1])};
+    return {tube.back(), normalized(tube.back() - tube.end()[-2])};
 }
 
 }  // namespace
 
-Ground::Ground(const Recipe& recipe, Random& random)
-    : width_(recipe.width),
-      height_(recipe.height),
-      layers_(recipe.layers),
-      places_(std::size_t(width_ * height_ * layers_)) {
-    cutOut(recipe.shape);
+float Ground::Way::distanceTo(Vector2 point) const {
+    float least = Far;
+    for (const Stretch& stretch : stretches) least = std::min(least, stretch.distanceTo(point));
+    return least;
+}
+
+Ground::Ground(const Recipe& recipe, Random& random) : outline_(outlineOf(recipe)) {
+    const float area = float(recipe.snakes + 1) * recipe.room + float(recipe.tubes + recipe.traps + recipe.propellers) * RoomOfAFixture;
+    if (outline_.pieces.empty()) halfSize_ = Vector2{1, Tallness} * std::sqrt(area / Tallness) / 2;
+    for (const Path& piece : outline_.pieces) {
+        for (const Vector2 node : piece)
+            halfSize_ = {std::max(halfSize_.x, std::abs(node.x)), std::max(halfSize_.y, std::abs(node.y))};
+    }
     for (int i = 0; i < recipe.propellers; ++i) add(Fixture::Propeller, random);
     for (int i = 0; i < recipe.tubes; ++i) add(Fixture::Tube, random);
     for (int i = 0; i < recipe.traps; ++i) add(Fixture::Trap, random);
 }
 
-int Ground::indexOf(Step at) const {
-    if (at.x < 0 || at.y < 0 || at.layer < 0) return -1;
-    if (at.x >= width_ || at.y >= height_ || at.layer >= layers_) return -1;
-    return (at.layer * height_ + at.y) * width_ + at.x;
-}
-
-int Ground::room() const { return int(std::ranges::count(places_, Use::Open, &Place::use)); }
-
-void Ground::cutOut(Shape shape) {
-    const auto scaled = [](int node, int nodes) { return float(2 * node + 1) / float(nodes) - 1; };
-    for (int i = 0; i < size(); ++i) {
-        if (!isInside(shape, scaled(i % width_, width_), scaled(i / width_ % height_, height_)))
-            places_[std::size_t(i)].use = Use::Clear;
-    }
+bool Ground::isInside(Vector2 point) const {
+    if (!outline_.pieces.empty()) return outline_.holds(point);
+    return std::abs(point.x) < halfSize_.x && std::abs(point.y) < halfSize_.y;
 }
 
 void Ground::add(Fixture::Kind kind, Random& random) {
     for (int i = 0; i < PlacesTried; ++i) {
-        const Step middle{random.integer(3, width_ - 3), random.integer(3, height_ - 3)};
-        if (tryToAdd(draw(kind, middle, random))) return;
+        const Fixture fixture = draw(kind, random.inCircle() * halfSize_, random);
+        if (hasRoomFor(fixture)) return fixtures_.push_back(fixture);
     }
     isComplete_ = false;
 }
 
-bool Ground::tryToAdd(const Fixture& fixture) {
-    const std::vector<Step> clearing = clearingOf(fixture);
-    const auto isOpen = [this](Step at) { return mayHoldBody(at); };
-    if (!std::ranges::all_of(fixture.nodes, isOpen) || !std::ranges::all_of(clearing, isOpen)) return false;
-    const int index = int(fixtures_.size());
-    for (const Step at : fixture.nodes)
-        place(at) = {fixture.kind == Fixture::Trap ? Use::Clear : Use::Solid, index};
-    for (const Step at : clearing) place(at) = {Use::Clear, index};
-    fixtures_.push_back(fixture);
-    return true;
+bool Ground::hasRoomFor(const Fixture& fixture) const {
+    const auto [clearing, reach] = clearingOf(fixture);
+    return std::ranges::all_of(clearing, [&, reach = reach](Vector2 point) {
+        const auto isNear = [&](const Fixture& other) {
+            const auto [its, itsReach] = clearingOf(other);
+            return distanceTo(its, point) < reach + itsReach;
+        };
+        return isInside(point + normalized(point) * reach) && std::ranges::none_of(fixtures_, isNear);
+    });
 }
 
-std::optional<Ground::Way> Ground::wayOut(Step head, Step ahead) const {
-    Way way;
-    const auto meet = [&](int fixture) {
-        if (!contains(way.meets, fixture)) way.meets.push_back(fixture);
-    };
-    for (Step at = head + ahead; indexOf(at) >= 0; at = at + ahead) {
-        way.nodes.push_back(at);
-        const auto [use, index] = place(at);
-        if (index < 0) continue;
-        auto [kind, nodes] = fixtures_[std::size_t(index)];
-        if (at == nodes.back()) std::ranges::reverse(nodes);
-        const bool isAtEnd = at == nodes.front();
+std::pair<Path, float> Ground::clearingOf(const Fixture& fixture) {
+    if (fixture.kind == Fixture::Propeller) return {fixture.path, Sweep + 0.2f};
+    Path path = fixture.path;
+    if (fixture.kind == Fixture::Trap) return {path, 2};
+    for (const bool isFirst : {true, false}) {
+        const auto [mouth, out] = mouthOf(fixture.path, isFirst);
+        path.push_back(mouth + out);
+    }
+    return {path, 1.7f};
+}
 
-        if (kind == Fixture::Propeller) {
-            if (use == Use::Solid || way.nodes.size() == 1) return {};
-            meet(index);
-        } else if (kind == Fixture::Trap) {  // it catches where it rests, at either end of its lane
-            if (contains(nodes, at + ahead) || way.nodes.size() == 1) return {};
-            if (isAtEnd) meet(index);
-        } else if (use == Use::Solid) {
-            if (!isAtEnd || at + ahead != nodes[1] || contains(way.meets, index)) return {};
-            meet(index);
-            at = nodes.back();
-            ahead = at - nodes.end()[-2];
+Ground::Start Ground::facing(const Fixture& fixture, Random& random) {
+    const bool isFirst = random.chance(0.5f);
+    const float away = random.real(3, 9);
+    if (fixture.kind == Fixture::Tube) {
+        const auto [mouth, out] = mouthOf(fixture.path, isFirst);
+        return {mouth + out * away, -out};
+    }
+    const Vector2 ahead = heading(random.real(0, FullTurn));
+    Vector2 aim = isFirst ? fixture.path.front() : fixture.path.back();
+    if (fixture.kind == Fixture::Propeller) aim += leftOf(ahead) * (isFirst ? BesideHub : -BesideHub);
+    return {aim - ahead * away, ahead};
+}
+
+Stretch Ground::toTheEdge(Start start) const {
+    constexpr float Beyond = 2;
+    const auto reach = [](float from, float ahead, float half) {
+        return std::abs(ahead) < 1e-4f ? Far : (std::copysign(half + Beyond, ahead) - from) / ahead;
+    };
+    return {start.head, start.ahead,
+            std::min(reach(start.head.x, start.ahead.x, halfSize_.x), reach(start.head.y, start.ahead.y, halfSize_.y))};
+}
+
+std::optional<Ground::Way> Ground::wayOut(Start start) const {
+    Way way{{toTheEdge(start)}};
+    int tube = -1;
+    for (int i = 0; i < int(fixtures_.size()) && tube < 0; ++i) {
+        const auto& [kind, path] = fixtures_[std::size_t(i)];
+        if (kind != Fixture::Tube) continue;
+        for (const bool isFirst : {true, false}) {
+            const auto [mouth, out] = mouthOf(path, isFirst);
+            if (way.stretches[0].distanceTo(mouth) > Exact || dot(out, start.ahead) > -0.99f) continue;
+            way.stretches[0].length = length(mouth - start.head);
+            way.stretches.push_back(toTheEdge(mouthOf(path, !isFirst)));
+            way.meets.push_back(tube = i);
+            break;
+        }
+    }
+    for (int i = 0; i < int(fixtures_.size()); ++i) {
+        for (std::size_t leg = 0; i != tube && leg < way.stretches.size(); ++leg) {
+            if (!passes(way.stretches[leg], i, way)) return {};
         }
     }
     return way;
+}
+
+bool Ground::passes(const Stretch& stretch, int fixture, Way& way) const {
+    const auto& [kind, path] = fixtures_[std::size_t(fixture)];
+    const auto isPassedBy = [&](Vector2 node) { return stretch.distanceTo(node) >= PassingBy; };
+    if (kind == Fixture::Tube) return std::ranges::all_of(path, isPassedBy);
+
+    const float first = stretch.distanceTo(path.front()), last = stretch.distanceTo(path.back());
+    if (kind == Fixture::Propeller ? first > Sweep : std::ranges::all_of(path, isPassedBy)) return true;
+    way.meets.push_back(fixture);
+    if (way.stretches.size() > 1) return false;  // nobody can time a passage that begins in a tube
+    if (kind == Fixture::Propeller) return first > BesideHub - Exact;
+    return std::min(first, last) < Exact && std::max(first, last) > LaneLength * 0.8f;
 }

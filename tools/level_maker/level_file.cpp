@@ -6,8 +6,10 @@ namespace {
 
 using Fixture = Ground::Fixture;
 
-constexpr float Spacing = 3.5f;  // between two nodes: a neighbour lies right before a snake that looks at it
-constexpr float ArchHeight = 3.3f;  // of the point over the body that is crossed
+constexpr float BodyWidth = 2;  // in the game's units
+constexpr float LatticeStep = 3.5f;
+constexpr int NodesAPoint = 2;  // the game draws a smooth curve through fewer points
+constexpr int Colors = 10;
 constexpr float HazardRest = 3;     // seconds: the longest snake passes in two
 
 std::string pointText(Vector3 point) {
@@ -23,13 +25,8 @@ Json vectorRecord(Vector3 vector) {
 class LevelFile {
 public:
     LevelFile(const Recipe& recipe, const Board& board) : recipe_(recipe), board_(board) {
-        low_ = high_ = board.snake(0).nodes[0].at;
-        for (const LaidSnake& snake : board.snakes()) {
-            for (const LaidSnake::Node& node : snake.nodes) include(node.at);
-        }
-        for (const Fixture& fixture : board.ground().fixtures()) {
-            for (const Step at : fixture.nodes) include(at);
-        }
+        for (const LaidSnake& snake : board.snakes()) include(snake.nodes);
+        for (const Fixture& fixture : board.ground().fixtures()) include(fixture.path);
     }
 
     Json write(const Extras& extras) {
@@ -53,26 +50,29 @@ public:
     }
 
 private:
-    void include(Step at) {
-        low_ = {std::min(low_.x, at.x), std::min(low_.y, at.y), std::min(low_.layer, at.layer)};
-        high_ = {std::max(high_.x, at.x), std::max(high_.y, at.y), std::max(high_.layer, at.layer)};
+    void include(const Path& path) {
+        for (const Vector2 at : path) {
+            low_ = {std::min(low_.x, at.x), std::min(low_.y, at.y)};
+            high_ = {std::max(high_.x, at.x), std::max(high_.y, at.y)};
+        }
     }
 
-    Vector3 placeOf(Step at) const {
-        const Step twice = at + at - low_ - high_;
-        return Vector3(float(twice.x), float(twice.layer), float(twice.y)) * (Spacing / 2);
+    Vector3 placeOf(Vector2 at, float height = 0) const {
+        const Vector2 centred = at - (low_ + high_) / 2;
+        return Vector3(centred.x, height, centred.y) * BodyWidth;
     }
 
-    Json pathOf(const std::vector<Step>& nodes) const {
+    Json pathOf(const Path& nodes, std::size_t every = NodesAPoint) const {
         Json points;
-        for (const Step at : nodes) points.append(pointText(placeOf(at)));
+        for (std::size_t i = 0; i < nodes.size(); i += every) points.append(pointText(placeOf(nodes[i])));
         return points;
     }
 
+    static int lastNodeOf(const LaidSnake& snake) { return (snake.size() - 1) / NodesAPoint * NodesAPoint; }
     int idOf(int snake) const { return int(board_.snakes().size()) - snake; }
     // From the tail to the head.
     float percentOf(Extras::Seat seat) const {
-        return 1 - float(seat.node) / float(board_.snake(seat.snake).nodes.size() - 1);
+        return 1 - float(seat.node) / float(lastNodeOf(board_.snake(seat.snake)));
     }
 
     void add(const char* list, Json::Members item) {
@@ -84,8 +84,8 @@ private:
     void addSnake(int index, const Extras& extras) {
         const LaidSnake& snake = board_.snake(index);
         Json points;
-        for (auto node = snake.nodes.rbegin(); node != snake.nodes.rend(); ++node)
-            points.append(pointText(placeOf(node->at) + Vector3(0, node->isArch ? ArchHeight : 0, 0)));
+        for (int node = lastNodeOf(snake); node >= 0; node -= NodesAPoint)
+            points.append(pointText(placeOf(snake.at(node), snake.heightAt(node))));
         Json::Members item{{"ID", idOf(index)}, {"Color", snake.color}, {"Points", points}};
 
         const auto ice = std::ranges::find(extras.ice, index, &Extras::Ice::snake);
@@ -99,16 +99,16 @@ private:
         switch (fixture.kind) {
             case Fixture::Tube:
                 return add("Tubes",
-                           {{"ID", int(level_["Tubes"].size()) + 1}, {"Points", pathOf(fixture.nodes)}});
+                           {{"ID", int(level_["Tubes"].size()) + 1}, {"Points", pathOf(fixture.path)}});
             case Fixture::Trap:
                 return add("Traps", {{"NodeCount", 2},
                                      {"Initial", 1},
                                      {"Speed", 20},
                                      {"Delays", Json::list({HazardRest, HazardRest})},
-                                     {"Points", pathOf(fixture.nodes)}});
+                                     {"Points", pathOf(fixture.path)}});
             case Fixture::Propeller:
-                return add("Propellers", {{"Position", vectorRecord(placeOf(fixture.nodes[0]))},
-                                          {"Layout", recipe_.snakes < 16 ? "Single" : "DoubleL"},
+                return add("Propellers", {{"Position", vectorRecord(placeOf(fixture.path[0]))},
+                                          {"Layout", "Single"},
                                           {"ArmSize", 0.95f},
                                           {"RotateClockwise", recipe_.id % 2 == 0},
                                           {"RotationTime", HazardRest / 2}});
@@ -117,13 +117,15 @@ private:
 
     // It rolls around all snakes, so that each way out is free for most of its round.
     void addBall(float start) {
-        std::vector<Step> track;
-        const int left = low_.x - 1, right = high_.x + 1, bottom = low_.y - 1, top = high_.y + 1;
-        for (int x = left; x < right; ++x) track.push_back({x, bottom});
-        for (int y = bottom; y < top; ++y) track.push_back({right, y});
-        for (int x = right; x > left; --x) track.push_back({x, top});
-        for (int y = top; y > bottom; --y) track.push_back({left, y});
-        add("SpikeBalls", {{"InitialPosition", start}, {"Points", pathOf(track)}});
+        constexpr float Berth = 2.4f, BetweenPoints = 2;
+        const Vector2 low = low_ - Vector2{Berth, Berth}, high = high_ + Vector2{Berth, Berth};
+        const Vector2 corners[] = {low, {high.x, low.y}, high, {low.x, high.y}, low};
+        Path track;
+        for (int side = 0; side < 4; ++side) {
+            const int points = int(length(corners[side + 1] - corners[side]) / BetweenPoints);
+            for (int i = 0; i < points; ++i) track.push_back(lerp(corners[side], corners[side + 1], float(i) / float(points)));
+        }
+        add("SpikeBalls", {{"InitialPosition", start}, {"Points", pathOf(track, 1)}});
     }
 
     // A rope across the body, from the ground on one side to the other. Further padlocks hang beside the
@@ -131,16 +133,17 @@ private:
     void addLock(const Extras::Lock& lock) {
         static constexpr std::pair<float, float> Rope[] = {
             {-2.4f, -0.4f}, {-1.5f, 1.2f}, {0, 1.7f}, {1.5f, 1.2f}, {2.4f, -0.4f}};
-        const auto node = board_.snake(lock.held.snake).nodes.begin() + lock.held.node;
-        const Vector3 place = placeOf(node->at), along = (placeOf(node[1].at) - place) / Spacing;
-        const Vector3 across(along.z, 0, -along.x);
+        const LaidSnake& held = board_.snake(lock.held.snake);
+        const Vector3 place = placeOf(held.at(lock.held.node));
+        const Vector2 side = leftOf(directionAt(held.nodes, lock.held.node));
+        const Vector3 across(side.x, 0, side.y);
 
         Json rope, furtherPadlocks = Json::list();
-        for (const auto& [side, height] : Rope) rope.append(pointText(across * side + Vector3(0, height, 0)));
+        for (const auto& [aside, height] : Rope) rope.append(pointText(across * aside + Vector3(0, height, 0)));
         for (std::size_t i = 1; i < lock.keys.size(); ++i) {
             furtherPadlocks.append(
                 Json::object({{"KeySnakeId", idOf(lock.keys[i])},
-                              {"Position", pointText(place + along * (Spacing * float(i)))}}));
+                              {"Position", pointText(placeOf(held.at(lock.held.further(int(i)).node)))}}));
         }
         add("SnakeLocks", {{"ID", idOf(lock.held.snake)},
                            {"LockSnakesIds", Json::list({idOf(lock.held.snake)})},
@@ -152,7 +155,7 @@ private:
 
     const Recipe& recipe_;
     const Board& board_;
-    Step low_, high_;
+    Vector2 low_{Far, Far}, high_{-Far, -Far};
     Json level_;
 };
 
@@ -160,4 +163,22 @@ private:
 
 Json levelFile(const Recipe& recipe, const Board& board, const Extras& extras) {
     return LevelFile(recipe, board).write(extras);
+}
+
+Json levelFile(const Recipe& recipe, const SpaceKnot& knot) {
+    Vector3 low(Far, Far, Far), high = -low;
+    for (const std::vector<Vector3>& snake : knot.snakes) {
+        for (const Vector3 at : snake) {
+            low = {std::min(low.x, at.x), std::min(low.y, at.y), std::min(low.z, at.z)};
+            high = {std::max(high.x, at.x), std::max(high.y, at.y), std::max(high.z, at.z)};
+        }
+    }
+    Json snakes;
+    for (int id = 1; const std::vector<Vector3>& snake : knot.snakes) {
+        Json points;
+        for (const Vector3 at : snake) points.append(pointText((at - (low + high) / 2) * LatticeStep));
+        snakes.append(Json::object({{"ID", id}, {"Color", (id + recipe.id) % Colors}, {"Points", points}}));
+        ++id;
+    }
+    return Json::object({{"ID", recipe.id}, {"Size", vectorRecord((high - low) * LatticeStep)}, {"Snakes", snakes}});
 }

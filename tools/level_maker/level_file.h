@@ -4,5 +4,7 @@
 
 #include "engine/base/json.h"
 #include "extras.h"
+#include "space.h"
 
 Json levelFile(const Recipe& recipe, const Board& board, const Extras& extras);
+Json levelFile(const Recipe& recipe, const SpaceKnot& knot);

@@ -1,7 +1,5 @@
 #include "recipe.h"
 
-#include <algorithm>
-#include <cmath>
 #include <cstdio>
 #include <map>
 #include <sstream>
@@ -15,11 +13,7 @@ const std::map<std::string, int Recipe::*> Counts{
     {"doublekeys", &Recipe::doubleKeys}, {"ice", &Recipe::ice},     {"glue", &Recipe::glue},
     {"bombs", &Recipe::bombs},           {"gems", &Recipe::gems},   {"hungry", &Recipe::hungry}};
 
-const std::map<std::string, Shape> Shapes{{"round", Shape::Round},
-                                          {"diamond", Shape::Diamond},
-                                          {"heart", Shape::Heart},
-                                          {"ring", Shape::Ring},
-                                          {"cross", Shape::Cross}};
+const std::map<std::string, Picture> Pictures{{"heart", Picture::Heart}, {"star", Picture::Star}, {"fish", Picture::Fish}, {"spiral", Picture::Spiral}};
 
 bool readWord(const std::string& word, Recipe& recipe) {
     const std::size_t sign = word.find('=');
@@ -27,11 +21,11 @@ bool readWord(const std::string& word, Recipe& recipe) {
     const std::string name = word.substr(0, sign);
     const char* value = word.c_str() + sign + 1;
     if (Counts.contains(name)) return std::sscanf(value, "%d", &(recipe.*Counts.at(name))) == 1;
-    if (name == "board") return std::sscanf(value, "%dx%d", &recipe.width, &recipe.height) == 2;
+    if (name == "room") return std::sscanf(value, "%f", &recipe.room) == 1;
     if (name == "length") return std::sscanf(value, "%d-%d", &recipe.shortest, &recipe.longest) == 2;
     if (name == "tangle") return std::sscanf(value, "%f", &recipe.tangle) == 1;
-    if (name != "shape" || !Shapes.contains(value)) return false;
-    recipe.shape = Shapes.at(value);
+    if (name != "picture" || !Pictures.contains(value)) return false;
+    recipe.picture = Pictures.at(value);
     return true;
 }
 
@@ -41,11 +35,6 @@ Recipe::Recipe(const std::string& line) {
     std::istringstream words(line);
     if (!(words >> id >> seed >> snakes) || snakes < 1)
         throw std::runtime_error("a recipe begins with number, seed and snakes: " + line);
-    shortest = 5;
-    longest = 7 + snakes / 4;
-    tangle = std::min(1.0f, 0.35f + float(snakes) * 0.04f);
-    width = int(std::lround(std::sqrt(float(snakes) * 6.2f + 16)));
-    height = int(std::lround(float(width) * 1.25f));
     for (std::string word; words >> word;) {
         if (!readWord(word, *this)) throw std::runtime_error("no recipe knows " + word);
     }

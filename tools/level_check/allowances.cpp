@@ -1,0 +1,39 @@
+#include "allowances.h"
+
+#include <stdexcept>
+
+#include "features/flow/level/level_tables.h"
+#include "features/modes/special_levels/special_level_tables.h"
+
+namespace {
+
+constexpr int SecondsAMove = 2;
+
+// Nothing above zero is no limit.
+struct Allowance {
+    std::string level, table;
+    int moves = 0, seconds = 0;
+};
+
+std::vector<Allowance> allowances() {
+    std::vector<Allowance> all;
+    const std::vector<std::string>& names = Configs::BaseLevels->LevelNames;
+    for (std::size_t row = 0; row < names.size(); ++row) {
+        all.push_back({names[row], "normal", Configs::LevelMoves->LevelMovesConfigs.at(row).Moves,
+                       Configs::LevelTimes->LevelTimeConfigs.at(row).Time});
+    }
+    for (const auto& row : Configs::BossLevels->Levels) all.push_back({row.LevelName, "boss", row.Moves, row.Seconds});
+    return all;
+}
+
+}  // namespace
+
+void checkLimits(const std::string& level, int moves) {
+    static const std::vector<Allowance> all = allowances();
+    for (const Allowance& it : all) {
+        if (it.level != level) continue;
+        if (it.moves > 0 && it.moves < moves) throw std::runtime_error("the " + it.table + " table gives it too few moves");
+        if (it.seconds > 0 && it.seconds < moves * SecondsAMove)
+            throw std::runtime_error("the " + it.table + " table gives it too little time");
+    }
+}

@@ -1,0 +1,7 @@
+// What the tables allow each level, wherever it is played.
+#pragma once
+
+#include <string>
+
+// Throws where a table gives the level fewer moves than it takes, or less time than an unhurried player needs.
+void checkLimits(const std::string& level, int moves);
