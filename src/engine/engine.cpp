@@ -1,5 +1,6 @@
 #include "engine/engine.h"
 
+#include <atomic>
 #include <chrono>
 #include <cstdlib>
 #include <thread>
@@ -23,7 +24,7 @@
 using RealClock = std::chrono::steady_clock;
 
 static Surroundings* phone = nullptr;
-static bool quitting = false;
+static std::atomic<bool> quitting = false;  // a signal may set it
 static bool paused = false;
 static bool away = false;       // the window is hidden or closed
 static bool leaving = false;    // the last frame before that
@@ -43,11 +44,14 @@ void Engine::start(const EngineOptions& options, Surroundings& surroundings) {
     phone = &surroundings;
     AssetLibrary::contentFolder(options.contentFolder);
     Files::folder(options.dataFolder.empty() ? ownDataFolder() : options.dataFolder);
+    if (options.locksDataFolder && !Files::lockFolder())
+        throw std::runtime_error("The game is running already, with its progress in " + Files::folder());
     Preferences::load();
     Clock::restart();
     Speaker::start(options.hasWindow);
     phone->start(options.hasWindow);
-    quitting = paused = away = false;
+    quitting = false;
+    paused = away = false;
     const Vector2Int size{options.width, options.height};
     options.hasWindow ? Window::open(options.title, size) : Window::size(size);
 }
@@ -121,7 +125,7 @@ void Engine::frame(double seconds) {
     // 7. The end of what was destroyed in this frame.
     World::bury();
     if (!paused) Wait::finishFrame();
-    Preferences::step(seconds);
+    Preferences::step();
 
     if (news.closed) quit();
     if (news.hidden && !away) leave();
@@ -144,7 +148,7 @@ void Engine::run() {
 void Engine::stop() {
     if (!away) leave();
     World::quit();
-    Preferences::saveNow();
+    Preferences::close();
     Speaker::stop();
     World::clear();
     Tween::stopAll();

@@ -12,6 +12,7 @@ struct EngineOptions {
     std::string title = "Coilvane";
     std::string contentFolder = "content";
     std::string dataFolder;  // for saved values; none: the platform's place for this game
+    bool locksDataFolder = false;  // against a second game, which would overwrite what this one saves
     int width = 1080, height = 1920;
     bool hasWindow = true;  // without one the picture is drawn into memory only
 };
@@ -28,6 +29,7 @@ public:
 
 class Engine {
 public:
+    // Throws where the saved values can't be had, or the window.
     static void start(const EngineOptions& options, Surroundings& surroundings);
     // One frame that takes this many seconds. Tests call it with a clock of their own.
     static void frame(double seconds);

@@ -1,5 +1,7 @@
 // The game's window: starts the engine, loads the first scene, and runs until it is closed.
-#include <cstdlib>
+#include <csignal>
+#include <cstdio>
+#include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <iterator>
@@ -19,40 +21,65 @@ static constexpr const char* Usage = R"(The game takes these options:
   --debug               with cheats, and a console behind the key left of "1"
 )";
 
-int main(int count, char** arguments) {
-    EngineOptions options;
-    options.width = 540;
-    options.height = 960;
-    options.contentFolder = CONTENT_FOLDER;
-    for (int i = 1; i < count; ++i) {
-        const std::string_view name = arguments[i];
-        if (name == "--debug") {
-            Phone::isDebugBuild(true);
-            continue;
-        }
-        const char* value = i + 1 < count ? arguments[++i] : nullptr;
-        if (name == "--size" && value) {
-            char* rest = nullptr;
-            options.width = int(std::strtol(value, &rest, 10));
-            options.height = *rest == 'x' ? int(std::strtol(rest + 1, nullptr, 10)) : 0;
-        } else if (name == "--data" && value) {
-            options.dataFolder = value;
-        } else if (name == "--content" && value) {
-            options.contentFolder = value;
-        } else if (name == "--script" && value) {
-            std::ifstream file(value);
-            Device::script(Json::parse(std::string(std::istreambuf_iterator<char>(file), {})));
-        } else {
-            std::cerr << Usage;
-            return name == "--help" ? 0 : 2;
-        }
+static void readSize(const char* text, EngineOptions& options) {
+    constexpr int Smallest = 100, Largest = 8192;
+    const bool isSize = std::sscanf(text, "%6dx%6d", &options.width, &options.height) == 2;
+    if (!isSize || std::min(options.width, options.height) < Smallest || std::max(options.width, options.height) > Largest)
+        throw std::runtime_error("A window of that size can't be played in");
+}
+
+static void readScript(const std::string& path) {
+    std::ifstream file(path);
+    if (!file) throw std::runtime_error("The script " + path + " can't be read");
+    try {
+        const Json script = Json::parse(std::string(std::istreambuf_iterator<char>(file), {}));
+        if (!script.isObject()) throw JsonError("an object was expected");
+        Device::script(script);
+    } catch (const JsonError& fault) {
+        throw std::runtime_error("The script " + path + " is broken: " + fault.what());
     }
-    if (options.width < 100 || options.height < 100) {
-        std::cerr << "A window of that size can't be played in.\n";
-        return 2;
-    }
-    if (Phone::isDebugBuild()) logFrom(LogLevel::Debug);
+}
+
+// False for what is no option.
+static bool readOption(std::string_view name, const char* value, EngineOptions& options) {
+    if (name == "--size")
+        readSize(value, options);
+    else if (name == "--data")
+        options.dataFolder = value;
+    else if (name == "--content")
+        options.contentFolder = value;
+    else if (name == "--script")
+        readScript(value);
+    else
+        return false;
+    return true;
+}
+
+static void play(const EngineOptions& options) {
+    if (!std::filesystem::exists(options.contentFolder + "/scenes/Boot.json"))
+        throw std::runtime_error("The game's content is not in " + options.contentFolder);
+    logFrom(Phone::isDebugBuild() ? LogLevel::Debug : LogLevel::Warning);
     Engine::start(options, Device::phone());
+    for (const int signal : {SIGTERM, SIGINT, SIGHUP}) std::signal(signal, [](int) { Engine::quit(); });
     startGame();
     Engine::run();
+}
+
+int main(int count, char** arguments) {
+    EngineOptions options{.contentFolder = CONTENT_FOLDER, .locksDataFolder = true, .width = 540, .height = 960};
+    try {
+        for (int i = 1; i < count; ++i) {
+            const std::string_view name = arguments[i];
+            if (name == "--debug") {
+                Phone::isDebugBuild(true);
+            } else if (++i == count || !readOption(name, arguments[i], options)) {
+                std::cerr << Usage;
+                return name == "--help" ? 0 : 2;
+            }
+        }
+        play(options);
+    } catch (const std::exception& fault) {
+        std::cerr << fault.what() << ".\n";
+        return 1;
+    }
 }

@@ -179,7 +179,8 @@ bool OskelnIapService::grant(const StoreProduct& product) {
     }
     std::vector<std::string> granted;
     UserData::Instance().GetObject(GrantedKey, granted);
-    if (std::find(granted.begin(), granted.end(), product.transaction) != granted.end()) return true;
+    if (std::find(granted.begin(), granted.end(), product.transaction) != granted.end())
+        return Preferences::saveNow();  // the disk may have refused it so far
 
     logInfo("IapService", "Granting item " + product.id);
     if (!guarded("IapService", [&] { item->Grant(); })) {

@@ -1,6 +1,7 @@
 #include "engine/base/files.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -8,6 +9,7 @@
 #include <cerrno>
 #include <cstring>
 #include <filesystem>
+#include <system_error>
 
 #include "engine/base/log.h"
 
@@ -31,18 +33,38 @@ std::string Files::path(std::string_view name) {
     return (fs::path(dataFolder()) / relative).string();
 }
 
+bool Files::lockFolder() {
+    fs::create_directories(dataFolder());
+    const int folder = ::open(dataFolder().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder < 0) throw std::system_error(errno, std::generic_category(), dataFolder() + " can't be opened");
+    return ::flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+}
+
 std::optional<std::string> Files::read(std::string_view name) {
+    try {
+        return readOrThrow(name);
+    } catch (const std::system_error& fault) {
+        logWarning("Files", fault.what());
+        return std::nullopt;
+    }
+}
+
+std::optional<std::string> Files::readOrThrow(std::string_view name) {
     const std::string path = Files::path(name);
-    const int file = path.empty() ? -1 : ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
-    if (file < 0) return std::nullopt;
+    if (path.empty()) return std::nullopt;
+    const auto failure = [&](int cause) { return std::system_error(cause, std::generic_category(), path + " can't be read"); };
+    const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0 && errno == ENOENT) return std::nullopt;
+    if (file < 0) throw failure(errno);
     std::string content;
     char part[65536];
     ssize_t count = 0;
     while ((count = ::read(file, part, sizeof part)) > 0 || (count < 0 && errno == EINTR)) {
         if (count > 0) content.append(part, std::size_t(count));
     }
+    const int cause = errno;
     ::close(file);
-    if (count < 0) return std::nullopt;
+    if (count < 0) throw failure(cause);
     return content;
 }
 
@@ -65,12 +87,16 @@ static void syncFolderOf(const std::string& path) {
 
 bool Files::write(std::string_view name, std::string_view content, Care care) {
     const std::string path = Files::path(name);
+    if (!path.empty()) return replace(path, content, care);
+    logError("Files", std::string(name) + " can't be written: it lies outside the folder");
+    return false;
+}
+
+bool Files::replace(const std::string& path, std::string_view content, Care care, const std::string& keepAs) {
     const auto fail = [&] {
-        logError("Files", std::string(name) + " can't be written: " +
-                              (path.empty() ? "it lies outside the folder" : std::strerror(errno)));
+        logError("Files", path + " can't be written: " + std::strerror(errno));
         return false;
     };
-    if (path.empty()) return fail();
     std::error_code ignored;
     fs::create_directories(fs::path(path).parent_path(), ignored);
 
@@ -80,6 +106,7 @@ bool Files::write(std::string_view name, std::string_view content, Care care) {
     bool isWhole = writeAll(file, content);
     if (isWhole && care == Care::Durable) isWhole = ::fsync(file) == 0;
     isWhole = ::close(file) == 0 && isWhole;
+    if (isWhole && !keepAs.empty()) ::rename(path.c_str(), keepAs.c_str());
     if (!isWhole || ::rename(unfinished.c_str(), path.c_str()) != 0) {
         fail();
         ::unlink(unfinished.c_str());

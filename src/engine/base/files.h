@@ -19,8 +19,16 @@ public:
     static void folder(std::string folder);
     static std::string path(std::string_view name);  // empty for a name that leads out of the folder
 
-    static std::optional<std::string> read(std::string_view name);  // none: there is no such file
+    // For as long as the process lives. False: another one has it.
+    static bool lockFolder();
+
+    // None: there is no such file, or it can't be read, which is logged.
+    static std::optional<std::string> read(std::string_view name);
+    // For what must not be taken for absent and overwritten: none only where there is no such file.
+    static std::optional<std::string> readOrThrow(std::string_view name);
     static bool write(std::string_view name, std::string_view content, Care care = Care::Quick);
+    // The same by its whole path, from any thread. What it replaces may be kept under another one.
+    static bool replace(const std::string& path, std::string_view content, Care care, const std::string& keepAs = {});
     static bool exists(std::string_view name);
     static bool remove(std::string_view name);
     // The names of all files below a folder, in order.

@@ -1,28 +1,25 @@
 #include "engine/base/preferences.h"
 
-#include <zlib.h>
-
 #include <charconv>
 #include <map>
+#include <set>
 #include <variant>
 
-#include "engine/base/files.h"
-#include "engine/base/json.h"
 #include "engine/base/log.h"
+#include "engine/base/save_file.h"
 
 namespace {
 
-constexpr std::string_view FileName = "preferences.txt";
-constexpr double LongestWait = 1;  // seconds until a write that nobody marked is saved
+constexpr double UsualPause = 1, ShortPause = 0.2;  // seconds between two writings of the table
 
 using Value = std::variant<std::int32_t, float, std::string>;
 constexpr std::string_view Kinds = "ift";  // in the order of the variant
 
 struct Table {
     std::map<std::string, Value, std::less<>> values;
-    bool isChanged = false;
-    bool isMarked = false;  // someone asked for a save
-    double changedFor = 0;
+    std::set<std::string> changed;  // in this frame
+    bool isMarked = false;          // someone asked for a save
+    std::unique_ptr<SaveFile> file;  // none before the first load: nothing is saved then
 };
 
 Table& table() {
@@ -44,14 +41,7 @@ void put(std::string_view key, Value value) {
         values.emplace(key, std::move(value));
     else
         found->second = std::move(value);
-    table().isChanged = true;
-}
-
-std::string checkSum(std::string_view line) {
-    const auto sum = crc32(0, reinterpret_cast<const Bytef*>(line.data()), uInt(line.size()));
-    char digits[9];
-    std::snprintf(digits, sizeof digits, "%08lx", sum);
-    return digits;
+    table().changed.emplace(key);
 }
 
 // Numbers keep their shortest exact digits, and floats what JSON has no words for: "inf", "nan".
@@ -65,40 +55,27 @@ std::string textOf(const Value& value) {
 }
 
 template <class Number>
-Value numberIn(std::string_view text) {
+std::optional<Value> numberIn(std::string_view text) {
     Number number{};
     const auto end = std::from_chars(text.data(), text.data() + text.size(), number).ptr;
-    if (end != text.data() + text.size()) throw JsonError("not a number");
+    if (end != text.data() + text.size()) return {};
     return number;
 }
 
-// d3adbeef ["coins","i","120"]
-std::string lineOf(const std::string& key, const Value& value) {
-    const std::string content = Json::list({key, std::string(1, Kinds[value.index()]), textOf(value)}).text();
-    return checkSum(content) + ' ' + content + '\n';
+std::optional<Value> valueOf(const SaveFile::Value& saved) {
+    if (saved.kind == 'i') return numberIn<std::int32_t>(saved.text);
+    if (saved.kind == 'f') return numberIn<float>(saved.text);
+    return saved.text;
 }
 
-void readLine(std::string_view line) {
-    const std::string_view content = line.substr(std::min<std::size_t>(line.size(), 9));
-    if (line.substr(0, 8) != checkSum(content)) throw JsonError("the check sum differs");
-    const Json json = Json::parse(content);
-    const std::string &key = json[0].asText(), &kind = json[1].asText(), &text = json[2].asText();
-    if (kind == "i")
-        table().values[key] = numberIn<std::int32_t>(text);
-    else if (kind == "f")
-        table().values[key] = numberIn<float>(text);
-    else
-        table().values[key] = text;
-}
-
-bool writeTable(Files::Care care) {
-    std::string content;
-    for (const auto& [key, value] : table().values) content += lineOf(key, value);
-    const bool isWritten = Files::write(FileName, content, care);
-    table().isChanged = !isWritten;
-    table().isMarked = false;
-    table().changedFor = 0;
-    return isWritten;
+void journalChanges() {
+    SaveFile::Changes changes;
+    for (const std::string& key : std::exchange(table().changed, {})) {
+        std::optional<SaveFile::Value>& change = changes[key];
+        if (const auto found = table().values.find(key); found != table().values.end())
+            change = {Kinds[found->second.index()], textOf(found->second)};
+    }
+    if (!changes.empty()) table().file->append(changes);
 }
 
 }  // namespace
@@ -132,36 +109,40 @@ void Preferences::setText(std::string_view key, std::string_view value) { put(ke
 void Preferences::remove(std::string_view key) {
     const auto found = table().values.find(key);
     if (found == table().values.end()) return;
+    table().changed.emplace(key);
     table().values.erase(found);
-    table().isChanged = true;
 }
 
 void Preferences::removeAll() {
-    table().isChanged |= !table().values.empty();
-    table().values.clear();
+    for (const auto& [key, value] : std::exchange(table().values, {})) table().changed.insert(key);
 }
 
 void Preferences::save() { table().isMarked = true; }
 
-bool Preferences::saveNow() { return writeTable(Files::Care::Durable); }
+bool Preferences::saveNow() {
+    if (!table().file) return false;
+    journalChanges();
+    return table().file->writeNow();
+}
 
-void Preferences::step(double seconds) {
-    if (!table().isChanged) return void(table().isMarked = false);
-    table().changedFor += seconds;
-    if (table().isMarked || table().changedFor >= LongestWait) writeTable(Files::Care::Quick);
+void Preferences::step() {
+    if (!table().file) return;
+    journalChanges();
+    table().file->writeSoon(std::exchange(table().isMarked, false) ? ShortPause : UsualPause);
 }
 
 void Preferences::load() {
     table() = {};
-    const std::string content = Files::read(FileName).value_or("");
-    std::string_view rest = content;
-    while (!rest.empty()) {
-        const std::string_view line = rest.substr(0, rest.find('\n'));
-        rest.remove_prefix(std::min(rest.size(), line.size() + 1));
-        try {
-            readLine(line);
-        } catch (const JsonError& fault) {
-            logWarning("Preferences", std::string("A damaged value is lost: ") + fault.what());
-        }
+    table().file = std::make_unique<SaveFile>();
+    for (const auto& [key, saved] : table().file->loaded()) {
+        if (const std::optional<Value> value = valueOf(saved))
+            table().values.emplace(key, *value);
+        else
+            logWarning("Preferences", "A damaged value is lost: " + key);
     }
+}
+
+void Preferences::close() {
+    saveNow();
+    table().file = nullptr;
 }

@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr int LongestSide = 4096;  // of a picture from outside
+
 struct FreeSurface {
     void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
 };
@@ -32,9 +34,23 @@ Surface surfaceOf(const Pixels& pixels) {
                                                       SDL_PIXELFORMAT_RGBA32));
 }
 
+// What a PNG or a JPEG says of its size before its pixels begin; nothing for any other file.
+Vector2Int announcedSize(std::span<const std::uint8_t> file) {
+    const auto number = [&](std::size_t at) { return at + 1 < file.size() ? file[at] << 8 | file[at + 1] : 0; };
+    if (number(0) == 0x8950) return number(16) || number(20) ? Vector2Int{} : Vector2Int{number(18), number(22)};
+    if (number(0) != 0xffd8) return {};
+    for (std::size_t at = 2; number(at) >> 8 == 0xff; at += 2 + std::size_t(number(at + 2))) {
+        if (number(at) >= 0xffc0 && number(at) <= 0xffc2) return {number(at + 7), number(at + 5)};
+        if (number(at) < 0xffc4 || (number(at) > 0xffc4 && number(at) < 0xffdb) || number(at) == 0xffff) break;
+    }
+    return {};
+}
+
 }  // namespace
 
 Pixels Pixels::read(std::span<const std::uint8_t> file) {
+    const Vector2Int size = announcedSize(file);
+    if (std::min(size.x, size.y) < 1 || std::max(size.x, size.y) > LongestSide) return {};
     return take(IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1));
 }
 

@@ -30,6 +30,8 @@ struct HttpExchange {
 
 namespace {
 
+constexpr std::size_t LargestBody = 16 << 20;  // unpacked; a larger one is unreadable data
+
 using Exchange = std::shared_ptr<HttpExchange>;
 
 // Main thread. The callback may let go of the call that it belongs to.
@@ -87,6 +89,7 @@ public:
             answer.outcome = HttpOutcome::NoConnection;
         else
             answer.outcome = status >= 400 ? HttpOutcome::Refused : HttpOutcome::Success;
+        if (result != CURLE_OK) answer.body = {};
         if (answer.outcome == HttpOutcome::Refused)
             answer.error = "HTTP status " + std::to_string(status);
         else if (result != CURLE_OK)
@@ -122,7 +125,9 @@ private:
     void add(const std::string& line) { headers_ = curl_slist_append(headers_, line.c_str()); }
 
     static std::size_t takeBody(char* data, std::size_t, std::size_t size, void* answer) {
-        static_cast<HttpAnswer*>(answer)->body.append(data, size);
+        std::string& body = static_cast<HttpAnswer*>(answer)->body;
+        if (body.size() + size > LargestBody) return 0;
+        body.append(data, size);
         return size;
     }
 

@@ -25,6 +25,10 @@ struct {
 void makeWindow(const char* driver, const std::string& title, Vector2Int size, unsigned flags) {
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     if (SDL_VideoInit(driver) != 0) fail("There is no display");
+    // Without a display the library falls back on windows that nobody can see.
+    const std::string_view chosen = SDL_GetCurrentVideoDriver();
+    if (!driver && !SDL_getenv("SDL_VIDEODRIVER") && (chosen == "offscreen" || chosen == "dummy"))
+        throw std::runtime_error("There is no display");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

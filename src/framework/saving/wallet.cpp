@@ -17,7 +17,7 @@ static std::int32_t saturated(std::int64_t value) {
 void Wallet::LoadWallet(const std::vector<std::string>& currencyIds) {
     UserData& data = UserData::Instance();
     for (const std::string& id : currencyIds) {
-        accounts_[id] = {data.GetInt(balanceKey(id)), data.GetInt(spentKey(id))};
+        accounts_[id] = {std::max(data.GetInt(balanceKey(id)), 0), data.GetInt(spentKey(id))};
         OnBalanceChanged(id, accounts_[id].balance);
     }
 }

@@ -59,33 +59,60 @@ TEST_F(Storage, PreferencesKeepTheirKindAndReadingCreatesNothing) {
     EXPECT_FALSE(Preferences::has("coins"));
 }
 
-TEST_F(Storage, PreferencesReachTheDiskInTime) {
-    const auto isOnDisk = [] {
-        return Files::read("preferences.txt").value_or("").find("coins") != std::string::npos;
-    };
+TEST_F(Storage, AFrameIsSafeWhenItEndsAndReachesTheTableByItself) {
     Preferences::setInt("coins", 1);
-    Preferences::step(0.9);
-    EXPECT_FALSE(isOnDisk());
-    Preferences::step(0.2);
-    EXPECT_TRUE(isOnDisk());
+    Preferences::setInt("gift", 1);
+    Preferences::step();
+    Preferences::load();  // waits for the other thread
+    EXPECT_THAT(Files::read("preferences.txt").value_or(""), testing::HasSubstr("coins"));
 
-    Preferences::remove("coins");
-    Preferences::save();
-    EXPECT_TRUE(isOnDisk());
-    Preferences::step(0.01);
-    EXPECT_FALSE(isOnDisk());
+    Preferences::setInt("coins", 2);
+    Preferences::step();
+    Preferences::remove("gift");
+    Preferences::step();
+    Preferences::setInt("coins", 3);
+    Preferences::load();
+    EXPECT_EQ(Preferences::getInt("coins"), 2);
+    EXPECT_FALSE(Preferences::has("gift"));
 }
 
-TEST_F(Storage, DamageCostsTheDamagedValueOnly) {
-    for (int i = 0; i < 9; ++i) Preferences::setInt("key" + std::to_string(i), i);
-    Preferences::saveNow();
-    std::string content = *Files::read("preferences.txt");
-    content[content.find("key4") + 3] = '5';  // would otherwise pass for another value
-    content.resize(content.size() - 4);
-    Files::write("preferences.txt", content);
-    Preferences::load();
-    for (int i = 0; i < 9; ++i)
-        EXPECT_EQ(Preferences::getInt("key" + std::to_string(i), -1), i == 4 || i == 8 ? -1 : i);
+TEST_F(Storage, ADamagedSaveFallsBackOnTheOneBefore) {
+    const struct {
+        const char* what;
+        void (*damage)(std::string& content);
+        int coins, level;
+    } cases[] = {
+        {"empty", [](std::string& content) { content.clear(); }, 1, 1},
+        {"cut off", [](std::string& content) { content.resize(content.find("level")); }, 1, 1},
+        {"one value garbled", [](std::string& content) { content[content.find("level")] = 'b'; }, 2, 1},
+    };
+    for (const auto& each : cases) {
+        for (const int value : {1, 2}) {
+            Preferences::setInt("coins", value);
+            Preferences::setInt("level", value);
+            Preferences::saveNow();
+        }
+        std::string content = *Files::read("preferences.txt");
+        each.damage(content);
+        Files::write("preferences.txt", content);
+        Files::remove("preferences.journal.txt");  // as after a power cut
+        Preferences::load();
+        EXPECT_EQ(Preferences::getInt("coins"), each.coins) << each.what;
+        EXPECT_EQ(Preferences::getInt("level"), each.level) << each.what;
+        EXPECT_FALSE(Preferences::has("bevel"));
+    }
+}
+
+TEST_F(Storage, ASaveThatCannotBeReadIsNoNewPlayer) {
+    Files::write("preferences.txt/in the way", "");
+    EXPECT_THROW(Preferences::load(), std::runtime_error);
+    Preferences::setInt("coins", 0);
+    EXPECT_FALSE(Preferences::saveNow());
+}
+
+TEST_F(Storage, OneGameAtATimeHasTheFolder) {
+    EXPECT_TRUE(Files::lockFolder());
+    EXPECT_FALSE(Files::lockFolder());
 }
 
 // Another process changes two values together, over and over, until it is killed.

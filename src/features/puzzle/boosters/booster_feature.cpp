@@ -29,7 +29,7 @@ void BoosterUserDataSystem::Initialize() {
         CoilvaneEntity& kind = coilvane_.CreateEntity();
         kind.AddBoosterType(type);
         kind.AddBoosterCount(
-            UserData::Instance().GetInt(countKey(type), Configs::Boosters->InitBoostersAmount));
+            std::max(UserData::Instance().GetInt(countKey(type), Configs::Boosters->InitBoostersAmount), 0));
     }
 }
 
