@@ -223,7 +223,9 @@ void VimbelPayments::saveQueue() const {
     if (!Preferences::saveNow()) RaiseError({Unknown, "Failed to save confirmation queue."});
 }
 
+// The server forgets a payment when it hears of it, so the goods must be on the disk by then.
 void VimbelPayments::tellServer() {
+    if (confirmed_.empty() || !Preferences::saveNow()) return;
     for (const std::string& id : std::set<std::string>(confirmed_)) {
         if (underWay_.insert(id).second) markProcessed(id);
     }

@@ -4,7 +4,7 @@ namespace {
 
 using Fixture = Ground::Fixture;
 
-constexpr float Tallness = 1.2f;  // of a board, as a phone shows it
+constexpr float Tallness = 1.14f;  // of a board, as a phone shows it
 constexpr float RoomOfAFixture = 55;
 constexpr int PlacesTried = 200;  // for one fixture
 constexpr float LaneLength = 5;

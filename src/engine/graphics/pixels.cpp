@@ -41,7 +41,8 @@ Vector2Int announcedSize(std::span<const std::uint8_t> file) {
     if (number(0) != 0xffd8) return {};
     for (std::size_t at = 2; number(at) >> 8 == 0xff; at += 2 + std::size_t(number(at + 2))) {
         if (number(at) >= 0xffc0 && number(at) <= 0xffc2) return {number(at + 7), number(at + 5)};
-        if (number(at) < 0xffc4 || (number(at) > 0xffc4 && number(at) < 0xffdb) || number(at) == 0xffff) break;
+        const bool isTableOrNote = number(at) == 0xffc4 || (number(at) >= 0xffdb && number(at) < 0xffff);
+        if (!isTableOrNote) break;
     }
     return {};
 }

@@ -25,7 +25,7 @@ struct Pixels {
     Pixels scaled(Vector2Int to, Filter filter = Filter::Bilinear) const;
     Pixels halved() const;  // each pixel is the mean of four
 
-    // Empty when it is no picture. PNG and JPEG are known.
+    // Empty when it is no picture. PNG and JPEG are known, up to 4096 pixels a side.
     static Pixels read(std::span<const std::uint8_t> file);
     static Pixels readFile(const std::string& path);
     std::vector<std::uint8_t> png() const;

@@ -45,6 +45,7 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
     Add<CurrencyFeature>(contexts);
     Add<LevelFeature>(contexts);
     Add<LevelCurrencyFeature>(contexts);  // in the frame of the win: a golden last snake is worth as much
+    Add<SaveWonLevelSystem>(contexts);
     Add<InteractiveCoinMultiplierFeature>(contexts);
     Add<CoinMultiplierUpgradeFeature>(contexts);
     Add<CoinMultiplierIapFeature>(contexts);

@@ -16,7 +16,7 @@ struct Storage : testing::Test {
         std::filesystem::remove_all(Files::folder());
         Preferences::load();
     }
-    void TearDown() override { std::filesystem::remove_all(Files::folder()); }
+    void TearDown() override { Preferences::close(); std::filesystem::remove_all(Files::folder()); }
 };
 
 TEST_F(Storage, TellsAbsentFromEmptyAndStaysInItsFolder) {
@@ -129,7 +129,7 @@ TEST_F(Storage, PreferencesSurviveBeingKilledAtAnyMoment) {
                 Preferences::setText("padding", padding);
                 Preferences::setInt("spent", i);
                 Preferences::save();
-                Preferences::step(0);
+                Preferences::step();
                 if (i == last + 1 && ::write(ready[1], "!", 1) != 1) ::_exit(1);
             }
         }

@@ -3,6 +3,7 @@
 #include "framework/config/configs.h"
 #include "framework/reports/tracking.h"
 #include "framework/saving/wallet.h"
+#include "features/economy/coins/owed_coins.h"
 
 std::int32_t CurrencyService::GetGoldCurrencyBalance() {
     return Wallet::Instance().GetBalance(GoldCurrencyId);
@@ -26,6 +27,7 @@ GameEntity& CollectCurrency(GameContext& game, std::int32_t amount) {
     GameEntity& request = game.CreateEntity();
     request.AddCurrencyAmount(CurrencyService::GoldCurrencyId, amount);
     request.isCurrencyCollected(true);
+    OwedCoins::setOut(amount);
     return request;
 }
 

@@ -11,6 +11,7 @@
 #include "framework/saving/user_data.h"
 #include "framework/saving/wallet.h"
 #include "ui/modal/opening_views.h"
+#include "features/economy/coins/owed_coins.h"
 
 CurrencyFeature::CurrencyFeature(Contexts& contexts) {
     Add<CurrencyUserDataMigrationSystem>();
@@ -24,6 +25,7 @@ void CurrencyUserDataMigrationSystem::Initialize() {
     moveStoredValues(
         {{"Game.Currency", "Game.Currency.GC"}, {"Game.CurrencySpent", "Game.CurrencySpent.GC"}});
     Wallet::Instance().LoadWallet(Configs::App->CurrencyIds);
+    OwedCoins::payWhatIsLeft();
 }
 
 // On the upper canvas, because coins fly over the store, too.
@@ -63,6 +65,7 @@ void CollectCurrencySystem::Execute(Entities entities) {
             contexts_.game.CreateEntity().AddStartFlyingParticles(
                 {"Currency"}, *from, CurrencyService::GetParticlesCountForReward(coins.Value, curve));
         }
+        if (coins.Id == CurrencyService::GoldCurrencyId) OwedCoins::arrive(coins.Value);
         Wallet::Instance().AddCurrency(coins.Id, coins.Value);
         request.isDestroyed(true);
     }

@@ -25,6 +25,9 @@
 #include "monetization/ad_service.h"
 #include "monetization/ltv_service.h"
 #include "ui/modal/modal_service.h"
+#include "features/economy/coins/owed_coins.h"
+#include "features/economy/coins/level_currency.h"
+#include "features/economy/coin_multiplier/coin_multiplier.h"
 
 static constexpr const char* CompletedLevelsKey = LevelService::CompletedLevelsKey;
 static constexpr const char* HighestLevelKey = LevelService::HighestLevelKey;
@@ -51,7 +54,6 @@ LevelFeature::LevelFeature(Contexts& contexts) {
     Add<LevelFailedSystem>(contexts);
     Add<LevelCompleteSystem>(contexts);
     Add<LevelCountersFeature>(contexts);
-    Add<SaveWonLevelSystem>(contexts);
     if (Phone::isDebugBuild()) Add<LevelCheatsSystem>();
 }
 
@@ -227,13 +229,25 @@ void LevelCompleteSystem::Execute(Entities) {
     game.levelProvider().Value->OnLevelComplete();
 }
 
-void SaveWonLevelSystem::TearDown() {
-    GameContext& game = contexts_.game;
-    if (!game.isLevelComplete() || !LevelKind::isOnTheRoad(LevelService::CurrentLevelType())) return;
-    const bool isCounted = game.GetGroup(GameMatcher::StartLevel()).count() > 0;  // the next is asked for
+SaveWonLevelSystem::SaveWonLevelSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.game, {GameMatcher::LevelComplete().Added()}), game_(contexts.game) {}
+
+void SaveWonLevelSystem::Execute(Entities) {
+    const std::string kind = LevelService::CurrentLevelType();
+    if (!LevelKind::isOnTheRoad(kind)) return;
     const std::int32_t last = LevelService::LevelCount() - 1;
-    UserData::Instance().SetInt(CompletedLevelsKey, LevelService::CompletedLevels() + (isCounted ? 0 : 1));
+    UserData::Instance().SetInt(CompletedLevelsKey, LevelService::CompletedLevels() + 1);
     UserData::Instance().SetInt(HighestLevelKey, std::min(LevelService::HighestLevel() + 1, last));
-    if (SagaMapService::SagaMapEnabled())
-        SagaMapService::storeProgress(SagaMapService::CurrentLevel() + (isCounted ? 0 : 1));
+    if (SagaMapService::SagaMapEnabled()) SagaMapService::storeProgress(SagaMapService::CurrentLevel() + 1);
+    if (kind != LevelKind::Normal) return;
+    OwedCoins::promise(CoinMultiplier::Apply(game_.hasLevelDifficulty() ? game_.levelDifficulty().Reward : levelEndCurrency()));
+}
+
+// The count is never below the highest level begun; where it is, it was lost.
+void MendCompletedLevelsSystem::Initialize() {
+    UserData& data = UserData::Instance();
+    const std::int32_t highest = std::max(data.GetInt(HighestLevelKey), 0);
+    if (data.GetInt(CompletedLevelsKey) >= highest) return;
+    logWarning("Level", "The count of completed levels was damaged, and is taken from the highest level");
+    data.SetInt(CompletedLevelsKey, highest);
 }

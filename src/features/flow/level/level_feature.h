@@ -162,12 +162,21 @@ private:
     Contexts& contexts_;
 };
 
-// Whoever leaves on a won level finds the next one at the next start.
-class SaveWonLevelSystem final : public ITearDownSystem {
+// A win and its coins are stored in the frame of the win, as continuing will leave them. However the run ends, the
+// next one finds the next level.
+class SaveWonLevelSystem final : public ReactiveSystem<GameEntity> {
 public:
-    explicit SaveWonLevelSystem(Contexts& contexts) : contexts_(contexts) {}
-    void TearDown() override;
+    explicit SaveWonLevelSystem(Contexts& contexts);
+
+protected:
+    bool Filter(GameEntity& entity) override { return entity.isLevelComplete(); }
+    void Execute(Entities entities) override;
 
 private:
-    Contexts& contexts_;
+    GameContext& game_;
+};
+
+class MendCompletedLevelsSystem final : public IInitializeSystem {
+public:
+    void Initialize() override;
 };

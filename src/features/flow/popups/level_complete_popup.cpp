@@ -12,6 +12,7 @@
 #include "framework/services/app_rating_service.h"
 #include "framework/services/oskeln_service.h"
 #include "framework/text/localization.h"
+#include "features/economy/coins/owed_coins.h"
 
 static constexpr std::int32_t FirstDoubledLevel = 10;  // counted from 0
 
@@ -81,6 +82,7 @@ void LevelRewardPopupView::Link(Contexts& contexts, GameEntity& entity) {
 void LevelRewardPopupView::OnAnyCoinMultiplierEnabled(GameEntity&) {
     if (isPaid_) return;
     reward_ = GetReward();
+    OwedCoins::promise(reward_);
     showReward();
 }
 
@@ -93,14 +95,9 @@ void LevelRewardPopupView::payAndContinue(UiButtonBase& from, std::int32_t coins
 
 void LevelRewardPopupView::continueAfterFlight() {
     isPaid_ = true;
+    OwedCoins::settle();
     settle();
     later(FlightTime, [this] { Continue(); });
-}
-
-// The level is saved as won, so the coins that it has shown can't be had later.
-void LevelRewardPopupView::whenQuitting() {
-    if (!LinkedEntity() || isClosing() || std::exchange(isPaid_, true)) return;
-    CurrencyService::AddGoldCurrency(reward_);
 }
 
 // --- doubled for a video ---

@@ -61,7 +61,6 @@ protected:
     std::int32_t reward() const { return reward_; }
     void payAndContinue(UiButtonBase& from, std::int32_t coins);
     void continueAfterFlight();
-    void whenQuitting() override;
 
 private:
     std::int32_t reward_ = 0;
