@@ -33,6 +33,7 @@ struct Ads : App {
         Configs::App->FirstAdFreeSeconds = 60;
         Configs::App->AdFreeSeconds = 30;
         Configs::App->AdFreeSkips = 5;
+        Configs::Service->AppOpenAdsEnabled = true;  // whatever a server has told an earlier test
     }
     ~Ads() override {
         service.AdService = ads = nullptr;

@@ -89,6 +89,4 @@ TEST(Configs, TheServersValuesReplaceWhatCanBeRead) {
     EXPECT_EQ(config.IapStoreCommission, written.IapStoreCommission);
     EXPECT_FALSE(config.AppOpenAdsEnabled);
     EXPECT_EQ(config.AppOpenMaxAdLoadingWaitTime, written.AppOpenMaxAdLoadingWaitTime);
-    RemoteConfig::GetInstance().Init(R"({"tag":"","data":{"keys":[],"values":[]}})");
-    ConfigCatalog::RemoveConfig<ScriptableServiceConfig>();
 }

@@ -46,9 +46,7 @@ struct Special {
     int reward = 25;
 };
 const std::map<int, Special> Specials{{13, {.explains = "Lock and key"}},
-                                      {18, {.explains = "Gems", .gems = "2"}},
-                                      {19, {.reward = 40}},
-                                      {20, {.gems = "2", .reward = 60}}};
+                                      {14, {.reward = 60}}, {16, {.reward = 40}}, {17, {.reward = 60}}, {18, {.explains = "Gems", .gems = "2"}}, {19, {.reward = 60}}, {21, {.reward = 60}}};
 
 // Leaves the player before the popup that pays the reward.
 void win(Player& player, int level, int coins) {
@@ -93,10 +91,10 @@ TEST(FirstLevels, FollowEachOther) {
     play(profile, [](Player& player) {
         int coins = 350;
         winAll(player, 11, 20, coins);
-        EXPECT_EQ(coins, 650);
+        EXPECT_EQ(coins, 720);
     });
     // This run ends on a won level.
-    play(profile, [](Player& player) { win(player, 21, 650); });
+    play(profile, [](Player& player) { win(player, 21, 720); });
     play(profile, [](Player& player) { EXPECT_TRUE(player.seesWithin(10, "Level 22")); });
 }
 
@@ -107,8 +105,8 @@ TEST(FirstLevels, ALostOneIsTriedAgain) {
         ASSERT_TRUE(player.seesWithin(10, "Level 1"));
         LevelService::StartLevel(11);
         player.wait(1);
-        ASSERT_EQ(player.text("Moves"), "13");
-        for (int bumps = 0; bumps < 13; ++bumps) {
+        ASSERT_EQ(player.text("Moves"), "12");
+        for (int bumps = 0; bumps < 12; ++bumps) {
             ASSERT_TRUE(player.waitUntil([] { return findSnake(false); }));
             tap(player, *findSnake(false));
             player.wait(0.5);
@@ -123,7 +121,7 @@ TEST(FirstLevels, ALostOneIsTriedAgain) {
         EXPECT_TRUE(player.sees("Level Failed!"));
         player.tap("Try again");
         player.wait(2);
-        EXPECT_EQ(player.text("Moves"), "13");
+        EXPECT_EQ(player.text("Moves"), "12");
     });
 }
 

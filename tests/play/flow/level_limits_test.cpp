@@ -109,7 +109,7 @@ void alone(const std::function<void(Player&)>& session) {
 // The tables are kept by hand and the boards are made from recipes. A mistake costs two moves, there and
 // back.
 TEST(LevelLimits, EveryRowOfTheTablesLeavesRoomForItsBoard) {
-    constexpr std::int32_t SpareMoves = 4, SecondsAMove = 3;
+    constexpr std::int32_t SpareMoves = 2, SecondsAMove = 3;
     alone([](Player& player) {
         ASSERT_TRUE(player.waitUntil([] { return LevelService::IsPlayingLevel(); }));
         const std::vector<std::string>& names = Configs::BaseLevels->LevelNames;

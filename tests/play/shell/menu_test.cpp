@@ -13,7 +13,7 @@ TEST(Menu, RestsTheGameAndSpeaksThePlayersLanguage) {
         player.wait(1);
         GameContext& game = Contexts::sharedInstance().game;
         game.ReplaceLevelTime(60);
-        player.tap(Vector2{375, 1420});  // the first snake: time runs from the first move on
+        player.tap(Vector2{540, 960});  // the first snake: time runs from the first move on
         player.wait(1);
         player.tap("Pause");
         const float timeLeft = game.levelTime().Value;

@@ -242,12 +242,3 @@ void SaveWonLevelSystem::Execute(Entities) {
     if (kind != LevelKind::Normal) return;
     OwedCoins::promise(CoinMultiplier::Apply(game_.hasLevelDifficulty() ? game_.levelDifficulty().Reward : levelEndCurrency()));
 }
-
-// The count is never below the highest level begun; where it is, it was lost.
-void MendCompletedLevelsSystem::Initialize() {
-    UserData& data = UserData::Instance();
-    const std::int32_t highest = std::max(data.GetInt(HighestLevelKey), 0);
-    if (data.GetInt(CompletedLevelsKey) >= highest) return;
-    logWarning("Level", "The count of completed levels was damaged, and is taken from the highest level");
-    data.SetInt(CompletedLevelsKey, highest);
-}

@@ -175,8 +175,3 @@ protected:
 private:
     GameContext& game_;
 };
-
-class MendCompletedLevelsSystem final : public IInitializeSystem {
-public:
-    void Initialize() override;
-};

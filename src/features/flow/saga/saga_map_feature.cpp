@@ -59,10 +59,19 @@ private:
         return {};
     }
 
+    // Where the count of completed levels is lost, the node or the highest level tells it.
+    static std::int32_t mendedCount(std::optional<std::int32_t> node) {
+        if (const std::optional<std::int32_t> completed = stored(LevelService::CompletedLevelsKey)) return *completed;
+        const std::int32_t highest = stored(LevelService::HighestLevelKey).value_or(0);
+        const std::int32_t count = SagaMapService::SagaMapEnabled() ? node.value_or(highest) : highest;
+        UserData::Instance().SetInt(LevelService::CompletedLevelsKey, count);
+        return count;
+    }
+
     // A node that lags behind the completed levels was left while the map was off.
     void load() {
         const std::optional<std::int32_t> node = stored(SagaMapService::CurrentLevelKey);
-        const std::int32_t completed = stored(LevelService::CompletedLevelsKey).value_or(0);
+        const std::int32_t completed = mendedCount(node);
         game_.ReplaceSagaCurrentLevel(
             node >= completed
                 ? *node

@@ -1,0 +1,59 @@
+// What the player has stays his, however a run ends and whatever happens to the save.
+#include "engine/base/preferences.h"
+#include "play/results.h"
+
+using namespace results;
+
+TEST(Keeping, AWinAndItsCoinsAreKeptOnceWheneverTheGameIsKilled) {
+    Profile profile;
+    int level = 0;
+    const auto check = [&](Player& player) {
+        begin(player);
+        EXPECT_EQ(LevelService::CompletedLevels(), level);
+        EXPECT_EQ(coins(), 100 + 25 * level);
+    };
+    // Seconds after the win, and frames after the tap on the popup's button.
+    for (const auto [seconds, frames] : {std::pair{0.02, -1}, {0.6, -1}, {3, -1}, {3, 0}, {3, 30}, {3, 200}}) {
+        const auto winAndLeave = [&](Player& player) {
+            check(player);
+            game().isLevelComplete(true);
+            player.wait(seconds);
+            if (frames < 0) return;
+            player.tap("Continue");
+            player.wait(frames / 60.0);
+        };
+        play(profile, winAndLeave, EndOfRun::Killed);
+        ++level;
+    }
+    play(profile, check);
+}
+
+TEST(Keeping, DamagedCountsAreMended) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        begin(player);
+        goTo(player, 26);
+        Preferences::setText(LevelService::CompletedLevelsKey, "lost");
+        Preferences::setInt("Game.Currency.GC", -40);
+    });
+    play(profile, [](Player& player) {
+        EXPECT_TRUE(player.seesWithin(10, "Level 26"));
+        EXPECT_EQ(coins(), 0);
+    });
+}
+
+TEST(Keeping, LevelsLeaveNoEntitiesBehind) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        begin(player);
+        std::vector<std::size_t> counts;
+        for (int round = 0; round < 4; ++round) {
+            goTo(player, 6);
+            win(player);
+            player.tap("Continue");
+            player.wait(6);
+            counts.push_back(std::size_t(game().count()));
+        }
+        EXPECT_EQ(counts[3], counts[1]);
+    });
+}
