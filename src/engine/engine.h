@@ -11,7 +11,7 @@
 struct EngineOptions {
     std::string title = "Coilvane";
     std::string contentFolder = "content";
-    std::string dataFolder;  // for saved values; none: the platform's place for this game
+    std::string dataFolder;        // for saved values; none: the platform's place for this game
     bool locksDataFolder = false;  // against a second game, which would overwrite what this one saves
     int width = 1080, height = 1920;
     bool hasWindow = true;  // without one the picture is drawn into memory only

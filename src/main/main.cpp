@@ -24,7 +24,8 @@ static constexpr const char* Usage = R"(The game takes these options:
 static void readSize(const char* text, EngineOptions& options) {
     constexpr int Smallest = 100, Largest = 8192;
     const bool isSize = std::sscanf(text, "%6dx%6d", &options.width, &options.height) == 2;
-    if (!isSize || std::min(options.width, options.height) < Smallest || std::max(options.width, options.height) > Largest)
+    if (!isSize || std::min(options.width, options.height) < Smallest ||
+        std::max(options.width, options.height) > Largest)
         throw std::runtime_error("A window of that size can't be played in");
 }
 
@@ -66,7 +67,8 @@ static void play(const EngineOptions& options) {
 }
 
 int main(int count, char** arguments) {
-    EngineOptions options{.contentFolder = CONTENT_FOLDER, .locksDataFolder = true, .width = 540, .height = 960};
+    EngineOptions options{
+        .contentFolder = CONTENT_FOLDER, .locksDataFolder = true, .width = 540, .height = 960};
     try {
         for (int i = 1; i < count; ++i) {
             const std::string_view name = arguments[i];

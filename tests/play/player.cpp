@@ -150,7 +150,7 @@ void play(const Profile& profile, const std::function<void(Player&)>& session, E
         Extras::switchOffAllBut(profile.extras());
         startGame();
         Player player;
-        session(player);
+        EXPECT_NO_THROW(session(player));
         if (end == EndOfRun::Quit) Engine::stop();
         std::fflush(nullptr);
         ::_exit(testing::Test::HasFailure() ? 1 : 0);

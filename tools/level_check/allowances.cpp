@@ -22,7 +22,8 @@ std::vector<Allowance> allowances() {
         all.push_back({names[row], "normal", Configs::LevelMoves->LevelMovesConfigs.at(row).Moves,
                        Configs::LevelTimes->LevelTimeConfigs.at(row).Time});
     }
-    for (const auto& row : Configs::BossLevels->Levels) all.push_back({row.LevelName, "boss", row.Moves, row.Seconds});
+    for (const auto& row : Configs::BossLevels->Levels)
+        all.push_back({row.LevelName, "boss", row.Moves, row.Seconds});
     return all;
 }
 
@@ -32,7 +33,8 @@ void checkLimits(const std::string& level, int moves) {
     static const std::vector<Allowance> all = allowances();
     for (const Allowance& it : all) {
         if (it.level != level) continue;
-        if (it.moves > 0 && it.moves < moves) throw std::runtime_error("the " + it.table + " table gives it too few moves");
+        if (it.moves > 0 && it.moves < moves)
+            throw std::runtime_error("the " + it.table + " table gives it too few moves");
         if (it.seconds > 0 && it.seconds < moves * SecondsAMove)
             throw std::runtime_error("the " + it.table + " table gives it too little time");
     }

@@ -3,5 +3,6 @@
 
 #include <string>
 
-// Throws where a table gives the level fewer moves than it takes, or less time than an unhurried player needs.
+// Throws where a table gives the level fewer moves than it takes, or less time than an unhurried player
+// needs.
 void checkLimits(const std::string& level, int moves);

@@ -14,6 +14,7 @@
 #include <iostream>
 
 #include "../level_stage/level_stage.h"
+#include "allowances.h"
 #include "components/coilvane.h"
 #include "components/game.h"
 #include "device/device.h"
@@ -23,7 +24,6 @@
 #include "features/shared/levels/level_kind.h"
 #include "features/shared/levels/level_reader.h"
 #include "forecast.h"
-#include "allowances.h"
 
 namespace {
 
@@ -194,7 +194,8 @@ Share takeShare(std::vector<std::string>& arguments) {
     Share share;
     const auto option = std::ranges::find(arguments, "--share");
     if (option == arguments.end()) return share;
-    if (option + 1 == arguments.end() || std::sscanf(option[1].c_str(), "%d/%d", &share.number, &share.of) != 2 || share.of < 1)
+    if (option + 1 == arguments.end() ||
+        std::sscanf(option[1].c_str(), "%d/%d", &share.number, &share.of) != 2 || share.of < 1)
         throw std::runtime_error("A share is written as 1/4");
     arguments.erase(option, option + 2);
     return share;
@@ -245,7 +246,8 @@ int main(int count, char** arguments) {
         EngineOptions options;
         options.hasWindow = false;
         options.contentFolder = CONTENT_FOLDER;
-        options.dataFolder = std::filesystem::temp_directory_path() / ("level_check_" + std::to_string(::getpid()));
+        options.dataFolder =
+            std::filesystem::temp_directory_path() / ("level_check_" + std::to_string(::getpid()));
         Engine::start(options, Device::phone());
         const std::size_t solved = countSolved(names, wantsTable);
         Engine::stop();

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int Walks = 900;             // of which the best one is laid
+constexpr int Walks = 900;              // of which the best one is laid
 constexpr int MostStarts = 40 * Walks;  // on a full board few heads find a way out
 constexpr int OrdersOfOutline = 20, TriesOfAnOrder = 400;
 constexpr float LeastWinding = 2, GoodWinding = 3;
@@ -19,7 +19,8 @@ Meeting meeting(const Ground::Way& way, const LaidSnake& snake) {
     Meeting found = Meeting::Misses;
     for (int node = 0; node < snake.size();) {
         const float distance = way.distanceTo(snake.at(node));
-        if (distance < Through && node < snake.size() - strides(1) && snake.heightAt(node) < 0.3f) return Meeting::Blocks;
+        if (distance < Through && node < snake.size() - strides(1) && snake.heightAt(node) < 0.3f)
+            return Meeting::Blocks;
         if (distance < Past) found = Meeting::Unclear;
         node += std::max(1, int((distance - Past) / Stride));
     }
@@ -35,7 +36,8 @@ Winding windingOf(const LaidSnake& snake) {
     constexpr int Span = strides(2);
     Winding winding;
     for (int node = 2 * Span; node < snake.size(); node += Span) {
-        const Vector2 before = snake.at(node - Span) - snake.at(node - 2 * Span), after = snake.at(node) - snake.at(node - Span);
+        const Vector2 before = snake.at(node - Span) - snake.at(node - 2 * Span),
+                      after = snake.at(node) - snake.at(node - Span);
         const float bend = dot(leftOf(normalized(before)), normalized(after));
         (bend > 0 ? winding.left : winding.right) += std::abs(bend);
     }
@@ -70,7 +72,8 @@ bool Board::layBestOfMany() {
         if (!way || !Walk::isFree(survey_, *way)) continue;
         // A good place for a head is rare, so it gets more tries while they come to something.
         for (int tries = 2; tries > 0 && walks < 8 * Walks; --tries, ++walks) {
-            const LaidSnake& snake = walk.from(*way, strides(random_.real(float(recipe_.shortest) + 2, float(recipe_.longest))));
+            const LaidSnake& snake =
+                walk.from(*way, strides(random_.real(float(recipe_.shortest) + 2, float(recipe_.longest))));
             if (snake.size() < strides(float(recipe_.shortest))) continue;
             if (const auto [left, right] = windingOf(snake); left + right < LeastWinding) continue;
             const std::optional<float> blocking = worthOfBlocking(snake);
@@ -94,8 +97,8 @@ Ground::Start Board::anyStart() const {
     return {head, heading(random_.real(0, FullTurn))};
 }
 
-// A handsome snake crosses others, winds both ways, and covers ground that was empty. Those that come first put
-// their heads in the middle, where later ones would find no way out.
+// A handsome snake crosses others, winds both ways, and covers ground that was empty. Those that come first
+// put their heads in the middle, where later ones would find no way out.
 float Board::worthOfShape(const LaidSnake& candidate) const {
     float worth = 0;
     int crossed = 0;
@@ -137,7 +140,8 @@ bool Board::liesBeside(const LaidSnake& candidate, int other) const {
     constexpr int End = strides(5);
     return std::any_of(candidate.nodes.begin() + End, candidate.nodes.end() - End, [&](Vector2 node) {
         const Survey::Spot& spot = survey_.at(node);
-        return spot.snake == other && spot.nearest < 2 && spot.second > 2 && !spot.isNearCrossing && spot.node > End && spot.node < snake(other).size() - End;
+        return spot.snake == other && spot.nearest < 2 && spot.second > 2 && !spot.isNearCrossing &&
+               spot.node > End && spot.node < snake(other).size() - End;
     });
 }
 
@@ -149,11 +153,14 @@ bool Board::layOutline() {
         random_.shuffle(pieces);
         Path nodes = pieces.back();
         if (ground_.outline().border.empty() || random_.chance(0.5f)) std::ranges::reverse(nodes);
-        const auto isCheekToCheek = [&](const LaidSnake& other) { return length(other.at(0) - nodes[0]) < Neighbourhood; };
+        const auto isCheekToCheek = [&](const LaidSnake& other) {
+            return length(other.at(0) - nodes[0]) < Neighbourhood;
+        };
         if (std::ranges::any_of(leaving, isCheekToCheek)) continue;
         const std::optional<Ground::Way> way = ground_.wayOut({nodes[0], normalized(nodes[0] - nodes[2])});
         const auto isInTheWay = [&](const Path& piece) { return meeting(*way, {piece}) != Meeting::Misses; };
-        if (!way || !Walk::isFree(survey_, *way) || std::any_of(pieces.begin(), pieces.end() - 1, isInTheWay)) continue;
+        if (!way || !Walk::isFree(survey_, *way) || std::any_of(pieces.begin(), pieces.end() - 1, isInTheWay))
+            continue;
         pieces.pop_back();
         leaving.push_back({.nodes = nodes, .way = *way, .color = ground_.outline().color});
     }
@@ -176,21 +183,26 @@ void Board::lay(LaidSnake laid) {
         ++crossings_.back();
     }
     for (int other = 0; other < index; ++other) {
-        if (faces(other, index) || liesOn(snake(index), other)) blockers_[std::size_t(other)].push_back(index);
+        if (faces(other, index) || liesOn(snake(index), other))
+            blockers_[std::size_t(other)].push_back(index);
     }
 }
 
-bool Board::faces(int index, int other) const { return meeting(snake(index).way, snake(other)) != Meeting::Misses; }
+bool Board::faces(int index, int other) const {
+    return meeting(snake(index).way, snake(other)) != Meeting::Misses;
+}
 
 bool Board::wantsPassers(int fixture) const {
-    const auto passers = std::ranges::count_if(snakes_, [&](const LaidSnake& it) { return contains(it.way.meets, fixture); });
+    const auto passers =
+        std::ranges::count_if(snakes_, [&](const LaidSnake& it) { return contains(it.way.meets, fixture); });
     return passers < (ground_.fixtures()[std::size_t(fixture)].kind == Ground::Fixture::Tube ? 1 : 2);
 }
 
 // Each colour as seldom as possible, and never beside itself when that can be helped.
 void Board::paint() {
     const auto touches = [](const LaidSnake& a, const LaidSnake& b) {
-        return std::ranges::any_of(a.nodes, [&](Vector2 node) { return distanceTo(b.nodes, node) < Neighbourhood; });
+        return std::ranges::any_of(a.nodes,
+                                   [&](Vector2 node) { return distanceTo(b.nodes, node) < Neighbourhood; });
     };
     for (auto snake = snakes_.begin(); snake != snakes_.end(); ++snake) {
         std::vector<float> cost(Colors);

@@ -21,17 +21,22 @@ public:
 
     Extras extras;
 
-    // Two that lie side by side. Both leave in the turn of the first, so the other's way must be free by then.
+    // Two that lie side by side. Both leave in the turn of the first, so the other's way must be free by
+    // then.
     bool addGlue() {
         random_.shuffle(bare_);
         for (const int right : bare_) {
             for (const int left : bare_) {
                 const auto isGone = [&](int blocker) { return blocker > right; };
-                if (left >= right || meetsFixture(left) || meetsFixture(right) || !std::ranges::all_of(board_.blockersOf(left), isGone)) continue;
+                if (left >= right || meetsFixture(left) || meetsFixture(right) ||
+                    !std::ranges::all_of(board_.blockersOf(left), isGone))
+                    continue;
                 const std::optional<Extras::Glue> glue = jointOf(right, left);
                 if (!glue) continue;
                 extras.glues.push_back({occupy(glue->right), occupy(glue->left)});
-                std::erase_if(bare_, [&](int snake) { return snake == glue->right.snake || snake == glue->left.snake; });
+                std::erase_if(bare_, [&](int snake) {
+                    return snake == glue->right.snake || snake == glue->left.snake;
+                });
                 return true;
             }
         }
@@ -136,7 +141,8 @@ private:
         for (int away = 0; away < sizeOf(snake); ++away) {
             const Seat seat{snake, middleOf(snake).node + (away % 2 ? -away : away) / 2};
             const Seat last = seat.further(places - 1);
-            if (seat.node >= Neck && last.node < sizeOf(snake) - Tail && isVisible(seat) && isVisible(last)) return seat;
+            if (seat.node >= Neck && last.node < sizeOf(snake) - Tail && isVisible(seat) && isVisible(last))
+                return seat;
         }
         return {};
     }

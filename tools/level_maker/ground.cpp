@@ -47,7 +47,8 @@ float Ground::Way::distanceTo(Vector2 point) const {
 }
 
 Ground::Ground(const Recipe& recipe, Random& random) : outline_(outlineOf(recipe)) {
-    const float area = float(recipe.snakes + 1) * recipe.room + float(recipe.tubes + recipe.traps + recipe.propellers) * RoomOfAFixture;
+    const float area = float(recipe.snakes + 1) * recipe.room +
+                       float(recipe.tubes + recipe.traps + recipe.propellers) * RoomOfAFixture;
     if (outline_.pieces.empty()) halfSize_ = Vector2{1, Tallness} * std::sqrt(area / Tallness) / 2;
     for (const Path& piece : outline_.pieces) {
         for (const Vector2 node : piece)
@@ -112,7 +113,8 @@ Stretch Ground::toTheEdge(Start start) const {
         return std::abs(ahead) < 1e-4f ? Far : (std::copysign(half + Beyond, ahead) - from) / ahead;
     };
     return {start.head, start.ahead,
-            std::min(reach(start.head.x, start.ahead.x, halfSize_.x), reach(start.head.y, start.ahead.y, halfSize_.y))};
+            std::min(reach(start.head.x, start.ahead.x, halfSize_.x),
+                     reach(start.head.y, start.ahead.y, halfSize_.y))};
 }
 
 std::optional<Ground::Way> Ground::wayOut(Start start) const {

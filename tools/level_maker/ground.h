@@ -1,8 +1,9 @@
-// A board before any snake lies on it: its size or its picture, and the tubes, traps and propellers that stand there.
+// A board before any snake lies on it: its size or its picture, and the tubes, traps and propellers that
+// stand there.
 //
 // These get their room first, so they stand in the thick of things and never touch a snake that rests. Snakes
-// may pass them on their way out: through a tube from either end, over a place where a trap rests, and beside a
-// propeller's hub.
+// may pass them on their way out: through a tube from either end, over a place where a trap rests, and beside
+// a propeller's hub.
 #pragma once
 
 #include <optional>

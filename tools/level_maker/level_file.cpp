@@ -10,7 +10,7 @@ constexpr float BodyWidth = 2;  // in the game's units
 constexpr float LatticeStep = 3.5f;
 constexpr int NodesAPoint = 2;  // the game draws a smooth curve through fewer points
 constexpr int Colors = 10;
-constexpr float HazardRest = 3;     // seconds: the longest snake passes in two
+constexpr float HazardRest = 3;  // seconds: the longest snake passes in two
 
 std::string pointText(Vector3 point) {
     char text[60];
@@ -123,7 +123,8 @@ private:
         Path track;
         for (int side = 0; side < 4; ++side) {
             const int points = int(length(corners[side + 1] - corners[side]) / BetweenPoints);
-            for (int i = 0; i < points; ++i) track.push_back(lerp(corners[side], corners[side + 1], float(i) / float(points)));
+            for (int i = 0; i < points; ++i)
+                track.push_back(lerp(corners[side], corners[side + 1], float(i) / float(points)));
         }
         add("SpikeBalls", {{"InitialPosition", start}, {"Points", pathOf(track, 1)}});
     }
@@ -139,7 +140,8 @@ private:
         const Vector3 across(side.x, 0, side.y);
 
         Json rope, furtherPadlocks = Json::list();
-        for (const auto& [aside, height] : Rope) rope.append(pointText(across * aside + Vector3(0, height, 0)));
+        for (const auto& [aside, height] : Rope)
+            rope.append(pointText(across * aside + Vector3(0, height, 0)));
         for (std::size_t i = 1; i < lock.keys.size(); ++i) {
             furtherPadlocks.append(
                 Json::object({{"KeySnakeId", idOf(lock.keys[i])},
@@ -180,5 +182,6 @@ Json levelFile(const Recipe& recipe, const SpaceKnot& knot) {
         snakes.append(Json::object({{"ID", id}, {"Color", (id + recipe.id) % Colors}, {"Points", points}}));
         ++id;
     }
-    return Json::object({{"ID", recipe.id}, {"Size", vectorRecord((high - low) * LatticeStep)}, {"Snakes", snakes}});
+    return Json::object(
+        {{"ID", recipe.id}, {"Size", vectorRecord((high - low) * LatticeStep)}, {"Snakes", snakes}});
 }

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int Boards = 150;  // tried for one level
+constexpr int Boards = 150;      // tried for one level
 constexpr float Growth = 1.02f;  // of a board that didn't hold all that it should
 constexpr int ChoicesOfExtras = 20;
 
@@ -35,8 +35,9 @@ struct Figures {
     }
     void print(const std::string& name) const {
         if (snakes == 0) return;
-        std::printf("%s: %.2f crossings a snake, %.1f %% with none, %.0f %% of the length slanted\n", name.c_str(),
-                    double(crossings) / snakes, 100.0 * uncrossed / snakes, 100.0 * slanted / nodes);
+        std::printf("%s: %.2f crossings a snake, %.1f %% with none, %.0f %% of the length slanted\n",
+                    name.c_str(), double(crossings) / snakes, 100.0 * uncrossed / snakes,
+                    100.0 * slanted / nodes);
     }
 };
 

@@ -22,13 +22,16 @@ Path mirrored(Path path) {
 }
 
 Drawing heart() {
-    const Path half{{0, 0.42f}, {0.16f, 0.86f}, {0.6f, 1}, {1, 0.72f}, {1.04f, 0.14f}, {0.55f, -0.5f}, {0, -1.08f}};
+    const Path half{{0, 0.42f},     {0.16f, 0.86f}, {0.6f, 1},  {1, 0.72f},
+                    {1.04f, 0.14f}, {0.55f, -0.5f}, {0, -1.08f}};
     return {{{half, 2}, {mirrored(half), 2}}, Red};
 }
 
 Drawing star() {
     Drawing drawing{{}, Orange};
-    const auto corner = [](int tenth, float radius) { return heading(FullTurn * (0.25f - float(tenth) / 10)) * radius; };
+    const auto corner = [](int tenth, float radius) {
+        return heading(FullTurn * (0.25f - float(tenth) / 10)) * radius;
+    };
     for (int tip = 0; tip < 10; tip += 2) {
         const Vector2 from = corner(tip, 1), notch = corner(tip + 1, 0.5f), to = corner(tip + 2, 1);
         drawing.lines.push_back({{from, lerp(notch, from, 0.3f), notch, lerp(notch, to, 0.3f), to}, 1});
@@ -38,8 +41,10 @@ Drawing star() {
 
 // It leaps, which suits a board that is taller than wide.
 Drawing fish() {
-    const Path side{{0, 1.1f}, {0.42f, 0.82f}, {0.62f, 0.3f}, {0.46f, -0.2f}, {0.06f, -0.5f}, {0.4f, -0.68f}, {0.56f, -1.1f}};
-    Drawing drawing{{{side, 2}, {{side.back(), {0, -0.92f}, mirrored(side).front()}, 1}, {mirrored(side), 2}}, Turquoise};
+    const Path side{{0, 1.1f},      {0.42f, 0.82f}, {0.62f, 0.3f}, {0.46f, -0.2f},
+                    {0.06f, -0.5f}, {0.4f, -0.68f}, {0.56f, -1.1f}};
+    Drawing drawing{{{side, 2}, {{side.back(), {0, -0.92f}, mirrored(side).front()}, 1}, {mirrored(side), 2}},
+                    Turquoise};
     const Vector2 up = heading(FullTurn * 0.14f);
     for (Drawing::Line& line : drawing.lines) {
         for (Vector2& point : line.corners) point = up * point.y - leftOf(up) * point.x;
@@ -64,7 +69,8 @@ Path rounded(Path path) {
 Path inStrides(const Path& path) {
     Path nodes{path.front()};
     for (const Vector2 point : path) {
-        while (length(point - nodes.back()) >= Stride) nodes.push_back(nodes.back() + normalized(point - nodes.back()) * Stride);
+        while (length(point - nodes.back()) >= Stride)
+            nodes.push_back(nodes.back() + normalized(point - nodes.back()) * Stride);
     }
     return nodes;
 }
@@ -108,7 +114,9 @@ bool Outline::holds(Vector2 point) const {
 Outline outlineOf(const Recipe& recipe) {
     if (recipe.picture == Picture::None) return {};
     if (recipe.picture == Picture::Spiral) return spiral(recipe);
-    Drawing drawing = recipe.picture == Picture::Heart ? heart() : recipe.picture == Picture::Star ? star() : fish();
+    Drawing drawing = recipe.picture == Picture::Heart  ? heart()
+                      : recipe.picture == Picture::Star ? star()
+                                                        : fish();
 
     int inside = recipe.snakes;
     float area = 0, perimeter = 0;

@@ -20,7 +20,9 @@ constexpr Vector2 leftOf(Vector2 direction) { return {-direction.y, direction.x}
 inline Vector2 heading(float angle) { return {std::cos(angle), std::sin(angle)}; }
 
 // Turned to the left by a small angle.
-inline Vector2 bent(Vector2 direction, float angle) { return normalized(direction + leftOf(direction) * angle); }
+inline Vector2 bent(Vector2 direction, float angle) {
+    return normalized(direction + leftOf(direction) * angle);
+}
 
 struct Stretch {
     Vector2 from, direction;
@@ -39,7 +41,8 @@ inline float distanceTo(const Path& path, Vector2 point) {
 }
 
 inline Vector2 directionAt(const Path& path, int node) {
-    return normalized(path[std::min(std::size_t(node) + 1, path.size() - 1)] - path[std::size_t(std::max(node - 1, 0))]);
+    return normalized(path[std::min(std::size_t(node) + 1, path.size() - 1)] -
+                      path[std::size_t(std::max(node - 1, 0))]);
 }
 
 template <class T>

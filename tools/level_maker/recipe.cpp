@@ -13,7 +13,8 @@ const std::map<std::string, int Recipe::*> Counts{
     {"doublekeys", &Recipe::doubleKeys}, {"ice", &Recipe::ice},     {"glue", &Recipe::glue},
     {"bombs", &Recipe::bombs},           {"gems", &Recipe::gems},   {"hungry", &Recipe::hungry}};
 
-const std::map<std::string, Picture> Pictures{{"heart", Picture::Heart}, {"star", Picture::Star}, {"fish", Picture::Fish}, {"spiral", Picture::Spiral}};
+const std::map<std::string, Picture> Pictures{
+    {"heart", Picture::Heart}, {"star", Picture::Star}, {"fish", Picture::Fish}, {"spiral", Picture::Spiral}};
 
 bool readWord(const std::string& word, Recipe& recipe) {
     const std::size_t sign = word.find('=');

@@ -1,8 +1,8 @@
 // What one level is to be like.
 //
 // A recipe is a line: the level's number, its seed, how many snakes it has, and whatever differs from what
-// that many snakes usually get. "41 7 14 tangle=0.9 picture=heart keys=1". The same line always makes the same
-// level.
+// that many snakes usually get. "41 7 14 tangle=0.9 picture=heart keys=1". The same line always makes the
+// same level.
 #pragma once
 
 #include <string>
@@ -17,10 +17,10 @@ struct Recipe {
     unsigned seed = 0;
     int snakes = 0;
     Picture picture = Picture::None;
-    float room = 51;                 // square body widths for each snake
+    float room = 51;                  // square body widths for each snake
     int shortest = 15, longest = 24;  // in body widths: "length=15-24"
-    float tangle = 0.7f;             // 0: many snakes can leave at once; 1: each waits for others
-    int layers = 1;                  // more than one: a knot in space, that many snakes deep
+    float tangle = 0.7f;              // 0: many snakes can leave at once; 1: each waits for others
+    int layers = 1;                   // more than one: a knot in space, that many snakes deep
 
     int tubes = 0, traps = 0, propellers = 0, balls = 0;
     int keys = 0, doubleKeys = 0;  // ropes with one padlock, and with two

@@ -39,12 +39,14 @@ public:
 
 private:
     bool isInside(Vector3 at) const {
-        return std::min({at.x, at.y, at.z}) >= 0 && std::max(at.x, at.z) < float(side_) && at.y < float(layers_);
+        return std::min({at.x, at.y, at.z}) >= 0 && std::max(at.x, at.z) < float(side_) &&
+               at.y < float(layers_);
     }
 
     // The two nodes behind the head lie in a line, so that the body keeps its shape when it sets out.
     std::optional<Snake> anySnake() const {
-        const Vector3 head(float(random_.integer(0, side_)), float(random_.integer(0, layers_)), float(random_.integer(0, side_)));
+        const Vector3 head(float(random_.integer(0, side_)), float(random_.integer(0, layers_)),
+                           float(random_.integer(0, side_)));
         Vector3 direction = Directions[random_.integer(0, 6)];
         Snake snake;
         for (Vector3 at = head - direction; isInside(at); at = at - direction) {
@@ -52,7 +54,8 @@ private:
             snake.way.push_back(at);
         }
         const auto suits = [&](Vector3 at) {
-            return isInside(at) && !contains(taken_, at) && !contains(snake.body, at) && !contains(snake.way, at);
+            return isInside(at) && !contains(taken_, at) && !contains(snake.body, at) &&
+                   !contains(snake.way, at);
         };
         for (Vector3 at = head; snake.body.size() < 3; at = at + direction) {
             if (!suits(at)) return {};
@@ -71,7 +74,8 @@ private:
         const auto blocks = [](const Nodes& bodies, const Snake& snake) {
             return std::ranges::any_of(snake.way, [&](Vector3 at) { return contains(bodies, at); });
         };
-        const auto blocked = std::ranges::count_if(snakes, [&](const Snake& it) { return !blocks(taken_, it) && blocks(candidate.body, it); });
+        const auto blocked = std::ranges::count_if(
+            snakes, [&](const Snake& it) { return !blocks(taken_, it) && blocks(candidate.body, it); });
         const Vector3 middle = Vector3(float(side_ - 1), float(layers_ - 1), float(side_ - 1)) / 2;
         float apart = 0;
         for (const Vector3 at : candidate.body) apart += length(at - middle) / float(candidate.body.size());

@@ -1,7 +1,7 @@
 // A knot in space, on a lattice of several layers.
 //
-// As on a board, snakes are laid in the reverse order of their leaving, each with a free way out. They run up and
-// down as well, and nothing weighs on anything, so nobody needs an arch.
+// As on a board, snakes are laid in the reverse order of their leaving, each with a free way out. They run up
+// and down as well, and nothing weighs on anything, so nobody needs an arch.
 #pragma once
 
 #include <optional>
@@ -11,7 +11,8 @@
 #include "recipe.h"
 
 struct SpaceKnot {
-    // The first one leaves first. Each runs from its tail to its head, in steps of the lattice from its corner.
+    // The first one leaves first. Each runs from its tail to its head, in steps of the lattice from its
+    // corner.
     std::vector<std::vector<Vector3>> snakes;
 };
 

@@ -32,7 +32,8 @@ Survey::Survey(const Ground& ground)
     for (int i = 0; i < width_ * height_; ++i)
         spots_[std::size_t(i)].isBarred = !ground.isInside(placeOf(i % width_, i / width_));
     const auto bar = [this](const Path& path, float reach) {
-        for (const Vector2 point : path) around(point, reach, [](Spot& spot, float) { spot.isBarred = true; });
+        for (const Vector2 point : path)
+            around(point, reach, [](Spot& spot, float) { spot.isBarred = true; });
     };
     bar(ground.outline().border, OutlineRoom);
     for (const Ground::Fixture& fixture : ground.fixtures()) std::apply(bar, Ground::clearingOf(fixture));

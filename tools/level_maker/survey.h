@@ -20,7 +20,8 @@ public:
     explicit Survey(const Ground& ground);
 
     const Spot& at(Vector2 point) const {
-        const int x = int((point.x - corner_.x) * SpotsInAWidth), y = int((point.y - corner_.y) * SpotsInAWidth);
+        const int x = int((point.x - corner_.x) * SpotsInAWidth),
+                  y = int((point.y - corner_.y) * SpotsInAWidth);
         return x < 0 || y < 0 || x >= width_ || y >= height_ ? Outside : spots_[std::size_t(y * width_ + x)];
     }
     void note(const LaidSnake& snake, int index);
@@ -29,7 +30,9 @@ private:
     static constexpr float SpotsInAWidth = 5;
     static const Spot Outside;
 
-    Vector2 placeOf(int x, int y) const { return corner_ + Vector2{float(x) + 0.5f, float(y) + 0.5f} / SpotsInAWidth; }
+    Vector2 placeOf(int x, int y) const {
+        return corner_ + Vector2{float(x) + 0.5f, float(y) + 0.5f} / SpotsInAWidth;
+    }
     template <class F>
     void around(Vector2 point, float radius, F&& visit);
 

@@ -4,9 +4,9 @@ namespace {
 
 constexpr float BodyRoom = 1.45f;  // between the middles of two bodies
 constexpr float HeadRoom = 2;
-constexpr float WayRoom = 1.25f;          // from a way out to a body that isn't in it
+constexpr float WayRoom = 1.25f;           // from a way out to a body that isn't in it
 constexpr float BetweenCrossings = 1.15f;  // to the next body, while one is being crossed
-constexpr float Squareness = 0.45f;       // the cosine of the flattest crossing
+constexpr float Squareness = 0.45f;        // the cosine of the flattest crossing
 constexpr float SharpestBend = Stride / 1.8f;
 
 // In nodes. The neck is straight and lies on the ground, so that the snake looks where it will go.
@@ -50,13 +50,16 @@ const LaidSnake& Walk::from(Ground::Way way, int mostNodes) {
         }
         const float away = std::copysign(SharpestBend, bend);
         const float choices[] = {lerp(bend, goal, 0.4f), bend * 0.4f, away, -away * 0.7f};
-        const float* taken = std::ranges::find_if(choices, [&](float it) { return tryStep(bent(direction, it)); });
+        const float* taken =
+            std::ranges::find_if(choices, [&](float it) { return tryStep(bent(direction, it)); });
         if (taken == std::end(choices)) break;
         bend = *taken;
         direction = bent(direction, bend);
     }
     snake_.nodes.resize(std::size_t(nodesInTheOpen_));
-    std::erase_if(snake_.crossings, [&](const auto& it) { return std::max(it.node, it.under == int(laid_.size()) ? it.underNode : 0) >= nodesInTheOpen_; });
+    std::erase_if(snake_.crossings, [&](const auto& it) {
+        return std::max(it.node, it.under == int(laid_.size()) ? it.underNode : 0) >= nodesInTheOpen_;
+    });
     return snake_;
 }
 
@@ -77,7 +80,8 @@ bool Walk::tryStep(Vector2 direction) {
         noteCrossing(near, from, to);
     }
     snake_.nodes.push_back(to);
-    if (near.snake < 0 && (lastCrossing_ == 0 || snake_.size() - lastCrossing_ > TailTip)) nodesInTheOpen_ = snake_.size();
+    if (near.snake < 0 && (lastCrossing_ == 0 || snake_.size() - lastCrossing_ > TailTip))
+        nodesInTheOpen_ = snake_.size();
     return true;
 }
 
@@ -103,14 +107,16 @@ bool Walk::mayCross(Near near, Vector2 direction) const {
     } else if (near.node < CoveredHead || near.node >= other.size() - TailTip) {
         return false;
     }
-    return snake_.size() >= FirstArch - strides(BodyRoom) && std::abs(dot(directionAt(other.nodes, near.node), direction)) <= Squareness;
+    return snake_.size() >= FirstArch - strides(BodyRoom) &&
+           std::abs(dot(directionAt(other.nodes, near.node), direction)) <= Squareness;
 }
 
 // In a loop the part that is nearer to the head lies on top.
 void Walk::noteCrossing(Near near, Vector2 from, Vector2 to) {
     const LaidSnake& other = snake(near.snake);
     const Vector2 across = leftOf(directionAt(other.nodes, near.node));
-    const float before = dot(from - other.at(near.node), across), after = dot(to - other.at(near.node), across);
+    const float before = dot(from - other.at(near.node), across),
+                after = dot(to - other.at(near.node), across);
     if ((before < 0) == (after < 0)) return;
     lastCrossing_ = snake_.size() - (std::abs(before) < std::abs(after));
     if (&other == &snake_)

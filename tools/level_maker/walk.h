@@ -1,5 +1,5 @@
-// One try at a snake: from a head that has a free way out, backwards in strides, swinging from side to side. It
-// keeps its distance from every body, but where it crosses one squarely.
+// One try at a snake: from a head that has a free way out, backwards in strides, swinging from side to side.
+// It keeps its distance from every body, but where it crosses one squarely.
 #pragma once
 
 #include "survey.h"
@@ -24,7 +24,9 @@ private:
     Near ownBodyNear(Vector2 point) const;
     bool mayCross(Near near, Vector2 direction) const;
     void noteCrossing(Near near, Vector2 from, Vector2 to);
-    const LaidSnake& snake(int index) const { return index == int(laid_.size()) ? snake_ : laid_[std::size_t(index)]; }
+    const LaidSnake& snake(int index) const {
+        return index == int(laid_.size()) ? snake_ : laid_[std::size_t(index)];
+    }
 
     const Survey& survey_;
     const std::vector<LaidSnake>& laid_;

@@ -36,7 +36,8 @@ std::string Files::path(std::string_view name) {
 bool Files::lockFolder() {
     fs::create_directories(dataFolder());
     const int folder = ::open(dataFolder().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (folder < 0) throw std::system_error(errno, std::generic_category(), dataFolder() + " can't be opened");
+    if (folder < 0)
+        throw std::system_error(errno, std::generic_category(), dataFolder() + " can't be opened");
     return ::flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
@@ -52,7 +53,9 @@ std::optional<std::string> Files::read(std::string_view name) {
 std::optional<std::string> Files::readOrThrow(std::string_view name) {
     const std::string path = Files::path(name);
     if (path.empty()) return std::nullopt;
-    const auto failure = [&](int cause) { return std::system_error(cause, std::generic_category(), path + " can't be read"); };
+    const auto failure = [&](int cause) {
+        return std::system_error(cause, std::generic_category(), path + " can't be read");
+    };
     const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0 && errno == ENOENT) return std::nullopt;
     if (file < 0) throw failure(errno);

@@ -28,7 +28,8 @@ public:
     static std::optional<std::string> readOrThrow(std::string_view name);
     static bool write(std::string_view name, std::string_view content, Care care = Care::Quick);
     // The same by its whole path, from any thread. What it replaces may be kept under another one.
-    static bool replace(const std::string& path, std::string_view content, Care care, const std::string& keepAs = {});
+    static bool replace(const std::string& path, std::string_view content, Care care,
+                        const std::string& keepAs = {});
     static bool exists(std::string_view name);
     static bool remove(std::string_view name);
     // The names of all files below a folder, in order.

@@ -17,8 +17,8 @@ constexpr std::string_view Kinds = "ift";  // in the order of the variant
 
 struct Table {
     std::map<std::string, Value, std::less<>> values;
-    std::set<std::string> changed;  // in this frame
-    bool isMarked = false;          // someone asked for a save
+    std::set<std::string> changed;   // in this frame
+    bool isMarked = false;           // someone asked for a save
     std::unique_ptr<SaveFile> file;  // none before the first load: nothing is saved then
 };
 

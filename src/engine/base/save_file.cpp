@@ -100,14 +100,15 @@ SaveFile::~SaveFile() {
     if (journal_ >= 0) ::close(journal_);
 }
 
-// Half a table would pair new coins with an old level, so one that is cut off gives way to the one before it. In
-// one that is merely garbled, only what can't be read is taken from there.
+// Half a table would pair new coins with an old level, so one that is cut off gives way to the one before it.
+// In one that is merely garbled, only what can't be read is taken from there.
 void SaveFile::load() {
     Table newest = readTable(TableName);
     isSavedWhole_ = newest.frame && newest.damaged == 0;
     if (!isSavedWhole_) {
         Table previous = readTable(PreviousName);
-        if (newest.damaged > 0) logWarning("Preferences", std::to_string(newest.damaged) + " saved values are damaged");
+        if (newest.damaged > 0)
+            logWarning("Preferences", std::to_string(newest.damaged) + " saved values are damaged");
         if (!newest.frame && previous.frame) {
             logWarning("Preferences", "The newest save is not whole; the one before it is taken");
             newest = std::move(previous);
@@ -120,7 +121,8 @@ void SaveFile::load() {
     replay(Files::readOrThrow(JournalName).value_or(""));
 }
 
-// As far as the frames are whole and follow each other. What lies behind that is cut off by the next one appended.
+// As far as the frames are whole and follow each other. What lies behind that is cut off by the next one
+// appended.
 void SaveFile::replay(std::string_view journal) {
     Changes changes;
     for (std::string_view rest = journal; !rest.empty();) {
@@ -195,7 +197,8 @@ bool SaveFile::writeTable(std::int64_t frame) {
     std::string content;
     for (const auto& [key, value] : table_) content += lineOf(key, value);
     content += endOf(frame);
-    if (!Files::replace(folder_ + TableName, content, Files::Care::Durable, isSavedWhole_ ? folder_ + PreviousName : ""))
+    if (!Files::replace(folder_ + TableName, content, Files::Care::Durable,
+                        isSavedWhole_ ? folder_ + PreviousName : ""))
         return false;
     isSavedWhole_ = true;
     return true;

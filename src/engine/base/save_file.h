@@ -1,8 +1,9 @@
 // How the table of preferences gets to the disk and back: as lines with check sums, in three files.
 //
-// What a frame has changed is appended to a journal. That is quick, and outlives the process however it ends. Now
-// and then another thread writes the whole table, which replaces the saved one only when it is on the disk; so a
-// power cut costs the last second at most. The table before it is kept, for a disk that garbles the newest.
+// What a frame has changed is appended to a journal. That is quick, and outlives the process however it ends.
+// Now and then another thread writes the whole table, which replaces the saved one only when it is on the
+// disk; so a power cut costs the last second at most. The table before it is kept, for a disk that garbles
+// the newest.
 #pragma once
 
 #include <cstdint>
@@ -43,7 +44,8 @@ private:
     int journal_ = -1;
     std::size_t journalSize_ = 0;
     Changes unwritten_;
-    // Frames with changes are numbered: the last one, the last one in the table on the disk, and in the one on its way.
+    // Frames with changes are numbered: the last one, the last one in the table on the disk, and in the one
+    // on its way.
     std::int64_t frame_ = 0, savedFrame_ = 0, writingFrame_ = 0;
     double lastWriting_ = 0;
 

@@ -36,8 +36,11 @@ Surface surfaceOf(const Pixels& pixels) {
 
 // What a PNG or a JPEG says of its size before its pixels begin; nothing for any other file.
 Vector2Int announcedSize(std::span<const std::uint8_t> file) {
-    const auto number = [&](std::size_t at) { return at + 1 < file.size() ? file[at] << 8 | file[at + 1] : 0; };
-    if (number(0) == 0x8950) return number(16) || number(20) ? Vector2Int{} : Vector2Int{number(18), number(22)};
+    const auto number = [&](std::size_t at) {
+        return at + 1 < file.size() ? file[at] << 8 | file[at + 1] : 0;
+    };
+    if (number(0) == 0x8950)
+        return number(16) || number(20) ? Vector2Int{} : Vector2Int{number(18), number(22)};
     if (number(0) != 0xffd8) return {};
     for (std::size_t at = 2; number(at) >> 8 == 0xff; at += 2 + std::size_t(number(at + 2))) {
         if (number(at) >= 0xffc0 && number(at) <= 0xffc2) return {number(at + 7), number(at + 5)};

@@ -8,6 +8,7 @@
 #include "components/app.h"
 #include "components/coilvane.h"
 #include "components/features.h"
+#include "components/game.h"
 #include "engine/platform/phone.h"
 #include "engine/scene/template.h"
 #include "features/economy/rewards/reward_view.h"
@@ -21,6 +22,29 @@
 #include "framework/services/oskeln_service.h"
 #include "ui/screens/banner.h"
 
+namespace {
+
+// Raising a unique flag makes an entity for it. Where the end of the frame takes the flag alone, the entity
+// would stay for good, with nothing but the tag of its game.
+class BurySpentSignalsSystem final : public ReactiveSystem<GameEntity> {
+public:
+    explicit BurySpentSignalsSystem(Contexts& contexts)
+        : ReactiveSystem(
+              contexts.game,
+              {GameMatcher::BoosterJustBought().Removed(), GameMatcher::CameraMoved().Removed(),
+               GameMatcher::LevelContinueTrigger().Removed(), GameMatcher::SkinScreenClosed().Removed()}) {}
+
+protected:
+    bool Filter(GameEntity& entity) override {
+        return entity.hasGameTag() && entity.GetComponentIndices().size() == 1;
+    }
+    void Execute(Entities entities) override {
+        for (GameEntity& entity : entities) entity.isDestroyed(true);
+    }
+};
+
+}  // namespace
+
 GameFeatures::GameFeatures(Contexts& contexts) {
     if (Phone::isDebugBuild()) Add<DebugTimeFeature>();
     Add<InitializationFeature>();
@@ -31,6 +55,7 @@ GameFeatures::GameFeatures(Contexts& contexts) {
     Add<SettingsFeature>(contexts);
     Add<CoilvaneEventSystems>(contexts);
     Add<CoilvaneCleanupSystems>(contexts);
+    Add<BurySpentSignalsSystem>(contexts);
     Add<RewardsFeature>();
     Add<NotificationsFeature>();
     Add<PersistentGameDataFeature>(contexts);

@@ -16,7 +16,10 @@ struct Storage : testing::Test {
         std::filesystem::remove_all(Files::folder());
         Preferences::load();
     }
-    void TearDown() override { Preferences::close(); std::filesystem::remove_all(Files::folder()); }
+    void TearDown() override {
+        Preferences::close();
+        std::filesystem::remove_all(Files::folder());
+    }
 };
 
 TEST_F(Storage, TellsAbsentFromEmptyAndStaysInItsFolder) {

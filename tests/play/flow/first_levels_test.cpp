@@ -45,8 +45,9 @@ struct Special {
     const char* gems = "";
     int reward = 25;
 };
-const std::map<int, Special> Specials{{13, {.explains = "Lock and key"}},
-                                      {14, {.reward = 60}}, {16, {.reward = 40}}, {17, {.reward = 60}}, {18, {.explains = "Gems", .gems = "2"}}, {19, {.reward = 60}}, {21, {.reward = 60}}};
+const std::map<int, Special> Specials{
+    {13, {.explains = "Lock and key"}},      {14, {.reward = 40}}, {17, {.reward = 40}},
+    {18, {.explains = "Gems", .gems = "2"}}, {19, {.reward = 40}}, {21, {.reward = 40}}};
 
 // Leaves the player before the popup that pays the reward.
 void win(Player& player, int level, int coins) {
@@ -91,10 +92,10 @@ TEST(FirstLevels, FollowEachOther) {
     play(profile, [](Player& player) {
         int coins = 350;
         winAll(player, 11, 20, coins);
-        EXPECT_EQ(coins, 720);
+        EXPECT_EQ(coins, 645);
     });
     // This run ends on a won level.
-    play(profile, [](Player& player) { win(player, 21, 720); });
+    play(profile, [](Player& player) { win(player, 21, 645); });
     play(profile, [](Player& player) { EXPECT_TRUE(player.seesWithin(10, "Level 22")); });
 }
 

@@ -13,7 +13,8 @@ TEST(Keeping, AWinAndItsCoinsAreKeptOnceWheneverTheGameIsKilled) {
         EXPECT_EQ(coins(), 100 + 25 * level);
     };
     // Seconds after the win, and frames after the tap on the popup's button.
-    for (const auto [seconds, frames] : {std::pair{0.02, -1}, {0.6, -1}, {3, -1}, {3, 0}, {3, 30}, {3, 200}}) {
+    for (const auto [seconds, frames] :
+         {std::pair{0.02, -1}, {0.6, -1}, {3, -1}, {3, 0}, {3, 30}, {3, 200}}) {
         const auto winAndLeave = [&](Player& player) {
             check(player);
             game().isLevelComplete(true);

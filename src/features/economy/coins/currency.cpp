@@ -1,9 +1,9 @@
 #include "features/economy/coins/currency.h"
 
+#include "features/economy/coins/owed_coins.h"
 #include "framework/config/configs.h"
 #include "framework/reports/tracking.h"
 #include "framework/saving/wallet.h"
-#include "features/economy/coins/owed_coins.h"
 
 std::int32_t CurrencyService::GetGoldCurrencyBalance() {
     return Wallet::Instance().GetBalance(GoldCurrencyId);

@@ -4,6 +4,7 @@
 #include "engine/platform/phone.h"
 #include "engine/render/camera.h"
 #include "features/economy/coins/currency.h"
+#include "features/economy/coins/owed_coins.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "framework/config/configs.h"
 #include "framework/config/framework_configs.h"
@@ -11,7 +12,6 @@
 #include "framework/saving/user_data.h"
 #include "framework/saving/wallet.h"
 #include "ui/modal/opening_views.h"
-#include "features/economy/coins/owed_coins.h"
 
 CurrencyFeature::CurrencyFeature(Contexts& contexts) {
     Add<CurrencyUserDataMigrationSystem>();

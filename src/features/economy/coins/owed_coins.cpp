@@ -3,7 +3,8 @@
 #include "engine/base/preferences.h"
 #include "features/economy/coins/currency.h"
 
-static constexpr const char *PromisedKey = "Game.CurrencyOwed.Promised", *UnderWayKey = "Game.CurrencyOwed.UnderWay";
+static constexpr const char *PromisedKey = "Game.CurrencyOwed.Promised",
+                            *UnderWayKey = "Game.CurrencyOwed.UnderWay";
 
 static void store(const char* key, std::int64_t coins) {
     if (coins > 0)
@@ -14,7 +15,9 @@ static void store(const char* key, std::int64_t coins) {
 
 void OwedCoins::promise(std::int32_t coins) { store(PromisedKey, coins); }
 
-void OwedCoins::setOut(std::int32_t coins) { store(UnderWayKey, std::int64_t(Preferences::getInt(UnderWayKey)) + coins); }
+void OwedCoins::setOut(std::int32_t coins) {
+    store(UnderWayKey, std::int64_t(Preferences::getInt(UnderWayKey)) + coins);
+}
 
 void OwedCoins::payWhatIsLeft() {
     for (const char* key : {PromisedKey, UnderWayKey}) {

@@ -1,5 +1,5 @@
-// Coins that the player has won but doesn't have yet. They are stored with the win, and if the run ends before they
-// are in the purse, the next one begins by paying them.
+// Coins that the player has won but doesn't have yet. They are stored with the win, and if the run ends
+// before they are in the purse, the next one begins by paying them.
 #pragma once
 
 #include <cstdint>

@@ -5,6 +5,9 @@
 #include "components/game_state.h"
 #include "engine/base/clock.h"
 #include "engine/platform/phone.h"
+#include "features/economy/coin_multiplier/coin_multiplier.h"
+#include "features/economy/coins/level_currency.h"
+#include "features/economy/coins/owed_coins.h"
 #include "features/flow/level/level_cheats.h"
 #include "features/flow/level/level_counters.h"
 #include "features/flow/level/level_provider.h"
@@ -25,9 +28,6 @@
 #include "monetization/ad_service.h"
 #include "monetization/ltv_service.h"
 #include "ui/modal/modal_service.h"
-#include "features/economy/coins/owed_coins.h"
-#include "features/economy/coins/level_currency.h"
-#include "features/economy/coin_multiplier/coin_multiplier.h"
 
 static constexpr const char* CompletedLevelsKey = LevelService::CompletedLevelsKey;
 static constexpr const char* HighestLevelKey = LevelService::HighestLevelKey;
@@ -240,5 +240,6 @@ void SaveWonLevelSystem::Execute(Entities) {
     UserData::Instance().SetInt(HighestLevelKey, std::min(LevelService::HighestLevel() + 1, last));
     if (SagaMapService::SagaMapEnabled()) SagaMapService::storeProgress(SagaMapService::CurrentLevel() + 1);
     if (kind != LevelKind::Normal) return;
-    OwedCoins::promise(CoinMultiplier::Apply(game_.hasLevelDifficulty() ? game_.levelDifficulty().Reward : levelEndCurrency()));
+    OwedCoins::promise(CoinMultiplier::Apply(game_.hasLevelDifficulty() ? game_.levelDifficulty().Reward
+                                                                        : levelEndCurrency()));
 }

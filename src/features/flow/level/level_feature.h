@@ -162,8 +162,8 @@ private:
     Contexts& contexts_;
 };
 
-// A win and its coins are stored in the frame of the win, as continuing will leave them. However the run ends, the
-// next one finds the next level.
+// A win and its coins are stored in the frame of the win, as continuing will leave them. However the run
+// ends, the next one finds the next level.
 class SaveWonLevelSystem final : public ReactiveSystem<GameEntity> {
 public:
     explicit SaveWonLevelSystem(Contexts& contexts);

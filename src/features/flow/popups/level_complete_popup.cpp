@@ -4,6 +4,7 @@
 #include "features/economy/coin_multiplier/multiplier_sweep.h"
 #include "features/economy/coins/currency.h"
 #include "features/economy/coins/level_currency.h"
+#include "features/economy/coins/owed_coins.h"
 #include "features/flow/saga/saga_map_service.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/level_settings.h"
@@ -12,7 +13,6 @@
 #include "framework/services/app_rating_service.h"
 #include "framework/services/oskeln_service.h"
 #include "framework/text/localization.h"
-#include "features/economy/coins/owed_coins.h"
 
 static constexpr std::int32_t FirstDoubledLevel = 10;  // counted from 0
 

@@ -61,7 +61,8 @@ private:
 
     // Where the count of completed levels is lost, the node or the highest level tells it.
     static std::int32_t mendedCount(std::optional<std::int32_t> node) {
-        if (const std::optional<std::int32_t> completed = stored(LevelService::CompletedLevelsKey)) return *completed;
+        if (const std::optional<std::int32_t> completed = stored(LevelService::CompletedLevelsKey))
+            return *completed;
         const std::int32_t highest = stored(LevelService::HighestLevelKey).value_or(0);
         const std::int32_t count = SagaMapService::SagaMapEnabled() ? node.value_or(highest) : highest;
         UserData::Instance().SetInt(LevelService::CompletedLevelsKey, count);
