@@ -6,6 +6,7 @@
 #include "taptobuild/currency/currencies.h"
 #include "taptobuild/objects/number_texts.h"
 #include "taptobuild/objects/object_config.h"
+#include "taptobuild/progress/experts.h"
 #include "taptobuild/progress/world_config.h"
 #include "taptobuild/shell/clock.h"
 #include "taptobuild/shell/links.h"
@@ -23,7 +24,10 @@ static TapToBuildEntity* campOf(const std::shared_ptr<BoardMapData>& board) {
                                              board->CampLevelSaveKey());
 }
 
-bool CampButtonView::isShown() const { return mode().GetGroup(M::TapToBuildCampObject()).count() > 0; }
+bool CampButtonView::isShown() const {
+    return !Configs::TapToBuildExperts->ExpertsEnabled &&
+           mode().GetGroup(M::TapToBuildCampObject()).count() > 0;
+}
 
 void CampButtonView::OnClick() { CreateGameScreen(mode(), "CampMenu"); }
 

@@ -2,6 +2,7 @@
 
 #include "taptobuild/currency/currencies.h"
 #include "taptobuild/objects/object_config.h"
+#include "taptobuild/progress/experts.h"
 #include "taptobuild/shell/cheats.h"
 #include "taptobuild/shell/delayed_calls.h"
 #include "taptobuild/shell/links.h"
@@ -69,11 +70,14 @@ private:
     void discover(const std::string& id) {
         if (const int reward = findObject(game_, id)->DiscoveryReward; reward > 0)
             ReceiveCurrency(game_, TapToBuildCurrencyType::HardCurrency, "discovery", id, reward);
-        later_.after(Configs::TapToBuildEffects->DiscoveryPopupDelay, [this, id] { present(id); });
+        const Experts experts = ExpertService::CreateFromDiscovery(game_, id);
+        later_.after(Configs::TapToBuildEffects->DiscoveryPopupDelay,
+                     [this, id, experts] { present(id, experts); });
     }
 
-    void present(const std::string& id) {
+    void present(const std::string& id, const Experts& experts) {
         playSound(Configs::TapToBuildEffects->CloudUnlockAudio);
+        ExpertService::Present(game_, experts);
         CreateModalPopup(game_, "DiscoveryPopup").AddVisualAsset(id);
     }
 

@@ -12,4 +12,10 @@ public:
     explicit WorldFeature(Contexts& contexts);
 };
 
+// The two great moments of a board: its beacon comes to light, and its order is collected.
+class BoardUnlockFeature final : public Feature {
+public:
+    explicit BoardUnlockFeature(Contexts& contexts);
+};
+
 }  // namespace TapToBuild

@@ -15,6 +15,10 @@
 #include "taptobuild/objects/dupes.h"
 #include "taptobuild/objects/sparkles.h"
 #include "taptobuild/player/player_level.h"
+#include "taptobuild/progress/experts.h"
+#include "taptobuild/progress/quests.h"
+#include "taptobuild/progress/timed_events.h"
+#include "taptobuild/progress/trader.h"
 #include "taptobuild/progress/worlds.h"
 #include "taptobuild/shell/ads.h"
 #include "taptobuild/shell/balancing.h"
@@ -74,9 +78,9 @@ GameFeatures::GameFeatures(Contexts& contexts) {
 
     // Add<IapCrateFeature>(contexts);
 
-    // Add<BoardUnlockFeature>(contexts);
+    Add<BoardUnlockFeature>(contexts);
 
-    // Add<BeaconOrderFeature>(contexts);
+    Add<BeaconOrderFeature>(contexts);
 
     Add<SparkleFeature>(contexts);
 
@@ -102,7 +106,7 @@ GameFeatures::GameFeatures(Contexts& contexts) {
 
     Add<WaterFeature>(contexts);
 
-    // Add<TraderFeature>(contexts);
+    Add<TraderFeature>(contexts);
 
     Add<ObscuredAssetFeature>(contexts);
 
@@ -110,9 +114,9 @@ GameFeatures::GameFeatures(Contexts& contexts) {
 
     Add<PermanentWorkerFeature>(contexts);
 
-    // Add<TimedEventsFeature>(contexts);
+    Add<TimedEventsFeature>(contexts);
 
-    // Add<ExpertsFeature>(contexts);
+    Add<ExpertsFeature>(contexts);
 
     Add<TrackingFeature>(contexts);
 }

@@ -1,0 +1,164 @@
+#include "taptobuild/progress/event_views.h"
+
+#include "framework/helpers/assets.h"
+#include "framework/helpers/sequences.h"
+#include "taptobuild/board/board_loading.h"
+#include "taptobuild/currency/currencies.h"
+#include "taptobuild/objects/number_texts.h"
+#include "taptobuild/shell/clock.h"
+#include "taptobuild/shell/delayed_calls.h"
+#include "taptobuild/shell/links.h"
+#include "taptobuild/shell/main_config.h"
+#include "taptobuild/ui/texts.h"
+
+namespace TapToBuild {
+
+bool areEventsUnlocked(TapToBuildContext& game) {
+    const ScriptableTapToBuildEventsConfig& config = *Configs::TapToBuildEvents;
+    return config.TimedEventsEnabled && game.playerLevel().Value >= config.TimedEventsUnlockLevel;
+}
+
+static const TimedEventConfig* currentEvent(TapToBuildContext& game) {
+    return game.hasTimedEvent() ? timedEvents().GetTimedEvent(game.timedEvent().Value) : nullptr;
+}
+
+static bool hasOpened(TapToBuildContext& game) { return TotalSeconds() >= game.timedEvent().StartTime; }
+
+// Until it opens, and then until it ends.
+static std::string timeLeftText(TapToBuildContext& game) {
+    const TimedEventComponent& event = game.timedEvent();
+    return ToLongTimer((hasOpened(game) ? event.EndTime : event.StartTime) - TotalSeconds());
+}
+
+static void travelToWorld(TapToBuildContext& game) {
+    BoardService::SelectLastWorldBoard(game);
+    BoardService::LoadSelectedBoardWithClouds(game);
+}
+
+bool TimedEventButtonView::isShown() const {
+    if (!mode().hasLoadedBoard() || !mode().hasTimedEvent() || !areEventsUnlocked(mode())) return false;
+    return TotalSeconds() >= mode().timedEvent().TriggerTime && TotalSeconds() < mode().timedEvent().EndTime;
+}
+
+void TimedEventButtonView::refresh() {
+    if (std::exchange(shownSecond_, TotalSeconds()) == TotalSeconds()) return;
+    TextLabel->Text(
+        Localization::find(hasOpened(mode()) ? "TapToBuild.Event.ClosesIn" : "TapToBuild.Event.OpensIn"));
+    TimerLabel->Text(timeLeftText(mode()));
+}
+
+void TimedEventButtonView::OnClick() {
+    CreateGamePopup(mode(), "TimedEventsProgressPopup").AddVisualAsset(mode().timedEvent().Value);
+}
+
+void TimedEventsProgressCellView::Setup(const TimedEventRewardConfig& reward, bool isCollected) {
+    Points->Text(std::to_string(reward.Points));
+    Reward->Text("+" + reward.Amount);
+    CurrencyIcon->sprite(GetCurrencyConfig(mode(), reward.Type).Icon);
+    RewardNode->active(!isCollected);
+    Checkmark->active(isCollected);
+    EverythingButTheCheckmark->alpha(isCollected ? 0.5f : 1);
+}
+
+void TimedEventsProgressView::Link(Contexts& contexts, TapToBuildEntity& entity) {
+    ModalUiPopup::Link(contexts, entity);
+    const TimedEventConfig* event = timedEvents().GetTimedEvent(entity.visualAsset().Value);
+    if (!event) return Close();
+    Title->SetLocalizedText(event->Name);
+    Description->SetLocalizedText(event->Description);
+    Icon->sprite(Assets::Load<Sprite>(event->Icon.address()));
+
+    const int claimed = event == currentEvent(mode()) ? mode().timedEvent().PointsClaimed : 0;
+    const UiRect* lastCollected = nullptr;
+    for (const TimedEventRewardConfig& reward : event->Rewards) {
+        TimedEventsProgressCellView& cell = TemplateCell.instantiate(&ScrollList->Content->object());
+        cell.Setup(reward, claimed >= reward.Points);
+        if (claimed >= reward.Points) lastCollected = &cell.rect();
+    }
+    if (lastCollected) ScrollList->show(*lastCollected);
+    on(*EnterButton, [this] { changeBoard(); });
+    eachStep();
+}
+
+void TimedEventsProgressView::eachStep() {
+    if (!isModeRunning() || !mode().hasTimedEvent()) return;
+    const bool isOpen = hasOpened(mode());
+    TimerDescription->Text(
+        Localization::find(isOpen ? "TapToBuild.Event.Started" : "TapToBuild.Event.NotStarted"));
+    Timer->Text(timeLeftText(mode()));
+    EnterButton->object().active(isOpen && isOnWorldBoard(mode()));
+}
+
+void TimedEventsProgressView::changeBoard() {
+    if (isOnEventBoard(mode())) {
+        travelToWorld(mode());
+    } else if (hasOpened(mode())) {
+        mode().ReplaceSelectedBoard(mode().timedEvent().Value, BoardType::Event);
+        BoardService::LoadSelectedBoardWithClouds(mode());
+    }
+    Close();
+}
+
+void TimedEventsRewardView::Link(Contexts& contexts, TapToBuildEntity& entity) {
+    ModalUiPopup::Link(contexts, entity);
+    const TimedEventConfig* event = currentEvent(mode());
+    const auto* reward =
+        event ? GetAtIndexClamped(event->Rewards, std::stoi(entity.visualAsset().Value)) : nullptr;
+    if (reward) reward_ = *reward;
+    Points->Text(filledText("TapToBuild.Event.Reward.Points", "points", reward_.Points));
+    Amount->Text("+" + reward_.Amount);
+    Image->sprite(GetCurrencyConfig(mode(), reward_.Type).Icon);
+    onGuarded(*Button, [this] { Close(); });
+}
+
+void TimedEventsRewardView::OnDestroyed(GameEntity& entity) {
+    if (isModeRunning()) {
+        whileOpen().after(0.25f, [&game = mode(), reward = reward_] {
+            AnimateCurrency(game, reward.Type, reward.IntAmount(), screenCenter());
+        });
+    }
+    ModalUiPopup::OnDestroyed(entity);
+}
+
+void TimedEventsRecapView::Link(Contexts& contexts, TapToBuildEntity& entity) {
+    ModalUiPopup::Link(contexts, entity);
+    Percent->Text(entity.visualAsset().Value + "%");
+    Progress->fill(std::stof(entity.visualAsset().Value) / 100);
+    on(*Button, [this] { Close(); });
+}
+
+void PlayerEventPointsView::whenCreated() {
+    IndependentGameListenerView::whenCreated();
+    Listener->AddAnyLoadedBoardListener(*this);
+    Listener->AddAnyPlayerEventPointsAnimationListener(*this);
+}
+
+void PlayerEventPointsView::showPoints() {
+    const TimedEventConfig* event = isModeRunning() ? currentEvent(mode()) : nullptr;
+    if (!event) return;
+    const int points = mode().playerEventPoints().Value;
+    const auto next =
+        std::ranges::find_if(event->Rewards, [&](const auto& each) { return each.Points > points; });
+    Points->Text(std::to_string(points));
+    Progress->fill(next == event->Rewards.end() ? 1 : float(points) / float(next->Points));
+}
+
+void PlayerEventPointsView::OnAnyPlayerEventPointsAnimation(TapToBuildEntity&, std::int32_t amount,
+                                                            const Vector3& source, PointsAnimationType type) {
+    if (!isRunning()) return;
+    FlyingXpView& flying = type == PointsAnimationType::Multiplied ? *FlyingPtsBoosted : *FlyingPts;
+    flying.Play(source.xy(), Points->rect().screenRect().center(), amount);
+    punch_.complete();
+    punch_ =
+        Tween::punchScale(Points, One * 0.25f, 0.3f).delay(flying.secondsToArrive()).whenCompleted([this] {
+            showPoints();
+        });
+}
+
+void BackToWorldButtonView::OnClick() { travelToWorld(mode()); }
+
+bool UiBoardTypeSwitchView::isShown() const {
+    return mode().hasLoadedBoard() && mode().loadedBoard().Type == VisibleOn;
+}
+
+}  // namespace TapToBuild

@@ -1,0 +1,201 @@
+#include "taptobuild/progress/trader.h"
+
+#include "taptobuild/board/grid_service.h"
+#include "taptobuild/board/saving.h"
+#include "taptobuild/objects/board_objects.h"
+#include "taptobuild/objects/object_config.h"
+#include "taptobuild/player/player_level.h"
+#include "taptobuild/shell/delayed_calls.h"
+#include "taptobuild/shell/links.h"
+#include "taptobuild/shell/main_config.h"
+#include "taptobuild/shell/stored.h"
+#include "taptobuild/ui/floating_texts.h"
+#include "taptobuild/ui/moving.h"
+#include "taptobuild/ui/texts.h"
+
+namespace TapToBuild {
+
+using M = TapToBuildMatcher;
+
+class TraderExchangeSystem final : public ReactiveSystem<TapToBuildEntity> {
+public:
+    explicit TraderExchangeSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.tapToBuild, {M::RequestTraderExchange().Added()}),
+          contexts_(contexts),
+          game_(contexts.tapToBuild) {}
+
+protected:
+    // A board that isn't saved is on its way out, and would give the same item again.
+    bool Filter(TapToBuildEntity& trader) override {
+        return trader.hasRequestTraderExchange() && !trader.isDestroyed() && game_.isSaveSystemEnabled();
+    }
+    void Execute(Entities traders) override {
+        for (TapToBuildEntity& trader : traders) exchange(trader);
+    }
+
+private:
+    void exchange(TapToBuildEntity& trader) {
+        const auto record = trader.traderRequest().Value;
+        SavedTradeData& trade = record->Trades.at(std::size_t(trader.requestTraderExchange().Value));
+        if (trade.remaining() == 0) return;
+        TapToBuildEntity* stack =
+            GridService::TryGetFurthestEntityWithObjectId(game_, trade.ObjectId, record->Position);
+        if (!stack) return ShowFloatingText(contexts_, Localization::find("TapToBuild.Trader.NoItems"), true);
+
+        handOver(*stack, record->Position);
+        ++trade.Progress;
+        trader.ReplaceTraderRequest(record);
+        pay(configOf(game_, *stack).Level, pixelOf(trader), record->IsFinished());
+        if (record->IsFinished()) {
+            trader.showAnimatedActivation(true);
+            removeObject(game_, trader);
+        }
+        storeRecord(loadedBoard(game_).TraderKey(record->Position), *record);
+        SaveGameService::SaveBoard(game_);
+    }
+
+    // The item is gone from the saved board at once; its flight is for the eye.
+    void handOver(TapToBuildEntity& stack, Vector2Int traderCell) {
+        const Vector3 home = stack.tapToBuildPosition3().Value;
+        const Vector3 stall = GridService::GridToWorldWithElevation(game_, traderCell);
+        const bool isLast = stack.stackSize().Value <= 1;
+        if (isLast)
+            stack.isUnsavedObject(true);
+        else
+            stack.ReplaceStackSize(stack.stackSize().Value - 1);
+        const auto arrive = [&game = game_, &stack, home, stall, isLast] {
+            if (isLast) return removeObject(game, stack);
+            TweenService::Move(stack, stall, home,
+                               [&game] { game.CreateEntity().isRequestTraderProgressUpdate(true); });
+        };
+        TweenService::Move(stack, home, stall, arrive).ease(Ease::InBack);
+    }
+
+    void pay(int itemLevel, Vector3 pixel, bool isFinished) {
+        const ScriptableTapToBuildConfig& config = *Configs::TapToBuild;
+        const auto reward =
+            std::ranges::find(config.TradeItemLevels, itemLevel, &TradeItemLevelConfig::Level);
+        if (reward == config.TradeItemLevels.end()) return;
+        if (CanGainXp(contexts_)) {
+            gainXp(game_, reward->XpReward, pixel);
+            if (isFinished) gainXp(game_, config.BaseTradeXpReward, pixel, true);
+        }
+        if (CanGainPoints(contexts_)) {
+            gainPoints(game_, reward->PtReward, pixel);
+            if (isFinished) gainPoints(game_, config.BaseTradePtReward, pixel, true);
+        }
+    }
+
+    Contexts& contexts_;
+    TapToBuildContext& game_;
+};
+
+class TraderLoadSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
+public:
+    explicit TraderLoadSystem(Contexts& contexts)
+        : UnfilteredReactiveSystem(contexts.tapToBuild, {M::LoadedBoard().Added()}),
+          game_(contexts.tapToBuild) {}
+
+protected:
+    void Trigger() override {
+        if (!game_.hasLoadedBoard()) return;
+        for (const TraderData& written : loadedBoard(game_).Traders) {
+            const auto stored = loadRecord<SavedTraderData>(loadedBoard(game_).TraderKey(written.Position));
+            const auto record = std::make_shared<SavedTraderData>(stored ? *stored : fresh(written));
+            record->Position = written.Position;
+            if (!record->IsFinished() && GridService::IsBoardPositionEmpty(game_, record->Position))
+                create(record);
+        }
+    }
+
+private:
+    static SavedTraderData fresh(const TraderData& written) {
+        SavedTraderData record;
+        for (const TradeData& trade : written.Trades)
+            static_cast<TradeData&>(record.Trades.emplace_back()) = trade;
+        return record;
+    }
+
+    void create(const std::shared_ptr<SavedTraderData>& record) {
+        TapToBuildEntity& trader = game_.CreateEntity();
+        trader.AddObjectId("trader");
+        trader.isUnsavedObject(true);
+        trader.isObscured(GridService::IsBoardPositionLocked(game_, record->Position));
+        trader.AddTraderRequest(record);
+        trader.AddObscuredAsset("Objects/Trader", record->Position);
+        trader.AddTapToBuildPosition3(GridService::GridToWorldWithElevation(game_, record->Position));
+        trader.AddBoardPositionWithMap(game_, record->Position);
+    }
+
+    TapToBuildContext& game_;
+};
+
+TraderFeature::TraderFeature(Contexts& contexts) {
+    Add<TraderExchangeSystem>(contexts);
+    Add<TraderLoadSystem>(contexts);
+}
+
+void TradeCell::Refresh(const SavedTradeData& trade) {
+    const bool isOpen = trade.remaining() > 0;
+    const bool canGive = GridService::TryGetFurthestEntityWithObjectId(mode(), trade.ObjectId, {-1, -1});
+    Amount->Text(format("x{0}", trade.remaining()));
+    Amount->object().active(isOpen);
+    GiveButton->object().active(isOpen);
+    if (GiveButton->IsEnabled() != canGive) GiveButton->IsEnabled(canGive);
+    Checkmark->active(!isOpen);
+    Icon->fill(float(trade.Progress) / float(std::max(trade.Amount, 1)));
+}
+
+void TraderUiView::Link(Contexts& contexts, TapToBuildEntity& trader) {
+    ExpandablePanelView::Link(contexts, trader);
+    trader.AddActivatedBoardObjectListener(*this);
+    for (int index = 0; const SavedTradeData& trade : trader.traderRequest().Value->Trades) {
+        TradeCell& cell = TemplateCell.instantiate(Layout.get());
+        if (const BoardObjectConfig* object = findObject(mode(), trade.ObjectId)) {
+            cell.Icon->sprite(object->sprite());
+            cell.Outline->sprite(object->sprite());
+        }
+        cell.GiveButton->AddClickListener([this, own = index++](UiButtonBase&) {
+            if (LinkedEntity()) LinkedEntity()->ReplaceRequestTraderExchange(own);
+        });
+        cell.Refresh(trade);
+        cells_.push_back(&cell);
+    }
+}
+
+void TraderUiView::RemoveListeners() { LinkedEntity()->RemoveActivatedBoardObjectListener(*this); }
+
+// What the board holds changes without a word to the trader.
+void TraderUiView::eachStep() {
+    ExpandablePanelView::eachStep();
+    if (!LinkedEntity() || !Expandable->IsExpanded()) return;
+    for (std::size_t i = 0; i < cells_.size(); ++i)
+        cells_[i]->Refresh(LinkedEntity()->traderRequest().Value->Trades[i]);
+}
+
+void TraderView::Link(Contexts& contexts, TapToBuildEntity& trader) {
+    ZunderView::Link(contexts, trader);
+    cell_ = trader.traderRequest().Value->Position;
+    object().position(trader.tapToBuildPosition3().Value);
+    UiView->Link(contexts, trader);
+    trader.AddAnyVineAreaRemovedListener(*this);
+    if (!GridService::IsBoardPositionVine(mode(), cell_)) UiView->Expandable->Expand();
+}
+
+void TraderView::OnAnyVineAreaRemoved(TapToBuildEntity&, const Vector2Int& cell) {
+    if (cell == cell_) UiView->Expandable->Expand();
+}
+
+void TraderView::Cleanup(bool isPooled) {
+    const TapToBuildEntity* trader = LinkedEntity();
+    if (!trader || !trader->traderRequest().Value->IsFinished()) return ZunderView::Cleanup(isPooled);
+    UiView->Unlink();
+    Unlink();
+    announce(*this, "Leave");
+    callLater(this, LeaveSeconds, [this] {
+        if (isModeRunning()) CreateEffect(mode(), "VFX/DisappearancePoof", {.position = object().position()});
+        object().destroy();
+    });
+}
+
+}  // namespace TapToBuild
