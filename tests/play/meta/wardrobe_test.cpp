@@ -256,7 +256,8 @@ static void winAndFill(Player& player, int level) {
 }
 
 TEST(SkinProgress, PaysTheLevelOnceWithAndWithoutTheBar) {
-    play(Profile(), [](Player& player) {
+    Profile profile;
+    play(profile, [](Player& player) {
         beginFilling(player);
         Configs::Skin->MinProgress = 10;
         Configs::Skin->MaxProgress = 11;
@@ -275,6 +276,11 @@ TEST(SkinProgress, PaysTheLevelOnceWithAndWithoutTheBar) {
         player.wait(2);
         EXPECT_EQ(coins() - before, 50);
         EXPECT_EQ(LevelService::CompletedLevels(), 5);
+        setCoins(7);
+    });
+    play(profile, [](Player& player) {
+        begin(player);
+        EXPECT_EQ(coins(), 7) << "nothing is owed any more";
     });
 }
 

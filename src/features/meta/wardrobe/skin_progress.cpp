@@ -3,6 +3,7 @@
 #include "ecs/contexts.h"
 #include "features/economy/coin_multiplier/multiplier_sweep.h"
 #include "features/economy/coins/currency.h"
+#include "features/economy/coins/owed_coins.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/skins/skin_config.h"
 #include "features/shared/skins/skin_service.h"
@@ -232,6 +233,7 @@ void LevelCompleteSkinPopupView::OnPaidByBar() {
 void LevelCompleteSkinPopupView::Hide(Completed whenDone) {
     LevelRewardPopupView::Hide(std::move(whenDone));
     if (std::exchange(isCoinRewardGiven_, true)) return;
+    OwedCoins::settle();
     CollectCurrency(game(), reward());
     reportCurrencyReceived("level_end", "main", reward(), format("lvl_{0}", LevelService::CurrentLevel()),
                            "SoftCurrency", CurrencyService::GetGoldCurrencyBalance() + reward());
