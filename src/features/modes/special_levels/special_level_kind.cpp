@@ -56,6 +56,7 @@ std::span<const SpecialLevelKind> SpecialLevelKind::all() {
          .coinSource = "3D",
          .hud = "CoilvanePlexen3DLevelGameUi",
          .offer = "CoilvanePlexen3DLevelOfferPopup",
+         .scenery = "Plexen3DSky",
          .title = [](const std::string& number) { return Localization::Plexen3DGameUiPlexen3DLevel(number); },
          .played = LevelService::Plexen3DPlayedLevels,
          .setPlayed = [](std::int32_t count) { game().ReplacePlexen3DPlayedLevels(count); },
@@ -88,6 +89,7 @@ void SpecialLevelKind::start(std::int32_t row) const {
         return SagaMapService::SagaMapEnabled() ? SagaMapService::SkipLevel()
                                                 : LevelService::StartCurrentLevel();
     }
+    if (scenery) provider.CreateGameEntity().AddAssetReference(AssetReference(scenery), false);
     provider.OnLevelStart();
     LevelService::InitializeMetaData(row, kind);
     logDebug("Level",

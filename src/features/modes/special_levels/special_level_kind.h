@@ -13,6 +13,7 @@ struct SpecialLevelKind {
     std::string name;         // for advertisements and events
     const char* coinSource;   // for reports of coins
     const char *hud, *offer;  // templates; the offer is that between normal levels
+    const char* scenery = nullptr;  // a template that stands behind a level without a board
 
     std::string (*title)(const std::string& number);
     std::int32_t (*played)();  // how many were won
