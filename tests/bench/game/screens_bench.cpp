@@ -2,7 +2,7 @@
 // drawing; the counters are those of the frames drawn after that.
 
 #include "bench.h"
-#include "play/results.h"
+#include "play/map.h"
 #include "ui/modal/opening_views.h"
 
 namespace {
@@ -21,6 +21,10 @@ constexpr Screen Screens[] = {
     {"Settings", OnMap, [](Player&) { CreateGameScreen(results::game(), "SettingsScreen"); }},
     {"Win", InLevel, [](Player&) { results::game().isLevelComplete(true); }},
     {"Loss", InLevel, [](Player&) { results::game().isLevelFailed(true); }},
+    {"Map", InLevel, [](Player&) { SagaMapService::GoToMainMenu(); }},
+    {"BossOffer", OnMap, [](Player&) { CreateGamePopup(results::game(), "BossSagaOfferPopup", true); }},
+    {"BossLevel", OnMap, [](Player&) { LevelService::StartBossLevel(); }},
+    {"LevelInSpace", OnMap, [](Player&) { LevelService::StartPlexen3DLevel(); }},
     {"Wardrobe", OnMap, [](Player& player) { player.tap("Wardrobe"); }},
     {"SkinOffer", OnMap, [](Player&) { CreateGamePopup(results::game(), "RewardedSkinOfferPopup"); }},
     {"Chests", InLevel, [](Player&) { CreateGamePopup(results::game(), "ChestsPopup", true); }},

@@ -107,6 +107,35 @@ TEST(SpecialPlay, EachKindIsWonByTappingAndPaysWhatItOffered) {
         profile);
 }
 
+TEST(SpecialPlay, AKillKeepsAWinAndItsCoinsButPaysNothingForALoss) {
+    Profile profile({"SagaMap", "SpecialLevels"});
+    playOnMap(
+        [](Player& player) {
+            enter(player, BossNode);
+            game().isLevelComplete(true);
+            player.wait(0.05);
+        },
+        profile, EndOfRun::Killed);
+    playOnMap(
+        [](Player& player) {
+            ASSERT_TRUE(player.seesWithin(10, "PlayLevelButton"));
+            EXPECT_EQ(SagaMapService::CurrentLevel(), BossNode);
+            EXPECT_EQ(LevelService::BossPlayedLevels(), 1);
+            EXPECT_EQ(coins(), 200);
+            enter(player, BonusNode);
+            freeASnake(player);
+            lose(player);
+        },
+        profile, EndOfRun::Killed);
+    playOnMap(
+        [](Player& player) {
+            ASSERT_TRUE(player.seesWithin(10, "PlayLevelButton"));
+            EXPECT_EQ(SagaMapService::CurrentLevel() + 1, BonusNode);
+            EXPECT_EQ(coins(), 200);
+        },
+        profile);
+}
+
 TEST(SpecialPlay, NoWayOutOfAnOfferOrALevelLeavesThePlayerWithoutTheMap) {
     playOnMap([](Player& player) {
         const auto isHomeAt = [&](int node) {

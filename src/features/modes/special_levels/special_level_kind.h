@@ -9,10 +9,10 @@
 class CustomLevelProvider;
 
 struct SpecialLevelKind {
-    const char* kind;         // a LevelKind
-    std::string name;         // for advertisements and events
-    const char* coinSource;   // for reports of coins
-    const char *hud, *offer;  // templates; the offer is that between normal levels
+    const char* kind;               // a LevelKind
+    std::string name;               // for advertisements and events
+    const char* coinSource;         // for reports of coins
+    const char *hud, *offer;        // templates; the offer is that between normal levels
     const char* scenery = nullptr;  // a template that stands behind a level without a board
 
     std::string (*title)(const std::string& number);

@@ -4,6 +4,7 @@
 #include "components/game.h"
 #include "features/economy/coin_multiplier/multiplier_sweep.h"
 #include "features/economy/coins/currency.h"
+#include "features/economy/coins/owed_coins.h"
 #include "features/flow/level/game_service.h"
 #include "features/flow/saga/saga_map_service.h"
 #include "features/puzzle/snakes/snake_service.h"
@@ -153,6 +154,12 @@ void BonusLevelCompletePopup::Link(Contexts& contexts, GameEntity& entity) {
         Localization::BonusPopupRetryButtonText(toText(Configs::Coilvane->BonusLevelsRetryExtraSeconds)));
 }
 
+// One that wasn't won comes again at the next start, so nothing is owed for it.
+void BonusLevelCompletePopup::OnAnyCoinMultiplierEnabled(GameEntity& entity) {
+    SpecialLevelCompletePopup::OnAnyCoinMultiplierEnabled(entity);
+    if (!game().isLevelComplete()) OwedCoins::settle();
+}
+
 void BonusLevelCompletePopup::AddListeners() {
     SpecialLevelCompletePopup::AddListeners();
     on(*RetryButton, [this] { retry(); });
@@ -177,11 +184,6 @@ void BonusLevelCompletePopup::whenPaid(bool isMultiplied) {
 void BonusLevelCompletePopup::Continue() {
     kind().reportEnd("complete");
     SpecialLevelCompletePopup::Continue();
-}
-
-// One that wasn't won comes again at the next start, with its coins.
-void BonusLevelCompletePopup::whenQuitting() {
-    if (game().isLevelComplete()) SpecialLevelCompletePopup::whenQuitting();
 }
 
 // --- lost ---

@@ -40,13 +40,13 @@ public:
     FIELDS(SpecialLevelCompletePopup, RetryButton, RetryRow, KeepEarningLabel)
 
     void Link(Contexts& contexts, GameEntity& entity) override;
+    void OnAnyCoinMultiplierEnabled(GameEntity& entity) override;
     void AddListeners() override;
 
 protected:
     void whenShown() override {}
     void whenPaid(bool isMultiplied) override;
     void Continue() override;
-    void whenQuitting() override;
     void eachStep() override { BarRow->interactable(!isSettled()); }
 
 private:

@@ -9,6 +9,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/preferences.h"
 #include "engine/platform/phone.h"
+#include "features/economy/coins/owed_coins.h"
 #include "features/flow/level/level_cheats.h"
 #include "features/flow/level/level_tables.h"
 #include "features/modes/special_levels/special_level_kind.h"
@@ -87,9 +88,8 @@ public:
 
     void Execute() override {
         for (Count& count : counts_) {
-            if (std::exchange(count.stored, count.read()) == count.read()) continue;
-            Preferences::setInt(count.key, count.stored);
-            Preferences::save();
+            const std::int32_t present = count.read();
+            if (std::exchange(count.stored, present) != present) Preferences::setInt(count.key, present);
         }
     }
 
@@ -259,7 +259,21 @@ protected:
     }
 };
 
-// --- the start ---
+// --- the start and the end ---
+
+// The win is stored in this frame, and so its coins must be.
+class PromiseSpecialRewardSystem final : public ReactiveSystem<GameEntity> {
+public:
+    PromiseSpecialRewardSystem() : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
+
+protected:
+    bool Filter(GameEntity& entity) override { return entity.isLevelComplete(); }
+    void Execute(Entities) override {
+        for (const SpecialLevelKind& kind : SpecialLevelKind::all()) {
+            if (kind.isPlayed()) OwedCoins::promise(kind.earnedReward());
+        }
+    }
+};
 
 // Of several requests in one frame the last one counts.
 class StartSpecialLevelSystem final : public ReactiveSystem<GameEntity> {
@@ -296,6 +310,7 @@ SpecialLevelsFeature::SpecialLevelsFeature() {
     Add<BossRulesSystem>();
     Add<BonusRulesSystem>();
     Add<BonusLevelFailedSystem>();
+    Add<PromiseSpecialRewardSystem>();
     Add<SpecialLevelUiBlockerSystem>();
     Add<StoredCountsSystem>(storedCounts());
     if (Phone::isDebugBuild()) Add<SpecialLevelCheats>();
