@@ -19,6 +19,12 @@ namespace TapToBuild {
 static const std::string DepartureKey = "Last.Payout.Time";
 static const std::string VideoFeature = "ts_ttb_offline_earnings";
 
+std::vector<std::string> ScriptableTapToBuildOfflineEarningConfig::faults() const {
+    const auto& buildings = Configs::TapToBuildBoardObject->IdleObjects;
+    if (std::ranges::count(buildings, ReferenceObjectId, &IdleObjectConfig::ObjectId) > 0) return {};
+    return {"\"" + ReferenceObjectId + "\" is no idle building"};
+}
+
 static void noteDeparture(TapToBuildContext& game) {
     game.ReplaceLastOnlineTime(Clock::utcNow());
     PlayerPrefs::SetLong(DepartureKey, Clock::utcNow().ticks());

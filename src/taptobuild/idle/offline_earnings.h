@@ -4,16 +4,19 @@
 
 #include "ecs/systems.h"
 #include "framework/config/config.h"
+#include "engine/scene/checked_content.h"
 #include "taptobuild/ui/mode_views.h"
 
 namespace TapToBuild {
 
-struct ScriptableTapToBuildOfflineEarningConfig : Config {
+struct ScriptableTapToBuildOfflineEarningConfig : Config, CheckedContent {
     std::string ReferenceObjectId;  // every building is valued by this one's levels
     std::int64_t GoldCap = 0;       // before the board's multiplier
     // Less time away pays nothing; more counts as the most.
     int MinOfflinePayoutMinutes = 5, MaxOfflinePayoutMinutes = 120;
     FIELDS(Config, ReferenceObjectId, GoldCap, MinOfflinePayoutMinutes, MaxOfflinePayoutMinutes)
+
+    std::vector<std::string> faults() const override;
 };
 
 class OfflineEarningsFeature final : public Feature {

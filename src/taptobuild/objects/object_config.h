@@ -9,6 +9,7 @@
 #include "engine/scene/addressables.h"
 #include "engine/sound/sound.h"
 #include "framework/config/config.h"
+#include "engine/scene/checked_content.h"
 #include "taptobuild/board/terrain_config.h"
 
 class Sprite;
@@ -117,7 +118,7 @@ struct IdleObjectConfig : Record {
     float GetProgress(int level) const;
 };
 
-struct ScriptableTapToBuildBoardObjectConfig : Config {
+struct ScriptableTapToBuildBoardObjectConfig : Config, CheckedContent {
     std::vector<BoardObjectConfig> BoardObjects;
     std::vector<TileObjectConfig> TileObjects;
     std::vector<MergeConfig> Merges;
@@ -130,6 +131,8 @@ struct ScriptableTapToBuildBoardObjectConfig : Config {
     WaterConfig Water;
     FIELDS(Config, BoardObjects, TileObjects, Merges, ResourceNodes, DisplayedMergeChains, Evolutions,
            PreDiscoveredObjects, ElevationConfigs, IdleObjects, Water)
+
+    std::vector<std::string> faults() const override;
 };
 
 struct ScriptableTapToBuildLootConfig : Config {

@@ -149,6 +149,7 @@ void SpawnButtonView::OnActivationCost(TapToBuildEntity&, TapToBuildCurrencyType
     const bool isFree = cost < 1;
     Face->sprite(currency == TapToBuildCurrencyType::Stamina && !isFree ? StaminaFace : UsualFace);
     fade_ = Tween::fade(CostGroup, isFree ? 0 : 1, 0.25f);
+    FreeLabel->active(isFree);
     if (isFree) return;
     CostLabel->Text(toText(cost));
     CostIcon->sprite(GetCurrencyConfig(mode(), currency).Icon);

@@ -92,8 +92,8 @@ public:
     std::shared_ptr<Sprite> UsualFace, StaminaFace;
     Ref<UiGroup> CostGroup;
     Ref<UiLabel> CostLabel;
-    Ref<SceneObject> Bin;
-    FIELDS(ZunderView, Face, CostIcon, UsualFace, StaminaFace, CostGroup, CostLabel, Bin)
+    Ref<SceneObject> FreeLabel, Bin;
+    FIELDS(ZunderView, Face, CostIcon, UsualFace, StaminaFace, CostGroup, CostLabel, FreeLabel, Bin)
 
     void Link(Contexts& contexts, TapToBuildEntity& entity) override;
     void OnAnimatedActivation(TapToBuildEntity&) override { announce(*this, "Tapped"); }

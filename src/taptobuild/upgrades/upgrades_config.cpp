@@ -4,6 +4,7 @@
 #include "framework/helpers/numbers.h"
 #include "framework/text/localization.h"
 #include "taptobuild/objects/number_texts.h"
+#include "framework/helpers/collections.h"
 #include "taptobuild/shell/amounts.h"
 
 namespace TapToBuild {
@@ -22,6 +23,11 @@ void BankUpgradeConfig::ReplaceComponent(TapToBuildContext& game, int level) con
     const BankUpgradeLevel& bank = GetLevel(level);
     game.ReplaceEvolutionCurrencyDrop(bank.ChanceForSoftCurrency, bank.ChanceForHardCurrency,
                                       AsBigInt(bank.SoftCurrencyReward), AsBigInt(bank.HardCurrencyReward));
+}
+
+std::vector<std::string> BankUpgradeConfig::amounts(int level) const {
+    const BankUpgradeLevel& bank = GetLevel(level);
+    return {bank.Cost.Price, bank.SoftCurrencyReward, bank.HardCurrencyReward};
 }
 
 std::string BankUpgradeConfig::GetDescription(int level) const {
@@ -61,6 +67,26 @@ const UpgradeData* ScriptableTapToBuildUpgradesConfig::find(UpgradeType upgrade)
     const auto found = std::ranges::find_if(
         Upgrades, [&](const UpgradeData& each) { return each.Type == upgrade && each.UpgradeConfig; });
     return found == Upgrades.end() ? nullptr : &*found;
+}
+
+std::vector<std::string> ScriptableTapToBuildUpgradesConfig::faults() const {
+    std::vector<std::string> faults;
+    std::set<std::string> keys;
+    for (const UpgradeType upgrade : GetAllValues<UpgradeType>()) {
+        const std::string name(enumName(enumNames(upgrade), std::int64_t(upgrade)));
+        const UpgradeData* data = find(upgrade);
+        if (!data) {
+            faults.push_back("there is no upgrade " + name);
+            continue;
+        }
+        if (data->Key.empty() || !keys.insert(data->Key).second) faults.push_back(name + " has no key of its own");
+        for (int level = 0; level <= data->UpgradeConfig->MaxLevel(); ++level) {
+            for (const std::string& amount : data->UpgradeConfig->amounts(level)) {
+                if (!BigInteger::parse(amount)) faults.push_back("\"" + amount + "\" of " + name + " is no amount");
+            }
+        }
+    }
+    return faults;
 }
 
 }  // namespace TapToBuild

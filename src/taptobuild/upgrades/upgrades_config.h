@@ -3,6 +3,7 @@
 
 #include "engine/graphics/sprite.h"
 #include "framework/config/config.h"
+#include "engine/scene/checked_content.h"
 #include "taptobuild/board/board_data.h"
 
 namespace TapToBuild {
@@ -23,6 +24,7 @@ struct UpgradeConfig : DataAsset {
 
     // Puts that level's effect in force.
     virtual void ReplaceComponent(TapToBuildContext& game, int level) const = 0;
+    virtual std::vector<std::string> amounts(int level) const { return {GetUpgradeCost(level).Price}; }
     virtual int MaxLevel() const = 0;
     virtual const UpgradeCost& GetUpgradeCost(int level) const = 0;
     virtual std::string GetDescription(int level) const = 0;
@@ -59,6 +61,7 @@ struct BankUpgradeLevel : UpgradeLevel {
 };
 struct BankUpgradeConfig final : UpgradeOf<BankUpgradeLevel> {
     FIELDS(UpgradeConfig, Levels)
+    std::vector<std::string> amounts(int level) const override;
     void ReplaceComponent(TapToBuildContext& game, int level) const override;
     std::string GetDescription(int level) const override;
 };
@@ -106,11 +109,12 @@ struct UpgradeData : Record {
     FIELDS(Record, Type, Key, UpgradeConfig)
 };
 
-struct ScriptableTapToBuildUpgradesConfig : Config {
+struct ScriptableTapToBuildUpgradesConfig : Config, CheckedContent {
     std::vector<UpgradeData> Upgrades;  // in the order of the store
     FIELDS(Config, Upgrades)
 
     const UpgradeData* find(UpgradeType upgrade) const;
+    std::vector<std::string> faults() const override;
 };
 
 }  // namespace TapToBuild

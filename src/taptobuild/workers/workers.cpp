@@ -21,7 +21,7 @@ TapToBuildEntity& CreateActivatedWorker(TapToBuildContext& game, const TapToBuil
 
 // What the player would have to pay or watch for, or can't see, is none of a worker's business.
 static bool isAtHand(const TapToBuildEntity& object) {
-    return object.hasObjectId() && object.hasStackSize() && object.stackSize().Value > 0 &&
+    return object.hasObjectId() && object.hasStackSize() && object.stackSize().Value > 0 && !object.isUnsavedObject() &&
            !object.isDestroyed() && !object.isObscured() && !object.hasDupe() && !object.hasPremiumCrate() &&
            !object.hasIapCrate();
 }
@@ -102,9 +102,15 @@ void ControlActivatedWorkersSystem::callBack(const Worker& worker) {
     }
 }
 
-// Every second stack of a kind is a job, since a tap on it brings another one over.
+// Every second stack of a kind is a job, since a tap on it brings another one over. Those that are being worked
+// on have their partners among the rest.
 ControlActivatedWorkersSystem::Jobs ControlActivatedWorkersSystem::openJobs(
     const std::vector<Worker>& workers) const {
+    struct Kind {
+        std::string_view id;
+        std::vector<Vector2Int> free = {};
+        std::size_t taken = 0;
+    };
     const auto isTaken = [&](Vector2Int cell) {
         return std::ranges::any_of(workers, [&](const Worker& worker) {
             const ActivatedWorkerComponent& task = worker.entity->activatedWorker();
@@ -112,21 +118,24 @@ ControlActivatedWorkersSystem::Jobs ControlActivatedWorkersSystem::openJobs(
         });
     };
     Jobs jobs;
-    std::vector<std::pair<std::string_view, std::vector<Vector2Int>>> kinds;  // as they first appear
+    std::vector<Kind> kinds;  // as they first appear
     for (const TapToBuildEntity& object : objects_.GetEntities()) {
         const Vector2Int cell = object.boardPosition().Value;
-        if (!isAtHand(object) || isTaken(cell) || GridService::IsBoardPositionVine(game_, cell)) continue;
+        if (!isAtHand(object) || GridService::IsBoardPositionVine(game_, cell)) continue;
         if (isCrate(game_, object)) {
-            jobs.crates.push_back(cell);
+            if (!isTaken(cell)) jobs.crates.push_back(cell);
         } else if (canGrow(game_, object)) {
             const std::string_view id = object.objectId().Value;
-            const auto kind = std::ranges::find_if(kinds, [&](const auto& each) { return each.first == id; });
-            (kind == kinds.end() ? kinds.emplace_back(id, std::vector<Vector2Int>()) : *kind)
-                .second.push_back(cell);
+            const auto known = std::ranges::find(kinds, id, &Kind::id);
+            Kind& kind = known == kinds.end() ? kinds.emplace_back(id) : *known;
+            if (isTaken(cell))
+                ++kind.taken;
+            else
+                kind.free.push_back(cell);
         }
     }
-    for (const auto& [id, cells] : kinds) {
-        for (std::size_t i = 1; i < cells.size(); i += 2) jobs.stacks.push_back(cells[i]);
+    for (const Kind& kind : kinds) {
+        for (std::size_t i = kind.taken + 1; i < kind.free.size(); i += 2) jobs.stacks.push_back(kind.free[i]);
     }
     return jobs;
 }

@@ -97,6 +97,7 @@ inline std::int64_t gems() { return balance(Currency::HardCurrency); }
 // Whatever has popped up, without answering it.
 inline void closeModals(Player& player) {
     ModalService::Instance().CloseAllPopups();
+    ModalService::Instance().CloseAllModals(ModalCategory::ModalPopup);
     ModalService::Instance().CloseAllScreens();
     player.wait(0.6);
 }

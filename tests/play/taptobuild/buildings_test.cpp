@@ -1,0 +1,232 @@
+#include "device/device.h"
+#include "play/taptobuild/shopper.h"
+#include "taptobuild/camps/camps.h"
+#include "taptobuild/objects/object_config.h"
+#include "taptobuild/shell/clock.h"
+#include "taptobuild/upgrades/upgrades.h"
+#include "taptobuild/idle/offline_earnings.h"
+#include "taptobuild/workers/workers.h"
+
+using namespace building;
+using M = TapToBuildMatcher;
+
+static void giveLevels(const char* levels) {
+    auto& buildings = Configs::TapToBuildBoardObject->IdleObjects;
+    read(*std::ranges::find(buildings, "wood_6", &IdleObjectConfig::ObjectId), Json::parse(levels));
+}
+
+static void skip(Player& player, double seconds) {
+    skipSeconds(seconds);
+    player.wait(0.6);
+}
+
+TEST(IdleBuildings, PayOnceHoweverLongTheyWereDue) {
+    play(Profile(), [](Player& player) {
+        giveLevels(R"({"Levels": [{"Interval": 60, "Reward": "10", "Cost": "0"}]})");
+        board().Idle.IdleRewardMultiplier = 1.5f;
+        enterToShop(player);
+        put("wood_6", {2, 2});
+        player.wait(0.1);
+        skip(player, 600);
+        EXPECT_EQ(coins(), 514);
+        EXPECT_TRUE(player.sees("+14"));
+        skip(player, 55);
+        EXPECT_EQ(coins(), 514);
+        mode().ReplaceSoftCurrencyMultiplier(0.5f);
+        mode().ReplaceExpertSoftCurrencyMultiplier(0.25f);
+        mode().ReplaceActivateIdleSpeedBoost(TotalSeconds(), TotalSeconds() + 600);
+        skip(player, 6);
+        EXPECT_EQ(coins(), 514 + 24);
+        const IdleTimerComponent& timer = at({2, 2})->idleTimer();
+        EXPECT_EQ(timer.NextCollectable - timer.Value, 30);
+    });
+}
+
+TEST(IdleBuildings, AreUpgradedInTheirBubbleAndKeepTheirLevelWhenMoved) {
+    Profile profile;
+    const auto begin = [](Player& player) {
+        giveLevels(R"({"Levels": [{"Interval": 600, "Reward": "10", "Cost": "200"},
+                                  {"Interval": 500, "Reward": "20", "Cost": "400", "Star": true},
+                                  {"Interval": 400, "Reward": "30", "Cost": "0"}]})");
+        enterToShop(player);
+    };
+    play(profile, [&](Player& player) {
+        begin(player);
+        put("wood_6", {0, 1});
+        player.wait(0.4);
+        tap(player, {0, 1});
+        player.wait(0.4);
+        press(player, "UpgradeButton");
+        EXPECT_TRUE(player.sees("Level 2"));
+        EXPECT_EQ(gems(), 10 + settings().IdleUpgradeHcReward);
+        press(player, "UpgradeButton");
+        EXPECT_EQ(coins(), 300) << "the second one is too dear";
+        drag(player, {0, 1}, {4, 0});
+        player.wait(1);
+        EXPECT_FALSE(player.sees("UpgradeButton"));
+    }, EndOfRun::Killed);
+    play(profile, [&](Player& player) {
+        begin(player);
+        ASSERT_TRUE(at({4, 0}));
+        EXPECT_EQ(at({4, 0})->idleTimer().Level, 1);
+        EXPECT_EQ(coins(), 300);
+    });
+}
+
+TEST(OfflineEarnings, AreCappedDoubledByAVideoAndPaidOnce) {
+    Profile profile;
+    const auto begin = [](Player& player) {
+        giveLevels(R"({"Levels": [{"Interval": 60, "Reward": "10", "Cost": "0"}]})");
+        Configs::TapToBuildOfflineEarning->GoldCap = 1500;
+        Configs::TapToBuildOfflineEarning->MaxOfflinePayoutMinutes = 120;
+        enterToShop(player);
+    };
+    play(profile, [&](Player& player) {
+        begin(player);
+        put("wood_4", {0, 0});
+        put("tree_6", {1, 0});
+        player.wait(0.1);
+        const auto returnAfter = [&](double minutes, bool inNewSession) {
+            leave(player);
+            inNewSession ? player.minimise(minutes * 60) : skipSeconds(minutes * 60);
+            begin(player);
+            return player.text("CurrencyAmount");
+        };
+        EXPECT_EQ(returnAfter(30, false), "");
+        EXPECT_EQ(returnAfter(4, true), "");
+        EXPECT_EQ(returnAfter(30, true), "600");
+        EXPECT_EQ(returnAfter(100, true), "1.5K");
+        EXPECT_TRUE(player.sees("100m / 120m"));
+        const std::int64_t before = coins();
+        press(player, "DoubleButton");
+        EXPECT_TRUE(player.waitUntil([&] { return coins() >= before + 3000; }, 40));
+        player.wait(1);
+        EXPECT_FALSE(player.sees("CurrencyAmount"));
+    }, EndOfRun::Killed);
+    play(profile, [&](Player& player) {
+        player.minimise(168 * 60);  // to two minutes after the payment
+        begin(player);
+        EXPECT_FALSE(player.sees("CurrencyAmount"));
+    });
+}
+
+TEST(Camps, EarnByTheHourBetweenCooldownAndDuration) {
+    play(Profile(), [](Player& player) {
+        read(board().Quest, Json::parse(R"({"CampLevels": [{"Reward": "600", "Cost": "4"}, {"Reward": "900", "RewardCap": "1000"}]})"));
+        enterToShop(player);
+        mode().CreateEntity().AddTapToBuildRequestCampObjectUnlock(board().CampLevelSaveKey());
+        player.wait(0.1);
+        const auto after = [](int minutes) {
+            mode().ReplaceTapToBuildCampLastCollected(std::int32_t(TotalSeconds()) - minutes * 60);
+            return CampService::GetCurrentCollectableAmount(mode()).asInteger();
+        };
+        for (const auto& [minutes, amount] : {std::pair{9, 0}, {30, 299}, {60, 600}, {600, 2400}})
+            EXPECT_EQ(after(minutes), amount) << minutes;
+
+        cheat("OpenCampMenu");
+        player.wait(0.7);
+        EXPECT_TRUE(player.sees("9/min") && player.sees("FullTag"));
+        press(player, "CollectDoubleButton");
+        EXPECT_TRUE(player.waitUntil([] { return coins() == 500 + 4800; }, 40));
+        player.wait(1);
+        press(player, "CollectButton");
+        EXPECT_EQ(coins(), 5300);
+        EXPECT_THAT(player.text("CollectAmountLabel"), testing::StartsWith("Next collection available in: 9m"));
+
+        press(player, "PictureAnchor");
+        press(player, "UpgradeButton");
+        EXPECT_TRUE(player.sees("Level 2 / 2") && player.sees("MaxLevelReachedNode"));
+        EXPECT_EQ(gems(), 6);
+        leave(player);
+        enter(player);
+        EXPECT_FALSE(CampService::IsCampCollectionAvailable(mode()));
+        EXPECT_EQ(after(600), 1000) << "its cap";
+    });
+}
+
+TEST(TierUpgrades, AreBoughtInTheStoreAndEndAtTheirLastLevel) {
+    play(Profile(), [](Player& player) {
+        PlayerPrefs::SetInt("Upgrade.Bank", 99);
+        enterToShop(player);
+        cheat("OpenUpgrades");
+        player.wait(0.8);
+        pressIn(player, "StoreTierCell", "BuyButton");
+        EXPECT_EQ(coins(), 300);
+        EXPECT_TRUE(player.sees("Automation - Lvl. 2"));
+        EXPECT_TRUE(player.sees("Holding a finger down taps 20% faster."));
+        pressIn(player, "StoreTierCell", "BuyButton");
+        EXPECT_EQ(coins(), 300);
+
+        setBalance(Currency::SoftCurrency, 1000000);
+        GetEntityWithUpgradeType(mode(), UpgradeType::Bank)->isRequestUpgrade(true);
+        player.wait(0.1);
+        EXPECT_EQ(coins(), 1000000) << "a stored level beyond the last is the last";
+        leave(player);
+        enter(player);
+        EXPECT_FLOAT_EQ(mode().tapFrequencyDivider().Value, 1.2f);
+
+        mode().ReplaceEvolutionCurrencyDrop(1, 0, 40, 1);
+        put("wood_1", {0, 0}, 3);
+        player.wait(0.05);
+        EXPECT_EQ(coins(), 1000040);
+    });
+}
+
+static int workersIn(WorkerState state) {
+    int count = 0;
+    for (const TapToBuildEntity& worker : mode().GetEntities(M::ActivatedWorker()))
+        count += worker.activatedWorker().State == state;
+    return count;
+}
+
+TEST(Workers, ShareTheStacksAndGoWithTheirOwners) {
+    play(Profile(), [](Player& player) {
+        Configs::TapToBuildBoardObject->DisplayedMergeChains.clear();
+        enterToShop(player);
+        for (int x = 0; x < 3; ++x) put("worker", {x, 4});
+        put("wood_1", {0, 0});
+        put("wood_1", {5, 0});
+        put("tree_1", {3, 0});
+        put("crate_wood", {0, CrateRow}).AddPremiumCrate(TotalSeconds() + 600);
+        player.wait(0.1);
+        for (int x = 0; x < 3; ++x) CreateActivatedWorker(mode(), *at({x, 4}));
+        player.wait(0.1);
+        EXPECT_EQ(workersIn(WorkerState::Walking), 1);
+        player.wait(3);
+        EXPECT_EQ(workersIn(WorkerState::Idle), 3);
+        EXPECT_EQ(at({5, 0})->stackSize().Value, 2);
+
+        for (int x = 0; x < 4; ++x) put("stone_2", {x, 2});
+        player.wait(0.05);
+        EXPECT_EQ(workersIn(WorkerState::Walking), 2);
+        at({0, 4})->isRequestedBoardObjectDeletion(true);
+        player.wait(0.1);
+        EXPECT_EQ(mode().GetGroup(M::ActivatedWorker()).count(), 2);
+    });
+}
+
+TEST(PermanentWorker, IsOfferedOnceAndWorksOnEveryBoardFromThenOn) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        enterToShop(player, Configs::TapToBuildOffer->PermanentWorkerUnlockLevel);
+        ASSERT_TRUE(player.sees("PermanentWorkerPopup"));
+        leave(player);
+        enterToShop(player);
+        ASSERT_FALSE(player.sees("PermanentWorkerPopup"));
+        closeModals(player);
+        press(player, "PermanentWorkerButton");
+        press(player, "BuyButton");
+        EXPECT_TRUE(player.waitUntil([] { return workersIn(WorkerState::Idle) == 1; }));
+    });
+    play(profile, [](Player& player) {
+        Configs::TapToBuildBoardObject->DisplayedMergeChains.clear();
+        enterToShop(player);
+        EXPECT_FALSE(player.find("PermanentWorkerButton")->below("Content")->active());
+        put("crate_wood", {3, CrateRow});
+        EXPECT_TRUE(player.waitUntil([] { return GetEntitiesWithObjectId(mode(), "wood_2").size() > 0; }, 20));
+        mode().ReplaceSelectedBoard(board(1).SaveKey, BoardType::World);
+        mode().CreateEntity().isRequestBoardLoad(true);
+        player.wait(1);
+        EXPECT_EQ(mode().GetGroup(M::ActivatedWorker()).count(), 1);
+    });
+}
