@@ -6,10 +6,15 @@
 using namespace TapToBuild;
 
 TEST(NumberTexts, AmountsAreCutOffAndNeverRoundedUp) {
-    const std::pair<const char*, const char*> amounts[] = {
-        {"0", "0"},          {"999", "999"},           {"1000", "1K"},
-        {"1550", "1.5K"},    {"1999999", "1.9M"},      {"999999999", "999.9M"},
-        {"-1500", "-1500"},  {"2000000000000000", "2aa"}, {"1000000000000000000", "1ab"}};
+    const std::pair<const char*, const char*> amounts[] = {{"0", "0"},
+                                                           {"999", "999"},
+                                                           {"1000", "1K"},
+                                                           {"1550", "1.5K"},
+                                                           {"1999999", "1.9M"},
+                                                           {"999999999", "999.9M"},
+                                                           {"-1500", "-1500"},
+                                                           {"2000000000000000", "2aa"},
+                                                           {"1000000000000000000", "1ab"}};
     for (const auto& [amount, text] : amounts) {
         EXPECT_EQ(ToAA(AsBigInt(amount)), text);
         EXPECT_EQ(ToAA(std::stod(amount)), text);
@@ -19,9 +24,12 @@ TEST(NumberTexts, AmountsAreCutOffAndNeverRoundedUp) {
 }
 
 TEST(NumberTexts, TimersAndRanks) {
-    const std::tuple<int, const char*, const char*> times[] = {
-        {45, "45s", "45s"},           {60, "01m 00s", "1m"},          {61, "01m 01s", "1m 1s"},
-        {3600, "01h 00m 00s", "1h"},  {3661, "01h 01m 01s", "1h 1m 1s"}, {90061, "01d 01h 01m ", "1d 1h 1m"}};
+    const std::tuple<int, const char*, const char*> times[] = {{45, "45s", "45s"},
+                                                               {60, "01m 00s", "1m"},
+                                                               {61, "01m 01s", "1m 1s"},
+                                                               {3600, "01h 00m 00s", "1h"},
+                                                               {3661, "01h 01m 01s", "1h 1m 1s"},
+                                                               {90061, "01d 01h 01m ", "1d 1h 1m"}};
     for (const auto& [seconds, full, pretty] : times) {
         EXPECT_EQ(ToLongTimer(seconds), full);
         EXPECT_EQ(ToPrettyLongTimer(seconds), pretty);
@@ -36,7 +44,8 @@ TEST(IdleLevels, ProgressRunsFromStarToStar) {
     idle.Levels.resize(7);
     idle.Levels[0].Star = true;
     idle.Levels[4].Star = true;
-    for (const auto& [level, progress] : {std::pair{0, 0.f}, {2, 0.5f}, {4, 0.f}, {5, 0.5f}, {6, 1.f}, {9, 1.f}})
+    for (const auto& [level, progress] :
+         {std::pair{0, 0.f}, {2, 0.5f}, {4, 0.f}, {5, 0.5f}, {6, 1.f}, {9, 1.f}})
         EXPECT_EQ(idle.GetProgress(level), progress) << level;
     EXPECT_EQ(idle.StarLevelsFilled(3), 1);
     EXPECT_EQ(idle.StarLevelsFilled(99), 2);
@@ -71,7 +80,7 @@ TEST(ObjectTables, TheCheckNamesWhatLeadsNowhere) {
         "BoardObjects": [{"Id": "a"}, {"Id": "b", "Level": 2}],
         "Merges": [{"SourceId": "a", "EvolutionId": "b"}, {"SourceId": "b", "EvolutionId": "c"}],
         "IdleObjects": [{"ObjectId": "b", "Levels": [{"Reward": "1O", "Cost": "5"}]}]})"));
-    EXPECT_THAT(config.faults(),
-                testing::ElementsAre("b has a level without a reward", "there is no object \"c\" for the evolution of b",
-                                     "\"1O\" of b is no amount"));
+    EXPECT_THAT(config.faults(), testing::ElementsAre("b has a level without a reward",
+                                                      "there is no object \"c\" for the evolution of b",
+                                                      "\"1O\" of b is no amount"));
 }

@@ -132,7 +132,7 @@ TapToBuildEntity* BoardGenerator::CreateBoardObject(TapToBuildContext& game, con
     object.AddObjectId(data.ObjectId);
     object.AddObscuredAsset("Base/BoardObject", data.Position);
     object.AddVisualAssetReference(config.AssetReference);
-    object.AddVisualAsset(Configs::TapToBuildBoard->ObjectsFolderPath + config.AssetPath);
+    object.AddVisualAsset(GetBoardObjectPrefabPath(config.AssetPath));
     object.isDraggable(config.IsDraggable);
     object.isDeletable(config.CanDelete);
     addStack(object, configs);

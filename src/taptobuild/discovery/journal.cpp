@@ -23,7 +23,7 @@ void DiscoveryButtonView::OnClick() { CreateGameScreen(mode(), "DiscoveryMainScr
 
 void DiscoveryMainCellView::Setup(std::shared_ptr<Sprite> sprite, bool isDiscovered) {
     Image->sprite(std::move(sprite));
-    Image->color(isDiscovered ? Color() : Color{0, 0, 0});
+    Image->material(isDiscovered ? nullptr : SilhouetteMaterial);
 }
 
 void DiscoveryPageView::Setup(const DisplayedMergeChainConfig& chain, int progress) {

@@ -23,7 +23,8 @@ protected:
 class DiscoveryMainCellView final : public Behaviour {
 public:
     Ref<UiImage> Image;
-    FIELDS(Behaviour, Image)
+    std::shared_ptr<Material> SilhouetteMaterial;
+    FIELDS(Behaviour, Image, SilhouetteMaterial)
 
     void Setup(std::shared_ptr<Sprite> sprite, bool isDiscovered);
 };

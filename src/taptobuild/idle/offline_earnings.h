@@ -3,8 +3,8 @@
 #pragma once
 
 #include "ecs/systems.h"
-#include "framework/config/config.h"
 #include "engine/scene/checked_content.h"
+#include "framework/config/config.h"
 #include "taptobuild/ui/mode_views.h"
 
 namespace TapToBuild {

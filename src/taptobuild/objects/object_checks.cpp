@@ -43,7 +43,8 @@ private:
             expectObject(merge.SourceId, "a merge");
             expect(merge.StackAmount > 1, merge.SourceId + " would evolve by itself");
             if (!expectObject(merge.EvolutionId, "the evolution of " + merge.SourceId)) continue;
-            expect(rewarded.contains(levels_[merge.EvolutionId]), merge.EvolutionId + " has a level without a reward");
+            expect(rewarded.contains(levels_[merge.EvolutionId]),
+                   merge.EvolutionId + " has a level without a reward");
         }
     }
 
@@ -75,7 +76,8 @@ private:
             for (const IdleObjectLevelConfig& level : idle.Levels) {
                 expect(level.Interval > 0, id + " has a level without an interval");
                 for (const std::string& amount : {level.Reward, level.Cost})
-                    expect(BigInteger::parse(amount).has_value(), "\"" + amount + "\" of " + id + " is no amount");
+                    expect(BigInteger::parse(amount).has_value(),
+                           "\"" + amount + "\" of " + id + " is no amount");
             }
         }
     }
@@ -87,6 +89,8 @@ private:
 
 }  // namespace
 
-std::vector<std::string> ScriptableTapToBuildBoardObjectConfig::faults() const { return ObjectCheck(*this).run(); }
+std::vector<std::string> ScriptableTapToBuildBoardObjectConfig::faults() const {
+    return ObjectCheck(*this).run();
+}
 
 }  // namespace TapToBuild

@@ -5,6 +5,7 @@
 #include "framework/config/configs.h"
 #include "framework/helpers/random_service.h"
 #include "framework/helpers/sequences.h"
+#include "taptobuild/board/board_data.h"
 #include "taptobuild/shell/main_config.h"
 
 namespace TapToBuild {
@@ -43,6 +44,14 @@ float IdleObjectConfig::GetProgress(int level) const {
     while (previous > 0 && !GetLevel(previous).Star) --previous;
     while (!isLast(next) && !GetLevel(next).Star) ++next;
     return float(level - previous) / float(next - previous);
+}
+
+std::string GetBoardObjectSpritePath(const std::string& name) {
+    return Configs::TapToBuildBoard->SpritesFolderPath + name;
+}
+
+std::string GetBoardObjectPrefabPath(const std::string& name) {
+    return Configs::TapToBuildBoard->ObjectsFolderPath + name;
 }
 
 // The map has copies, because the settings go before the mode's last views do.

@@ -7,9 +7,9 @@
 
 #include "ecs/contexts.h"
 #include "engine/scene/addressables.h"
+#include "engine/scene/checked_content.h"
 #include "engine/sound/sound.h"
 #include "framework/config/config.h"
-#include "engine/scene/checked_content.h"
 #include "taptobuild/board/terrain_config.h"
 
 class Sprite;
@@ -139,6 +139,13 @@ struct ScriptableTapToBuildLootConfig : Config {
     std::vector<ResourceNodeLootObjectConfig> Loot;
     FIELDS(Config, Loot)
 };
+
+// Where the assets of an object lie, by the folders of the board's settings.
+std::string GetBoardObjectSpritePath(const std::string& name);
+std::string GetBoardObjectPrefabPath(const std::string& name);
+inline std::string GetBoardObjectUiPrefabPath(const std::string& name) {
+    return GetBoardObjectPrefabPath(name) + "_Ui";
+}
 
 // Of two records with one id the later counts.
 void RefreshConfigMap(Contexts& contexts);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/graphics/sprite.h"
+#include "engine/scene/checked_content.h"
 #include "engine/sound/sound.h"
 #include "framework/config/configs.h"
 #include "taptobuild/shell/kinds.h"
@@ -53,18 +54,22 @@ struct TradeItemLevelConfig : Record {
     FIELDS(Record, Level, XpReward, PtReward)
 };
 
-struct TutorialStateDefinition : Record {
+struct TutorialStateDefinition : Record, CheckedContent {
     TutorialState State = TutorialState::Button;
     InputState Input = InputState::None;
     std::string PathToView;
     FIELDS(Record, State, Input, PathToView)
+
+    std::vector<std::string> faults() const override;
 };
 
-struct TutorialPopupDefinition : Record {
+struct TutorialPopupDefinition : Record, CheckedContent {
     std::string Key;       // stored once it was shown
     std::string BoardKey;  // on which board
     std::string PathToView;
     FIELDS(Record, Key, BoardKey, PathToView)
+
+    std::vector<std::string> faults() const override;
 };
 
 struct ScriptableTapToBuildConfig : Config {

@@ -15,6 +15,14 @@ namespace TapToBuild {
 
 using M = TapToBuildMatcher;
 
+static std::vector<std::string> faultsOfView(const std::string& asset) {
+    if (Addressables::exists<Template>(asset)) return {};
+    return {"there is no template \"" + asset + "\""};
+}
+
+std::vector<std::string> TutorialStateDefinition::faults() const { return faultsOfView(PathToView); }
+std::vector<std::string> TutorialPopupDefinition::faults() const { return faultsOfView(PathToView); }
+
 static void letPlay(Contexts& contexts) {
     contexts.tapToBuild.isSaveSystemEnabled(true);
     contexts.input.ReplaceTapToBuildInputState(InputState::All);

@@ -1,10 +1,10 @@
 #include "taptobuild/upgrades/upgrades_config.h"
 
 #include "components/tap_to_build.h"
+#include "framework/helpers/collections.h"
 #include "framework/helpers/numbers.h"
 #include "framework/text/localization.h"
 #include "taptobuild/objects/number_texts.h"
-#include "framework/helpers/collections.h"
 #include "taptobuild/shell/amounts.h"
 
 namespace TapToBuild {
@@ -79,10 +79,12 @@ std::vector<std::string> ScriptableTapToBuildUpgradesConfig::faults() const {
             faults.push_back("there is no upgrade " + name);
             continue;
         }
-        if (data->Key.empty() || !keys.insert(data->Key).second) faults.push_back(name + " has no key of its own");
+        if (data->Key.empty() || !keys.insert(data->Key).second)
+            faults.push_back(name + " has no key of its own");
         for (int level = 0; level <= data->UpgradeConfig->MaxLevel(); ++level) {
             for (const std::string& amount : data->UpgradeConfig->amounts(level)) {
-                if (!BigInteger::parse(amount)) faults.push_back("\"" + amount + "\" of " + name + " is no amount");
+                if (!BigInteger::parse(amount))
+                    faults.push_back("\"" + amount + "\" of " + name + " is no amount");
             }
         }
     }

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/graphics/sprite.h"
-#include "framework/config/config.h"
 #include "engine/scene/checked_content.h"
+#include "framework/config/config.h"
 #include "taptobuild/board/board_data.h"
 
 namespace TapToBuild {

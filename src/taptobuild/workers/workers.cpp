@@ -15,15 +15,15 @@ TapToBuildEntity& CreateActivatedWorker(TapToBuildContext& game, const TapToBuil
     worker.AddActivatedWorker(owner.boardPosition().Value, owner.entityId().Value, WorkerState::Idle);
     AddAsset(worker, "ActivatedWorker");
     worker.AddWorkerData(boost.ActivatedWorkerTimePerPoint, boost.ActivateWorkersActionDuration, false);
-    worker.AddLastActivated(float(Clock::monotonicSeconds()));
+    worker.AddLastActivated(float(Clock::unscaledTime()));
     return worker;
 }
 
 // What the player would have to pay or watch for, or can't see, is none of a worker's business.
 static bool isAtHand(const TapToBuildEntity& object) {
-    return object.hasObjectId() && object.hasStackSize() && object.stackSize().Value > 0 && !object.isUnsavedObject() &&
-           !object.isDestroyed() && !object.isObscured() && !object.hasDupe() && !object.hasPremiumCrate() &&
-           !object.hasIapCrate();
+    return object.hasObjectId() && object.hasStackSize() && object.stackSize().Value > 0 &&
+           !object.isUnsavedObject() && !object.isDestroyed() && !object.isObscured() && !object.hasDupe() &&
+           !object.hasPremiumCrate() && !object.hasIapCrate();
 }
 
 static bool isCrate(TapToBuildContext& game, const TapToBuildEntity& object) {
@@ -53,7 +53,7 @@ ActivateWorkersSystem::ActivateWorkersSystem(Contexts& contexts)
     : game_(contexts.tapToBuild), workers_(livingWorkers(game_)) {}
 
 void ActivateWorkersSystem::Execute() {
-    const float now = float(Clock::monotonicSeconds());
+    const float now = float(Clock::unscaledTime());
     for (TapToBuildEntity& worker : workers_.GetEntities()) {
         if (worker.activatedWorker().State != WorkerState::Activating) continue;
         if (worker.lastActivated().Value >= now - worker.workerData().TickSpeed) continue;
@@ -102,8 +102,8 @@ void ControlActivatedWorkersSystem::callBack(const Worker& worker) {
     }
 }
 
-// Every second stack of a kind is a job, since a tap on it brings another one over. Those that are being worked
-// on have their partners among the rest.
+// Every second stack of a kind is a job, since a tap on it brings another one over. Those that are being
+// worked on have their partners among the rest.
 ControlActivatedWorkersSystem::Jobs ControlActivatedWorkersSystem::openJobs(
     const std::vector<Worker>& workers) const {
     struct Kind {
@@ -135,7 +135,8 @@ ControlActivatedWorkersSystem::Jobs ControlActivatedWorkersSystem::openJobs(
         }
     }
     for (const Kind& kind : kinds) {
-        for (std::size_t i = kind.taken + 1; i < kind.free.size(); i += 2) jobs.stacks.push_back(kind.free[i]);
+        for (std::size_t i = kind.taken + 1; i < kind.free.size(); i += 2)
+            jobs.stacks.push_back(kind.free[i]);
     }
     return jobs;
 }

@@ -1,10 +1,12 @@
 #include "device/device.h"
+#include "engine/scene/world.h"
 #include "play/taptobuild/shopper.h"
 #include "taptobuild/camps/camps.h"
+#include "taptobuild/idle/offline_earnings.h"
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/shell/clock.h"
+#include "taptobuild/upgrades/upgrade_views.h"
 #include "taptobuild/upgrades/upgrades.h"
-#include "taptobuild/idle/offline_earnings.h"
 #include "taptobuild/workers/workers.h"
 
 using namespace building;
@@ -50,21 +52,24 @@ TEST(IdleBuildings, AreUpgradedInTheirBubbleAndKeepTheirLevelWhenMoved) {
                                   {"Interval": 400, "Reward": "30", "Cost": "0"}]})");
         enterToShop(player);
     };
-    play(profile, [&](Player& player) {
-        begin(player);
-        put("wood_6", {0, 1});
-        player.wait(0.4);
-        tap(player, {0, 1});
-        player.wait(0.4);
-        press(player, "UpgradeButton");
-        EXPECT_TRUE(player.sees("Level 2"));
-        EXPECT_EQ(gems(), 10 + settings().IdleUpgradeHcReward);
-        press(player, "UpgradeButton");
-        EXPECT_EQ(coins(), 300) << "the second one is too dear";
-        drag(player, {0, 1}, {4, 0});
-        player.wait(1);
-        EXPECT_FALSE(player.sees("UpgradeButton"));
-    }, EndOfRun::Killed);
+    play(
+        profile,
+        [&](Player& player) {
+            begin(player);
+            put("wood_6", {0, 1});
+            player.wait(0.4);
+            tap(player, {0, 1});
+            player.wait(0.4);
+            press(player, "UpgradeButton");
+            EXPECT_TRUE(player.sees("Level 2"));
+            EXPECT_EQ(gems(), 10 + settings().IdleUpgradeHcReward);
+            press(player, "UpgradeButton");
+            EXPECT_EQ(coins(), 300) << "the second one is too dear";
+            drag(player, {0, 1}, {4, 0});
+            player.wait(1);
+            EXPECT_FALSE(player.sees("UpgradeButton"));
+        },
+        EndOfRun::Killed);
     play(profile, [&](Player& player) {
         begin(player);
         ASSERT_TRUE(at({4, 0}));
@@ -81,28 +86,31 @@ TEST(OfflineEarnings, AreCappedDoubledByAVideoAndPaidOnce) {
         Configs::TapToBuildOfflineEarning->MaxOfflinePayoutMinutes = 120;
         enterToShop(player);
     };
-    play(profile, [&](Player& player) {
-        begin(player);
-        put("wood_4", {0, 0});
-        put("tree_6", {1, 0});
-        player.wait(0.1);
-        const auto returnAfter = [&](double minutes, bool inNewSession) {
-            leave(player);
-            inNewSession ? player.minimise(minutes * 60) : skipSeconds(minutes * 60);
+    play(
+        profile,
+        [&](Player& player) {
             begin(player);
-            return player.text("CurrencyAmount");
-        };
-        EXPECT_EQ(returnAfter(30, false), "");
-        EXPECT_EQ(returnAfter(4, true), "");
-        EXPECT_EQ(returnAfter(30, true), "600");
-        EXPECT_EQ(returnAfter(100, true), "1.5K");
-        EXPECT_TRUE(player.sees("100m / 120m"));
-        const std::int64_t before = coins();
-        press(player, "DoubleButton");
-        EXPECT_TRUE(player.waitUntil([&] { return coins() >= before + 3000; }, 40));
-        player.wait(1);
-        EXPECT_FALSE(player.sees("CurrencyAmount"));
-    }, EndOfRun::Killed);
+            put("wood_4", {0, 0});
+            put("tree_6", {1, 0});
+            player.wait(0.1);
+            const auto returnAfter = [&](double minutes, bool inNewSession) {
+                leave(player);
+                inNewSession ? player.minimise(minutes * 60) : skipSeconds(minutes * 60);
+                begin(player);
+                return player.text("CurrencyAmount");
+            };
+            EXPECT_EQ(returnAfter(30, false), "");
+            EXPECT_EQ(returnAfter(4, true), "");
+            EXPECT_EQ(returnAfter(30, true), "600");
+            EXPECT_EQ(returnAfter(100, true), "1.5K");
+            EXPECT_TRUE(player.sees("100m / 120m"));
+            const std::int64_t before = coins();
+            press(player, "DoubleButton");
+            EXPECT_TRUE(player.waitUntil([&] { return coins() >= before + 3000; }, 40));
+            player.wait(1);
+            EXPECT_FALSE(player.sees("CurrencyAmount"));
+        },
+        EndOfRun::Killed);
     play(profile, [&](Player& player) {
         player.minimise(168 * 60);  // to two minutes after the payment
         begin(player);
@@ -112,7 +120,10 @@ TEST(OfflineEarnings, AreCappedDoubledByAVideoAndPaidOnce) {
 
 TEST(Camps, EarnByTheHourBetweenCooldownAndDuration) {
     play(Profile(), [](Player& player) {
-        read(board().Quest, Json::parse(R"({"CampLevels": [{"Reward": "600", "Cost": "4"}, {"Reward": "900", "RewardCap": "1000"}]})"));
+        read(
+            board().Quest,
+            Json::parse(
+                R"({"CampLevels": [{"Reward": "600", "Cost": "4"}, {"Reward": "900", "RewardCap": "1000"}]})"));
         enterToShop(player);
         mode().CreateEntity().AddTapToBuildRequestCampObjectUnlock(board().CampLevelSaveKey());
         player.wait(0.1);
@@ -131,7 +142,8 @@ TEST(Camps, EarnByTheHourBetweenCooldownAndDuration) {
         player.wait(1);
         press(player, "CollectButton");
         EXPECT_EQ(coins(), 5300);
-        EXPECT_THAT(player.text("CollectAmountLabel"), testing::StartsWith("Next collection available in: 9m"));
+        EXPECT_THAT(player.text("CollectAmountLabel"),
+                    testing::StartsWith("Next collection available in: 9m"));
 
         press(player, "PictureAnchor");
         press(player, "UpgradeButton");
@@ -150,12 +162,17 @@ TEST(TierUpgrades, AreBoughtInTheStoreAndEndAtTheirLastLevel) {
         enterToShop(player);
         cheat("OpenUpgrades");
         player.wait(0.8);
+        const auto isMarked = [] {
+            return World::findAll<TierUpgradeAvailableView>().at(0)->Content->active();
+        };
+        EXPECT_TRUE(isMarked());
         pressIn(player, "StoreTierCell", "BuyButton");
         EXPECT_EQ(coins(), 300);
         EXPECT_TRUE(player.sees("Automation - Lvl. 2"));
         EXPECT_TRUE(player.sees("Holding a finger down taps 20% faster."));
         pressIn(player, "StoreTierCell", "BuyButton");
         EXPECT_EQ(coins(), 300);
+        EXPECT_FALSE(isMarked());
 
         setBalance(Currency::SoftCurrency, 1000000);
         GetEntityWithUpgradeType(mode(), UpgradeType::Bank)->isRequestUpgrade(true);
@@ -223,7 +240,8 @@ TEST(PermanentWorker, IsOfferedOnceAndWorksOnEveryBoardFromThenOn) {
         enterToShop(player);
         EXPECT_FALSE(player.find("PermanentWorkerButton")->below("Content")->active());
         put("crate_wood", {3, CrateRow});
-        EXPECT_TRUE(player.waitUntil([] { return GetEntitiesWithObjectId(mode(), "wood_2").size() > 0; }, 20));
+        EXPECT_TRUE(
+            player.waitUntil([] { return GetEntitiesWithObjectId(mode(), "wood_2").size() > 0; }, 20));
         mode().ReplaceSelectedBoard(board(1).SaveKey, BoardType::World);
         mode().CreateEntity().isRequestBoardLoad(true);
         player.wait(1);

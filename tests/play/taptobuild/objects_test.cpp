@@ -4,9 +4,10 @@
 #include "framework/helpers/random_service.h"
 #include "play/taptobuild/shopper.h"
 #include "taptobuild/objects/object_config.h"
-#include "taptobuild/ui/effects_config.h"
-#include "taptobuild/ui/context_ui.h"
 #include "taptobuild/shell/links.h"
+#include "taptobuild/tutorial/tutorial_views.h"
+#include "taptobuild/ui/context_ui.h"
+#include "taptobuild/ui/effects_config.h"
 
 using namespace building;
 using M = TapToBuildMatcher;
@@ -34,7 +35,9 @@ static void putCrate(Vector2Int cell, std::vector<std::string> loot) {
     crate.ReplaceLootData(std::make_shared<std::vector<std::string>>(std::move(loot)));
 }
 
-static void pointer(InputEvent::Kind kind, Vector2 pixel) { UserInput::put({.kind = kind, .position = pixel}); }
+static void pointer(InputEvent::Kind kind, Vector2 pixel) {
+    UserInput::put({.kind = kind, .position = pixel});
+}
 
 static Vector2 binPixel() {
     return pixelOf(mode().GetGroup(M::SpawnButton()).GetSingleEntity()->tapToBuildPosition3().Value);
@@ -90,6 +93,22 @@ TEST(BuildingTutorial, PointsAtTheStoreAndExplainsALaterBoardOnce) {
         enter(player);
         EXPECT_FALSE(player.seesWithin(2, "OrderTutorialPopup"));
         EXPECT_FALSE(player.sees("TutorialShopHand"));
+    });
+}
+
+TEST(BuildingTutorial, AHintOnAnObjectWaitsForItsLevel) {
+    play(Profile(), [](Player& player) {
+        enterQuietly(player);
+        const TapToBuildEntity& object = put("wood_1", {0, 0});
+        player.wait(0.1);
+        SceneObject& visual = SceneObject::offstage("Visual");
+        auto& hint = visual.add<BoardObjectTapLevelHint>();
+        hint.MinLevel = 2;
+        hint.Container = &SceneObject::create("LevelHint", &visual);
+        visual.enter(&object.view().Value->object());
+        EXPECT_FALSE(player.seesWithin(0.1, "LevelHint"));
+        mode().ReplacePlayerLevel(2);
+        EXPECT_TRUE(player.seesWithin(0.1, "LevelHint"));
     });
 }
 
@@ -383,6 +402,18 @@ TEST(PlayerLevel, RisesOnceForEachGainAndLiftsTheClouds) {
         player.wait(0.1);
         EXPECT_EQ(mode().playerLevel().Value, 3);
         EXPECT_EQ(mode().playerXp().Value, 6) << "the highest level gains nothing";
+    });
+}
+
+TEST(Discovery, OfTheBeaconPaysOnlyThroughItsButton) {
+    play(Profile(), [](Player& player) {
+        enterQuietly(player);
+        CreateGamePopup(mode(), "BoardWonderDiscoveredPopup");
+        player.wait(0.7);
+        player.pressBack();
+        press(player, "OpenButton");
+        EXPECT_EQ(coins(), 500 + board().Quest.GetReward().asInteger());
+        EXPECT_FALSE(player.sees("BoardWonderDiscoveredPopup"));
     });
 }
 

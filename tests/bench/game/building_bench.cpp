@@ -1,0 +1,81 @@
+// The building game: frames of a full board with workers at work, and the first opening of its screens.
+
+#include "bench.h"
+#include "play/taptobuild/builder.h"
+#include "taptobuild/camps/camps.h"
+#include "taptobuild/objects/object_config.h"
+#include "taptobuild/shell/links.h"
+#include "taptobuild/store/paying.h"
+
+namespace {
+
+using namespace building;
+
+void enterOpenBoard(Player& player) {
+    bench::goHome(player, 45);
+    board().LockedAreas.clear();
+    board().VineAreas.clear();
+    board().BoardObjects.clear();
+    board().Quest.TargetId.clear();
+    enter(player);
+    closeModals(player);
+}
+
+// Half of the objects are buildings with their timers; the workers merge the others.
+void fullBoard(benchmark::State& state) {
+    constexpr int Workers = 4;
+    const std::string goods[] = {"wood_6", "tree_1", "stone_6", "wool_1", "wheat_6", "water_1"};
+    Player player;
+    enterOpenBoard(player);
+    for (const BoardObjectConfig& object : Configs::TapToBuildBoardObject->BoardObjects)
+        mode().discoveredObjects().Value->insert(object.Id);
+    for (int x = 0; x < Workers; ++x) put("worker", {x, 0});
+    for (const Vector2Int cell : cellsOf({0, 0, board().Width, board().Height})) {
+        if (GridService::IsTileEmpty(mode(), cell)) put(goods[cell.x], cell);
+    }
+    player.wait(0.5);
+    mode().ReplaceActivateWorkersBoost(0, std::numeric_limits<std::int32_t>::max());
+    player.wait(1);
+
+    const bool draws = state.range(0) != 0;
+    bench::Meter(draws).frame();
+    bench::Meter meter(draws);
+    for (auto _ : state) state.SetIterationTime(meter.frame());
+    meter.report(state, "fullBoard");
+    leave(player);
+}
+
+// The time is that of the longest frame until the screen stands, without drawing.
+void openInBuilding(benchmark::State& state, void (*open)()) {
+    Player player;
+    enterOpenBoard(player);
+    CampService::TryCreateCampObject(mode(), board(), true);
+    for (auto _ : state) {
+        bench::Meter opening(false);
+        double longest = opening.frame(open);
+        for (int frame = 0; frame < 60; ++frame) longest = std::max(longest, opening.frame());
+        state.SetIterationTime(longest);
+    }
+    leave(player);
+}
+
+void once(benchmark::internal::Benchmark* each) {
+    each->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(1);
+}
+
+BENCHMARK(fullBoard)
+    ->ArgName("draws")
+    ->DenseRange(0, 1)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(180);
+BENCHMARK_CAPTURE(openInBuilding, Journal, [] {
+    CreateGameScreen(mode(), "DiscoveryMainScreen");
+})->Apply(once);
+BENCHMARK_CAPTURE(openInBuilding, Camps, [] { CreateGameScreen(mode(), "CampMenu"); })->Apply(once);
+BENCHMARK_CAPTURE(openInBuilding, Upgrades, [] { openStore(mode(), StoreUiTab::Upgrades); })->Apply(once);
+BENCHMARK_CAPTURE(openInBuilding, Discovery, [] {
+    CreateModalPopup(mode(), "DiscoveryPopup").AddVisualAsset("wood_2");
+})->Apply(once);
+
+}  // namespace
