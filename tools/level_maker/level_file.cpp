@@ -7,7 +7,7 @@ namespace {
 using Fixture = Ground::Fixture;
 
 constexpr float BodyWidth = 2;  // in the game's units
-constexpr float LatticeStep = 3.5f;
+constexpr float LatticeStep = 7;
 constexpr int NodesAPoint = 2;  // the game draws a smooth curve through fewer points
 constexpr int Colors = 10;
 constexpr float HazardRest = 3;  // seconds: the longest snake passes in two

@@ -1,4 +1,6 @@
 #include "engine/base/preferences.h"
+#include "engine/render/camera.h"
+#include "features/shared/levels/level_meta_data.h"
 #include "features/flow/saga/saga_levels.h"
 #include "play/map.h"
 #include "taptobuild/shell/service.h"
@@ -169,4 +171,27 @@ TEST(SagaMap, RemindsOfTheBuildingModeUntilThePlayerHasBeenThere) {
         EXPECT_TRUE(TapToBuild::TapToBuildService::Instance().isOpen());
     });
     play(profile, [&](Player& player) { EXPECT_FALSE(isRemindedAt(player, 47)); });
+}
+
+TEST(SagaMap, QuittingFromThePauseLeavesNothingOfTheLevel) {
+    play(Profile({"SagaMap"}), [](Player& player) {
+        saga::goHome(player, 18);
+        const Vector3 camera = game().camera().Value->object().position();
+        saga::playNext(player);
+        ASSERT_TRUE(player.sees("GemUiElement"));
+        for (const char* button : {"Pause", "Quit", "QuitButton"}) {
+            player.tap(button);
+            player.wait(1.5);
+        }
+        EXPECT_TRUE(player.sees("PlayLevelButton"));
+        EXPECT_FALSE(player.sees("GemUiElement"));
+        EXPECT_EQ(game().camera().Value->object().position(), camera);
+        const float duration = game().currentLevelMetaData().Data->Duration;
+        player.tap("Store");
+        player.wait(1);
+        player.pressBack();
+        player.wait(1);
+        EXPECT_TRUE(player.sees("PlayLevelButton"));
+        EXPECT_EQ(game().currentLevelMetaData().Data->Duration, duration) << "nobody plays on the map";
+    });
 }

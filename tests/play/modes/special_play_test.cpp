@@ -8,6 +8,7 @@
 #include "features/shared/settings/level_settings.h"
 #include "features/shared/settings/plexen3d_config.h"
 #include "play/map.h"
+#include "ui/modal/opening_views.h"
 
 using namespace results;
 
@@ -254,6 +255,21 @@ TEST(SpecialPlay, ABonusLevelPaysOnceForWhatWasFreedInTime) {
         EXPECT_EQ(coins(), 115);
         EXPECT_EQ(SagaMapService::CurrentLevel(), BonusNode);
         EXPECT_EQ(LevelService::BonusPlayedLevels(), 0) << "the same one comes again";
+    });
+}
+
+TEST(SpecialPlay, TheClockRestsUnderAPopupAndABonusLevelCanBeGivenUpThere) {
+    playOnMap([](Player& player) {
+        enter(player, BonusNode);
+        freeASnake(player);
+        CreateGamePopup(game(), "CoilvaneBonusLevelFailPopup");
+        player.wait(0.1);
+        const float seconds = game().bonusTime().Value;
+        player.wait(4.5);
+        EXPECT_EQ(game().bonusTime().Value, seconds);
+        player.tap("ContinueButton");
+        EXPECT_TRUE(player.seesWithin(2, "Level 11"));
+        EXPECT_FALSE(game().hasBonusTime());
     });
 }
 
