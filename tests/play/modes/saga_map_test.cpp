@@ -1,7 +1,7 @@
 #include "engine/base/preferences.h"
 #include "engine/render/camera.h"
-#include "features/shared/levels/level_meta_data.h"
 #include "features/flow/saga/saga_levels.h"
+#include "features/shared/levels/level_meta_data.h"
 #include "play/map.h"
 #include "taptobuild/shell/service.h"
 #include "ui/screens/game_ui_view.h"
