@@ -142,7 +142,8 @@ void StyledText::paintText(Painting& painting, Rect room, Color color) const {
     for (const TextLayout::Letter& letter : layout.letters()) {
         if (!letter.glyph.picture) continue;
         const float letterSize = size * letter.scale, height = letterSize * 1.1f;
-        const Vector2 natural = letter.glyph.picture->size(), start = startOf(letter);
+        const Vector2 natural = letter.glyph.picture->size();
+        const Vector2 start = startOf(letter) + letter.glyph.offset * letterSize;
         const Vector2 shown{height * natural.x / natural.y, height};
         const Vector2 middle = start + Vector2{letter.glyph.advance, CapitalHeight} * letterSize / 2;
         const Color white{1, 1, 1, color.a};

@@ -24,7 +24,11 @@ void FlyingCurrencyView::Play(Vector2 from, const BigInteger& amount) {
 }
 
 SceneObject& FlyingCurrencyView::takeIcon() {
-    if (freeIcons_.empty()) return copyOf(*ParticleObject, &object());
+    if (freeIcons_.empty()) {
+        SceneObject& made = copyOf(*ParticleObject, &object());
+        made.name("FlyingIcon");
+        return made;
+    }
     SceneObject& icon = *freeIcons_.back();
     freeIcons_.pop_back();
     return icon;

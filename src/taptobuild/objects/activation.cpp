@@ -6,6 +6,8 @@
 #include "framework/text/localization.h"
 #include "taptobuild/board/board_generator.h"
 #include "taptobuild/board/grid_service.h"
+#include "taptobuild/crates/purchased_crates.h"
+#include "taptobuild/crates/video_crates.h"
 #include "taptobuild/currency/currencies.h"
 #include "taptobuild/discovery/discovery.h"
 #include "taptobuild/objects/board_objects.h"
@@ -67,10 +69,13 @@ void ActivateBoardObjectSystem::buyCrate(const TapToBuildEntity& button) {
     if (!cell) return reportOutOfSpace();
     if (!game_.hasCurrentSpawnChestOptions()) return;
 
-    const std::string crateId = game_.currentSpawnChestOptions().Standard->GetRandomObjectId();
+    const bool isVideoCrate = RvCrateService::IsRvSpawn(game_);
+    const CurrentSpawnChestOptionsComponent& options = game_.currentSpawnChestOptions();
+    const std::string crateId = isVideoCrate ? options.Rv : options.Standard->GetRandomObjectId();
     TapToBuildEntity* crate = BoardGenerator::CreateBoardObject(game_, {crateId, *cell});
     if (!crate) return;
-    payForCrate(button);
+    RvCrateService::AdjustSpawn(game_, *crate, isVideoCrate);
+    if (!isVideoCrate) payForCrate(button);
     vibrate(ImpactFeedback::Medium);
     flashOnceSeen(later_, *crate);
 }
@@ -102,7 +107,10 @@ void ActivateBoardObjectSystem::liftClouds(TapToBuildEntity& clouds) {
 }
 
 void ActivateBoardObjectSystem::tapNode(TapToBuildEntity& node) {
-    if (!isAllowed(InputState::ResourceNodes) || node.stackSize().Value <= 0) return;
+    if (!isAllowed(InputState::ResourceNodes)) return;
+    if (node.hasPremiumCrate()) return RvCrateService::Tap(game_, node);
+    if (node.hasIapCrate()) return IapCrateService::Tap(game_, node);
+    if (node.stackSize().Value <= 0 || IapCrateService::TrySpawn(game_, node)) return;
     const int index = node.hasLootIndex() ? node.lootIndex().Value : 0;
     const int count = node.hasLootData() ? int(node.lootData().Value->size()) : 0;
     if (index < 0 || index >= count) {
@@ -135,6 +143,7 @@ void ActivateBoardObjectSystem::spawnLoot(TapToBuildEntity& node, const BoardObj
     takeItem(node);
     if (node.stackSize().Value > 0) node.showAnimatedActivation(true);
     object->showSparkle(better || isSpecial);
+    IapCrateService::Tick(game_, node);
     TryDiscovery(game_, config.Id);
     const Vector3 place = object->tapToBuildPosition3().Value;
     TweenService::Move(*object, node.tapToBuildPosition3().Value, place).ease(Ease::OutBack);

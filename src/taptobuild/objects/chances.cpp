@@ -3,6 +3,7 @@
 #include "components/tap_to_build.h"
 #include "framework/helpers/random_service.h"
 #include "taptobuild/board/grid_service.h"
+#include "taptobuild/boosts/generic_boosts.h"
 #include "taptobuild/objects/board_objects.h"
 
 namespace TapToBuild {
@@ -40,7 +41,7 @@ static const BoardObjectConfig* tryWarehouse(TapToBuildContext& game, const Boar
     if (!game.hasHigherLevelSpawnChance()) return nullptr;
     const HigherLevelSpawnChanceComponent& warehouse = game.higherLevelSpawnChance();
     if (node.Type != warehouse.SourceType) return nullptr;
-    const float chance = warehouse.Chance;
+    const float chance = boostedHigherLevelSpawnChance(game, warehouse.Chance);
     return roll(chance) ? grownTo(game, item, warehouse.Level) : nullptr;
 }
 
@@ -93,7 +94,7 @@ Gain drawXp(TapToBuildContext& game, const std::string& evolvedId, int baseXp) {
     float chance = cityHallChance(game);
     if (const TapToBuildEntity* boost = GetEntityWithXpMultiplierChance(game, evolvedId))
         chance += boost->xpMultiplierChance().Chance;
-    const Gain gain = drawMultiplied(game, baseXp, chance);
+    const Gain gain = drawMultiplied(game, baseXp, boostedXpMultiplierChance(game, chance));
     const float skill =
         totalOf(game.expertEvolutionXpMultiplierEntity(), &TapToBuildEntity::expertEvolutionXpMultiplier);
     return roll(skill) ? Gain{gain.amount + 2 * baseXp, true} : gain;

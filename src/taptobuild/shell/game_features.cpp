@@ -5,7 +5,13 @@
 #include "taptobuild/board/scenery.h"
 #include "taptobuild/board/terrain.h"
 #include "taptobuild/board/water.h"
+#include "taptobuild/boosts/generic_boosts.h"
+#include "taptobuild/boosts/level_boosts.h"
+#include "taptobuild/boosts/speed_up.h"
+#include "taptobuild/boosts/workers_boost.h"
 #include "taptobuild/camps/camps.h"
+#include "taptobuild/crates/purchased_crates.h"
+#include "taptobuild/crates/video_crates.h"
 #include "taptobuild/currency/currency_feature.h"
 #include "taptobuild/discovery/discovery.h"
 #include "taptobuild/idle/idle.h"
@@ -32,7 +38,6 @@
 #include "taptobuild/tutorial/tutorial.h"
 #include "taptobuild/upgrades/upgrades.h"
 #include "taptobuild/workers/permanent_worker.h"
-#include "taptobuild/workers/workers.h"
 
 namespace TapToBuild {
 
@@ -51,10 +56,9 @@ GameFeatures::GameFeatures(Contexts& contexts) {
 
     Add<DiscoveryFeature>(contexts);
 
-    Add<ActivateWorkersSystem>(contexts);
-    Add<ControlActivatedWorkersSystem>(contexts);
+    Add<ActivateWorkersFeature>(contexts);
 
-    // Add<SpeedUpIdleFeature>(contexts);
+    Add<SpeedUpIdleFeature>(contexts);
 
     Add<BoardObjectFeature>(contexts);
 
@@ -76,7 +80,7 @@ GameFeatures::GameFeatures(Contexts& contexts) {
 
     Add<DupeFeature>(contexts);
 
-    // Add<IapCrateFeature>(contexts);
+    Add<IapCrateFeature>(contexts);
 
     Add<BoardUnlockFeature>(contexts);
 
@@ -84,11 +88,11 @@ GameFeatures::GameFeatures(Contexts& contexts) {
 
     Add<SparkleFeature>(contexts);
 
-    // Add<RewardedVideoCrateFeature>(contexts);
+    Add<RewardedVideoCrateFeature>(contexts);
 
     Add<RewardedVideoHardCurrencyFeature>(contexts);
 
-    // Add<GenericBoostFeature>(contexts);
+    Add<GenericBoostFeature>(contexts);
 
     Add<StoreFeature>(contexts);
 
@@ -100,7 +104,7 @@ GameFeatures::GameFeatures(Contexts& contexts) {
 
     Add<UpgradesFeature>(contexts);
 
-    // Add<TemporaryUpgradesFeature>(contexts);
+    Add<TemporaryUpgradesFeature>(contexts);
 
     Add<CampFeature>(contexts);
 

@@ -27,4 +27,80 @@ const SpawnChestsConfig& ScriptableTapToBuildRewardedVideosConfig::GetCurrentSpa
     return current ? *current : never;
 }
 
+namespace {
+
+struct Faults : std::vector<std::string> {
+    void unless(bool holds, std::string fault) {
+        if (!holds) push_back(std::move(fault));
+    }
+    void unlessPositive(std::initializer_list<std::pair<const char*, double>> values) {
+        for (const auto& [name, value] : values) unless(value > 0, format("{0} must be above 0", name));
+    }
+    void unlessSold(const std::shared_ptr<ScriptableIapItem>& product, const char* name) {
+        unless(product && std::ranges::count(Configs::Iap->Items, product) == 1,
+               format("{0} must name a product that the store is asked for", name));
+    }
+};
+
+}  // namespace
+
+std::vector<std::string> ScriptableTapToBuildStoreConfig::faults() const {
+    Faults found;
+    const auto checkIcon = [&](const std::string& file) {
+        found.unless(AssetLibrary::exists("Sprite", StoreAssetsFolderPath + file),
+                     "there is no icon " + file);
+    };
+    found.unlessSold(PermanentWorkerIAPProduct, "PermanentWorkerIAPProduct");
+    found.unlessSold(FirstTimeTicketOfferIAPProduct, "FirstTimeTicketOfferIAPProduct");
+    found.unlessSold(ThirtyDaysPackIAPProduct, "ThirtyDaysPackIAPProduct");
+    for (const auto& pack : IapShopOptions) {
+        found.unlessSold(pack, "each of IapShopOptions");
+        if (!pack) continue;
+        found.unless(pack->ShopIapData.HardCurrencyAmount > 0, pack->name() + " gives nothing");
+        checkIcon(pack->ShopIapData.IconPath);
+    }
+    for (const auto& pack : SoftCurrencyShopOptions) {
+        found.unless(pack->SoftCurrencyAmount > 0 && pack->HardCurrencyAmount > 0,
+                     pack->Name + " lacks an amount or a price");
+        checkIcon(pack->IconPath);
+    }
+    for (std::size_t i = 0; i < ExpertShopOptions.size(); ++i)
+        found.unless((ExpertShopOptions[i]->Price == 0) == (i == 0),
+                     "the first expert chest is the free one, and no other");
+    found.unlessPositive({{"TicketShopOption.Amount", TicketShopOption.Amount},
+                          {"TicketShopOption.Price", TicketShopOption.Price},
+                          {"OneTimeTicketShopOption.TicketAmount", OneTimeTicketShopOption.TicketAmount}});
+    return found;
+}
+
+std::vector<std::string> ScriptableTapToBuildOfferConfig::faults() const {
+    Faults found;
+    found.unlessPositive(
+        {{"StoreOfferPopupFrequency", StoreOfferPopupFrequency},
+         {"ThirtyDaysHardCurrencyPackTotalOfferDays", ThirtyDaysHardCurrencyPackTotalOfferDays},
+         {"ThirtyDaysHardCurrencyPackRewardAmount", ThirtyDaysHardCurrencyPackRewardAmount},
+         {"PermanentWorkerTickSpeed", PermanentWorkerTickSpeed}});
+    return found;
+}
+
+std::vector<std::string> ScriptableTapToBuildRewardedVideosConfig::faults() const {
+    Faults found;
+    found.unless(IdleSpeedUpAmount > 0 && IdleSpeedUpAmount < 1,
+                 "IdleSpeedUpAmount must lie between 0 and 1");
+    found.unlessPositive({{"IdleSpeedUpDuration", IdleSpeedUpDuration},
+                          {"IdlePurchasePrice", IdlePurchasePrice},
+                          {"ActivateWorkersDuration", ActivateWorkersDuration},
+                          {"ActivateWorkersMaxDuration", ActivateWorkersMaxDuration},
+                          {"ActivateWorkerOfferFrequency", ActivateWorkerOfferFrequency},
+                          {"WorkersPurchasePrice", WorkersPurchasePrice}});
+    for (const SpawnChestsConfig& crates : SpawnChestsConfigs) {
+        found.unless(!crates.Prefix.empty(), "video crates need a Prefix");
+        found.unlessPositive(
+            {{"PremiumCrateDuration", crates.PremiumCrateDuration},
+             {"the length of InitialRangeToPremium", crates.InitialRangeToPremium.Length()},
+             {"the length of StandardRangeToPremium", crates.StandardRangeToPremium.Length()}});
+    }
+    return found;
+}
+
 }  // namespace TapToBuild

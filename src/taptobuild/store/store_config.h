@@ -1,6 +1,7 @@
 // What the building game sells, when it offers it, and what its videos are worth.
 #pragma once
 
+#include "engine/scene/checked_content.h"
 #include "framework/config/configs.h"
 #include "taptobuild/shell/main_config.h"
 #include "taptobuild/store/product_grants.h"
@@ -45,7 +46,7 @@ struct ShopOneTimeTicketOfferData : Record {
     FIELDS(Record, TicketAmount, HardCurrency)
 };
 
-struct ScriptableTapToBuildStoreConfig : Config {
+struct ScriptableTapToBuildStoreConfig : Config, CheckedContent {
     std::string StoreAssetsFolderPath;  // stands before the name of an icon
     std::shared_ptr<ScriptableIapItem> PermanentWorkerIAPProduct, FirstTimeTicketOfferIAPProduct,
         ThirtyDaysPackIAPProduct;
@@ -59,9 +60,10 @@ struct ScriptableTapToBuildStoreConfig : Config {
            TicketShopOption, OneTimeTicketShopOption)
 
     std::shared_ptr<Sprite> icon(const std::string& file) const;
+    std::vector<std::string> faults() const override;
 };
 
-struct ScriptableTapToBuildOfferConfig : Config {
+struct ScriptableTapToBuildOfferConfig : Config, CheckedContent {
     int StoreOfferPopupUnlockLevel = 0;
     int StoreOfferPopupFrequency = 0;  // evolutions
     int ThirtyDaysHardCurrencyPackOfferUnlockLevel = 0;
@@ -75,6 +77,8 @@ struct ScriptableTapToBuildOfferConfig : Config {
            ThirtyDaysHardCurrencyPackOfferUnlockLevel, ThirtyDaysHardCurrencyPackTotalOfferDays,
            ThirtyDaysHardCurrencyPackRewardAmount, PermanentWorkerUnlockLevel, PermanentWorkerMoveSpeed,
            PermanentWorkerTickSpeed, PermanentWorkerHomeLocation)
+
+    std::vector<std::string> faults() const override;
 };
 
 // The crates that a video opens.
@@ -88,7 +92,7 @@ struct SpawnChestsConfig : Record {
 };
 
 // Durations are seconds, prices hard currency, frequencies evolutions.
-struct ScriptableTapToBuildRewardedVideosConfig : Config {
+struct ScriptableTapToBuildRewardedVideosConfig : Config, CheckedContent {
     int SpawnChestConfigVersion = 0;
     std::vector<SpawnChestsConfig> SpawnChestsConfigs;
 
@@ -119,6 +123,7 @@ struct ScriptableTapToBuildRewardedVideosConfig : Config {
         return level >= GetCurrentSpawnChestConfig().PremiumChestUnlockLevel;
     }
     bool IsActivateWorkersUnlocked(int level) const { return level >= ActivateWorkersUnlockLevel; }
+    std::vector<std::string> faults() const override;
 };
 
 }  // namespace TapToBuild

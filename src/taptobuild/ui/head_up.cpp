@@ -5,6 +5,7 @@
 #include "engine/canvas/layouts.h"
 #include "taptobuild/shell/service.h"
 #include "ui/controls/safe_area.h"
+#include "ui/modal/go_back.h"
 #include "ui/screens/ui_feature.h"
 
 namespace TapToBuild {
@@ -42,8 +43,15 @@ void HeadUpButton::whenCreated() {
 }
 
 void ExitButton::whenCreated() {
-    Button->AddClickListener([](UiButtonBase&) { TapToBuildService::Instance().Stop(); });
+    Button->AddClickListener([this](UiButtonBase&) { leave(); });
 }
+
+void ExitButton::whenEnabled() {
+    if (isModeRunning()) takeBackKey(contexts().app, {this, &ExitButton::leave});
+}
+
+void ExitButton::whenDisabled() { returnBackKey(contexts().app, {this, &ExitButton::leave}); }
+void ExitButton::leave() { TapToBuildService::Instance().Stop(); }
 
 void SettingsButton::whenCreated() {
     Button->AddClickListener([](UiButtonBase&) { openSettings(contexts().game); });

@@ -51,6 +51,7 @@ protected:
     void whenCreated() override;
 };
 
+// The back key does the same while the button is there.
 class ExitButton final : public IndependentView {
 public:
     Ref<UiButtonBase> Button;
@@ -58,6 +59,11 @@ public:
 
 protected:
     void whenCreated() override;
+    void whenEnabled() override;
+    void whenDisabled() override;
+
+private:
+    void leave();
 };
 
 class SettingsButton final : public IndependentView {

@@ -10,3 +10,13 @@ TEST(TextLayout, NoJapaneseLineBeginsWithAClosingMark) {
     for (const TextLayout::Letter& letter : layout.letters()) lines.push_back(letter.line);
     EXPECT_EQ(lines, (std::vector{0, 0, 0, 1, 1, 1}));
 }
+
+TEST(TextLayout, LettersRiseByEmsOfTheWholeText) {
+    TextLayout layout;
+    layout.read("a<voffset=0.2em>a<size=50%>a</size></voffset>a", *AssetLibrary::load<FontAsset>("Quicksand"),
+                {});
+    std::vector<float> rises;
+    for (const TextLayout::Letter& letter : layout.letters())
+        rises.push_back(letter.glyph.offset.y * letter.scale);
+    EXPECT_EQ(rises, (std::vector{0.0f, 0.2f, 0.2f, 0.0f}));
+}

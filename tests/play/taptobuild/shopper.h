@@ -1,6 +1,7 @@
 // For tests in which the builder pays: with gems, with money, with a video.
 #pragma once
 
+#include "device/ad_mediation.h"
 #include "device/debug_console.h"
 #include "engine/canvas/scroll_area.h"
 #include "play/taptobuild/builder.h"
@@ -33,6 +34,17 @@ inline void pressIn(Player& player, std::string_view cellName, std::string_view 
     if (ScrollArea* list = cell->getAbove<ScrollArea>()) list->show(*cell->rect());
     player.tap(cell->below(button)->rect()->screenRect().center());
     player.wait(0.7);
+}
+
+inline bool isEntryShown(Player& player, std::string_view name) {
+    const SceneObject* entry = player.find(name);
+    return entry && entry->child("Content")->active();
+}
+
+inline void sitThroughVideo(Player& player) {
+    player.wait(1);
+    ASSERT_TRUE(player.waitUntil([] { return !AdMediation::onScreen(); }, 60));
+    player.wait(1);
 }
 
 inline void cheat(std::string_view name) {

@@ -1,0 +1,321 @@
+#include "taptobuild/boosts/generic_boosts.h"
+
+#include "components/app.h"
+#include "framework/helpers/sequences.h"
+#include "framework/saving/wallet.h"
+#include "framework/text/localization.h"
+#include "taptobuild/board/board_data.h"
+#include "taptobuild/currency/currencies.h"
+#include "taptobuild/objects/number_texts.h"
+#include "taptobuild/shell/cheats.h"
+#include "taptobuild/shell/clock.h"
+#include "taptobuild/shell/delayed_calls.h"
+#include "taptobuild/shell/links.h"
+#include "taptobuild/shell/stored.h"
+#include "taptobuild/store/level_offer.h"
+#include "taptobuild/ui/overlay_effects.h"
+#include "ui/modal/modal_service.h"
+
+namespace TapToBuild {
+
+using M = TapToBuildMatcher;
+
+bool IGenericBoostConfig::Available(TapToBuildContext& game) const {
+    return playerLevelOf(game) >= UnlockLevel;
+}
+
+std::string CoinBooster::GetDescription() const {
+    return Localization::TapToBuildGenericBoosterCoinDescription(ToAA(BigInteger(CoinRewardAmount), 1));
+}
+
+// The coins fly when the popup has gone.
+void CoinBooster::Activate(TapToBuildContext& game) const {
+    ReceiveCurrency(game, TapToBuildCurrencyType::SoftCurrency, "booster", "", CoinRewardAmount);
+    whileOpen().after(Configs::Theme->PopupAnimationDuration, [&game, coins = CoinRewardAmount] {
+        AnimateSoftCurrency(game, coins, screenCenter());
+    });
+}
+
+bool CoinBooster::Available(TapToBuildContext& game) const {
+    return IGenericBoostConfig::Available(game) &&
+           !CanAfford(game, TapToBuildCurrencyType::SoftCurrency, CoinThresholdForOffer);
+}
+
+std::string XpMultiplierChanceBooster::GetDescription() const {
+    return Localization::TapToBuildGenericBoosterXpMultiplierChanceDescription(
+        toText(BoostFactor * 100, "0.##"));
+}
+
+std::string BetterResourceSpawnChanceBooster::GetDescription() const {
+    return Localization::TapToBuildGenericBoosterHigherLevelResourceSpawnChanceDescription();
+}
+
+bool BetterResourceSpawnChanceBooster::OfferTriggerFilter(const TapToBuildEntity& tapped) const {
+    constexpr std::string_view Crate = "crate";
+    const auto lowered = [](char letter) { return char(std::tolower(std::uint8_t(letter))); };
+    return tapped.hasObjectId() &&
+           std::ranges::equal(tapped.objectId().Value.substr(0, Crate.size()), Crate, {}, lowered);
+}
+
+std::vector<std::string> ScriptableTapToBuildGenericBoostersConfig::faults() const {
+    std::vector<std::string> found;
+    std::map<std::string, const IGenericBoostConfig*> byId;
+    for (const auto& boost : Boosters) {
+        if (!boost) continue;
+        if (boost->Id.empty() || byId.emplace(boost->Id, boost.get()).first->second != boost.get())
+            found.push_back(boost->name() + " has no Id of its own");
+        if (boost->Cost <= 0) found.push_back(boost->name() + " costs nothing");
+        if (!boost->Icon || !boost->OfferPopupBanner) found.push_back(boost->name() + " lacks a picture");
+    }
+    return found;
+}
+
+static const IGenericBoostConfig& boostConfigOf(const TapToBuildEntity& boost) {
+    return *boost.tapToBuildGenericBoostConfig().Value;
+}
+
+static RunningBoost timeOf(const TapToBuildEntity& boost) {
+    if (!boost.hasTapToBuildGenericBoostActive()) return {};
+    return BoostTime::of(boost.tapToBuildGenericBoostActive());
+}
+
+static std::string keyOf(const TapToBuildEntity& boost) {
+    const AppEntity* active = Contexts::sharedInstance().app.activeGameEntity();
+    const std::string prefix = active && active->hasGame() ? active->game().GameName + "." : "";
+    return prefix + "TapToBuildIdle.GenericBoost." + boostConfigOf(boost).Id + ".Active";
+}
+
+static TapToBuildEntity* visibleBoost(TapToBuildContext& game) {
+    return game.GetGroup(M::TapToBuildGenericBoostVisible()).GetSingleEntity();
+}
+
+static void OfferBooster(TapToBuildContext& game, TapToBuildEntity& boost) {
+    CreateGamePopup(game, "TapToBuild GenericBoosterOfferPopup")
+        .AddTapToBuildGenericBoostOfferedBoost(&boost);
+}
+
+template <class Kind>
+static float boosted(TapToBuildContext& game, float chance) {
+    for (const TapToBuildEntity& boost : game.GetEntities(M::TapToBuildGenericBoostActive())) {
+        if (const auto* booster = dynamic_cast<const Kind*>(&boostConfigOf(boost)))
+            chance += chance * booster->BoostFactor;
+    }
+    return chance;
+}
+
+float boostedXpMultiplierChance(TapToBuildContext& game, float chance) {
+    return boosted<XpMultiplierChanceBooster>(game, chance);
+}
+
+float boostedHigherLevelSpawnChance(TapToBuildContext& game, float chance) {
+    return boosted<BetterResourceSpawnChanceBooster>(game, chance);
+}
+
+namespace GenericBoost {
+
+// An entity for each boost, with the time that it had left.
+class InitializeSystem final : public IInitializeSystem {
+public:
+    explicit InitializeSystem(Contexts& contexts) : game_(contexts.tapToBuild) {}
+
+    void Initialize() override {
+        std::map<const IGenericBoostConfig*, TapToBuildEntity*> made;
+        const auto turns = std::make_shared<std::vector<TapToBuildEntity*>>();
+        for (const auto& config : Configs::TapToBuildGenericBoosters->Boosters) {
+            if (!config) continue;
+            TapToBuildEntity*& boost = made[config.get()];
+            if (!boost) boost = &create(config);
+            turns->push_back(boost);
+        }
+        game_.ReplaceTapToBuildGenericBoostVisibilityOrder(turns);
+    }
+
+private:
+    TapToBuildEntity& create(const std::shared_ptr<IGenericBoostConfig>& config) {
+        TapToBuildEntity& boost = game_.CreateEntity();
+        boost.AddTapToBuildGenericBoostConfig(config);
+        if (const RunningBoost time = storedBoost(keyOf(boost)))
+            boost.AddTapToBuildGenericBoostActive(time->Start, time->End);
+        return boost;
+    }
+
+    TapToBuildContext& game_;
+};
+
+class ActivateSystem final : public ReactiveSystem<TapToBuildEntity> {
+public:
+    explicit ActivateSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.tapToBuild, {M::TapToBuildGenericBoostActivate().Added()}),
+          game_(contexts.tapToBuild) {}
+
+protected:
+    bool Filter(TapToBuildEntity& boost) override { return boost.hasTapToBuildGenericBoostConfig(); }
+    void Execute(Entities bought) override {
+        for (TapToBuildEntity& boost : bought) {
+            const BoostTime time = prolonged(game_, timeOf(boost), boostConfigOf(boost).DurationSeconds);
+            boost.ReplaceTapToBuildGenericBoostActive(time.Start, time.End);
+            storeRecord(keyOf(boost), time);
+            boostConfigOf(boost).Activate(game_);
+        }
+    }
+
+private:
+    TapToBuildContext& game_;
+};
+
+class EndSystem final : public IExecuteSystem {
+public:
+    explicit EndSystem(Contexts& contexts)
+        : running_(contexts.tapToBuild.GetGroup(M::TapToBuildGenericBoostActive())) {}
+
+    void Execute() override {
+        for (TapToBuildEntity& boost : running_.GetEntities()) {
+            if (timeOf(boost)->hasEnded()) boost.RemoveTapToBuildGenericBoostActive();
+        }
+    }
+
+private:
+    const Group<TapToBuildEntity>& running_;
+};
+
+// Turns go by the clock; a boost that isn't available leaves its turn to the next.
+class VisibilitySystem final : public IExecuteSystem {
+public:
+    explicit VisibilitySystem(Contexts& contexts) : game_(contexts.tapToBuild) {}
+
+    void Execute() override {
+        if (std::exchange(seenSecond_, TotalSeconds()) == TotalSeconds()) return;
+        const TapToBuildEntity* chosen = whoseTurnItIs();
+        for (TapToBuildEntity* boost : turns()) boost->isTapToBuildGenericBoostVisible(boost == chosen);
+    }
+
+private:
+    const std::vector<TapToBuildEntity*>& turns() const {
+        return *game_.tapToBuildGenericBoostVisibilityOrder().Value;
+    }
+
+    const TapToBuildEntity* whoseTurnItIs() const {
+        const int secondsOfTurn = Configs::TapToBuildGenericBoosters->ButtonVisibilitySeconds;
+        const auto first = std::size_t(secondsOfTurn > 0 ? TotalSeconds() / secondsOfTurn : 0);
+        for (std::size_t i = 0; i < turns().size(); ++i) {
+            const TapToBuildEntity* boost = turns()[(first + i) % turns().size()];
+            if (boostConfigOf(*boost).Available(game_)) return boost;
+        }
+        return nullptr;
+    }
+
+    TapToBuildContext& game_;
+    std::int64_t seenSecond_ = -1;
+};
+
+class OfferSystem final : public IInitializeSystem, public IExecuteSystem, public ITearDownSystem {
+public:
+    explicit OfferSystem(Contexts& contexts) : game_(contexts.tapToBuild) {}
+
+    void Initialize() override {
+        for (TapToBuildEntity& boost : game_.GetEntities(M::TapToBuildGenericBoostConfig())) {
+            const Collector::Watched trigger{&game_.GetGroup(boostConfigOf(boost).OfferTriggerMatcher()),
+                                             GroupEvent::Added};
+            boost.AddTapToBuildGenericBoostOfferTriggerCollector(
+                std::make_shared<Collector>(std::vector{trigger}));
+            boost.AddTapToBuildGenericBoostOfferTriggerCount(0);
+        }
+        if (game_.isTapToBuildUsingOskCurrency())
+            Wallet::Instance().OnBalanceChanged += {this, &OfferSystem::OnWalletChanged};
+    }
+
+    void TearDown() override {
+        for (const TapToBuildEntity& boost :
+             game_.GetEntities(M::TapToBuildGenericBoostOfferTriggerCollector()))
+            boost.tapToBuildGenericBoostOfferTriggerCollector().Value->Deactivate();
+        Wallet::Instance().OnBalanceChanged -= {this, &OfferSystem::OnWalletChanged};
+    }
+
+    void Execute() override {
+        if (TapToBuildEntity* boost = visibleBoost(game_)) {
+            const bool isTriggered = takeTrigger(*boost);
+            if (ModalService::Instance().HasAnyModalUi() || isOnEventBoard(game_)) return;
+            if (isTriggered || (hasWalletChanged_ && boostConfigOf(*boost).TriggerOnCurrencyChange))
+                count(*boost);
+        }
+        hasWalletChanged_ = false;
+    }
+
+private:
+    void OnWalletChanged(const std::string&, std::int32_t) { hasWalletChanged_ = true; }
+
+    static bool takeTrigger(const TapToBuildEntity& boost) {
+        Collector& collector = *boost.tapToBuildGenericBoostOfferTriggerCollector().Value;
+        const bool isTriggered = std::ranges::any_of(collector.collectedEntities(), [&](const Entity* each) {
+            return boostConfigOf(boost).OfferTriggerFilter(static_cast<const TapToBuildEntity&>(*each));
+        });
+        collector.ClearCollectedEntities();
+        return isTriggered;
+    }
+
+    void count(TapToBuildEntity& boost) {
+        const IGenericBoostConfig& config = boostConfigOf(boost);
+        const int triggers = boost.tapToBuildGenericBoostOfferTriggerCount().Value + 1;
+        const int needed = boost.isTapToBuildGenericBoostOfferSeen() ? config.TriggerCountForOffer
+                                                                     : config.TriggerCountForOfferInitial;
+        const bool isAnyRunning = isAnyGenericBoostRunning(game_) || game_.hasActivateIdleSpeedBoost() ||
+                                  game_.hasActivateWorkersBoost();
+        const bool offers = triggers >= needed && !isAnyRunning && config.Available(game_);
+        boost.ReplaceTapToBuildGenericBoostOfferTriggerCount(offers ? 0 : triggers);
+        if (!offers) return;
+        boost.isTapToBuildGenericBoostOfferSeen(true);
+        OfferBooster(game_, boost);
+    }
+
+    TapToBuildContext& game_;
+    bool hasWalletChanged_ = false;
+};
+
+}  // namespace GenericBoost
+
+template <class Kind>
+static void offerOfKind(TapToBuildContext& game) {
+    for (TapToBuildEntity& boost : game.GetEntities(M::TapToBuildGenericBoostConfig())) {
+        if (dynamic_cast<const Kind*>(&boostConfigOf(boost))) return OfferBooster(game, boost);
+    }
+}
+
+GenericBoostFeature::GenericBoostFeature(Contexts& contexts) {
+    Add<GenericBoost::InitializeSystem>(contexts);
+    Add<GenericBoost::ActivateSystem>(contexts);
+    Add<GenericBoost::EndSystem>(contexts);
+    Add<GenericBoost::VisibilitySystem>(contexts);
+    Add<GenericBoost::OfferSystem>(contexts);
+    addCheat("Boosts", "OfferCoinBooster", offerOfKind<CoinBooster>);
+    addCheat("Boosts", "OfferXpBooster", offerOfKind<XpMultiplierChanceBooster>);
+    addCheat("Boosts", "OfferResourceBooster", offerOfKind<BetterResourceSpawnChanceBooster>);
+}
+
+bool GenericBoostButtonView::isShown() const { return visibleBoost(mode()); }
+void GenericBoostButtonView::refresh() { Icon->sprite(boostConfigOf(*visibleBoost(mode())).Icon); }
+
+void GenericBoostButtonView::OnClick() {
+    if (TapToBuildEntity* boost = visibleBoost(mode())) OfferBooster(mode(), *boost);
+}
+
+void GenericBoostOfferPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
+    TimedBoostPopupView::Link(contexts, entity);
+    TitleLabel->SetLocalizedText(config().TitleLoca);
+    DescriptionLabel->SetStaticText(config().GetDescription());
+    Banner->sprite(config().OfferPopupBanner);
+    if (const int seconds = config().DurationSeconds; seconds > 0)
+        ExplanationLabel->Text(
+            Localization::TapToBuildGenericBoosterOfferPopupDurationDescription(ToPrettyLongTimer(seconds)));
+}
+
+RunningBoost GenericBoostOfferPopupView::running() const { return timeOf(boost()); }
+
+std::function<void()> GenericBoostOfferPopupView::reward() const {
+    return [&game = mode(), bought = EntityHandle(boost())] {
+        if (!bought) return;
+        bought->isTapToBuildGenericBoostActivate(true);
+        if (boostConfigOf(*bought).ShowUiEffectOnActivation) requestUiEffect(game, UiEffectType::BoostActive);
+    };
+}
+
+}  // namespace TapToBuild

@@ -1,0 +1,210 @@
+#include "taptobuild/boosts/level_boosts.h"
+
+#include "taptobuild/objects/object_config.h"
+#include "taptobuild/shell/balancing.h"
+#include "taptobuild/shell/stored.h"
+#include "taptobuild/shell/tracking.h"
+#include "taptobuild/store/paying.h"
+#include "taptobuild/ui/effects_config.h"
+#include "taptobuild/ui/texts.h"
+
+namespace TapToBuild {
+
+using M = TapToBuildMatcher;
+
+static std::string boughtKey(const std::string& saveKey) { return "Boosts." + saveKey; }
+
+static TapToBuildEntity& orNew(TapToBuildContext& game, TapToBuildEntity* holder) {
+    return holder ? *holder : game.CreateEntity();
+}
+
+static void destroy(TapToBuildEntity* holder) {
+    if (holder) holder->Destroy();
+}
+
+std::string ChanceToDoubleStackUpgradeConfig::GetIconPath() const {
+    return Configs::TapToBuildEffects->DoubleStackSprite;
+}
+std::string ChanceToGetFreeDupeUpgradeConfig::GetIconPath() const {
+    return Configs::TapToBuildEffects->FreeDupeSprite;
+}
+std::string ChanceToMultiplyXpGainUpgradeConfig::GetIconPath() const {
+    return Configs::TapToBuildEffects->XpMultiplierSprite;
+}
+std::string IncreasedSpawnChanceUpgradeConfig::GetIconPath() const {
+    return Configs::TapToBuildEffects->SpawnChanceSprite;
+}
+std::string IncreasedSoftCurrencyGainUpgradeConfig::GetIconPath() const {
+    return Configs::TapToBuildEffects->CoinMultiplierSprite;
+}
+
+void ChanceToDoubleStackUpgradeConfig::AddComponent(TapToBuildContext& game) const {
+    TapToBuildEntity* held = GetEntityWithDoubleStackChance(game, ObjectId);
+    orNew(game, held)
+        .ReplaceDoubleStackChance(ObjectId, Chance + (held ? held->doubleStackChance().Chance : 0));
+}
+
+void ChanceToDoubleStackUpgradeConfig::ResetComponent(TapToBuildContext& game) const {
+    destroy(GetEntityWithDoubleStackChance(game, ObjectId));
+}
+
+void ChanceToGetFreeDupeUpgradeConfig::AddComponent(TapToBuildContext& game) const {
+    TapToBuildEntity* held = GetEntityWithFreeDupeChance(game, ObjectId);
+    orNew(game, held).ReplaceFreeDupeChance(ObjectId, Chance + (held ? held->freeDupeChance().Chance : 0));
+}
+
+void ChanceToGetFreeDupeUpgradeConfig::ResetComponent(TapToBuildContext& game) const {
+    destroy(GetEntityWithFreeDupeChance(game, ObjectId));
+}
+
+void ChanceToMultiplyXpGainUpgradeConfig::AddComponent(TapToBuildContext& game) const {
+    TapToBuildEntity* held = GetEntityWithXpMultiplierChance(game, ObjectId);
+    orNew(game, held)
+        .ReplaceXpMultiplierChance(ObjectId, Chance + (held ? held->xpMultiplierChance().Chance : 0));
+}
+
+void ChanceToMultiplyXpGainUpgradeConfig::ResetComponent(TapToBuildContext& game) const {
+    destroy(GetEntityWithXpMultiplierChance(game, ObjectId));
+}
+
+void IncreasedSpawnChanceUpgradeConfig::AddComponent(TapToBuildContext& game) const {
+    TapToBuildEntity* held = GetEntityWithSpawnChance(game, ResourceNode);
+    orNew(game, held)
+        .ReplaceSpawnChance(ResourceNode, ObjectId, Chance + (held ? held->spawnChance().Chance : 0));
+}
+
+void IncreasedSpawnChanceUpgradeConfig::ResetComponent(TapToBuildContext& game) const {
+    destroy(GetEntityWithSpawnChance(game, ResourceNode));
+}
+
+void IncreasedSoftCurrencyGainUpgradeConfig::AddComponent(TapToBuildContext& game) const {
+    const float extra = game.hasSoftCurrencyMultiplier() ? game.softCurrencyMultiplier().Value : 0;
+    game.ReplaceSoftCurrencyMultiplier(extra + Multiplier - 1);
+}
+
+void IncreasedSoftCurrencyGainUpgradeConfig::ResetComponent(TapToBuildContext& game) const {
+    game.ReplaceSoftCurrencyMultiplier(0);
+}
+
+bool IncreasedSoftCurrencyGainUpgradeConfig::IsVisible() const {
+    return Configs::TapToBuildBalancingTest->versionInForce() == 0;
+}
+
+std::string describe(TapToBuildContext& game, const TemporaryUpgradeConfig& boost) {
+    std::string text = Localization::find(boost.Description);
+    const auto fillShare = [&](float share) { fillPlaceholder(text, "percent", toText(share * 100, "0.#")); };
+    const auto fillPicture = [&](const char* place, const std::string& objectId) {
+        const BoardObjectConfig* object = findObject(game, objectId);
+        const std::shared_ptr<Sprite> picture = object ? object->sprite() : nullptr;
+        fillPlaceholder(text, place,
+                        picture ? format("<voffset=-0.15em><size=210%><sprite name=\"{0}\"></size></voffset>",
+                                         picture->address())
+                                : objectId);
+    };
+    if (const auto* coins = dynamic_cast<const IncreasedSoftCurrencyGainUpgradeConfig*>(&boost))
+        fillShare(coins->Multiplier - 1);
+    if (const auto* spawn = dynamic_cast<const IncreasedSpawnChanceUpgradeConfig*>(&boost))
+        fillPicture("crate", spawn->ResourceNode);
+    if (const auto* chance = dynamic_cast<const ObjectChanceUpgradeConfig*>(&boost)) {
+        fillShare(chance->Chance);
+        fillPicture("object", chance->ObjectId);
+    }
+    return text;
+}
+
+void ResetTemporaryUpgrades(TapToBuildContext& game) {
+    if (game.hasTemporaryUpgradeConfigMap()) {
+        for (const auto& [key, config] : *game.temporaryUpgradeConfigMap().Value)
+            config->ResetComponent(game);
+    }
+    for (TapToBuildEntity& boost : game.GetEntities(M::TemporaryUpgrade())) boost.Destroy();
+    const auto byKey = std::make_shared<std::map<std::string, std::shared_ptr<TemporaryUpgradeConfig>>>();
+    if (game.hasLoadedBoard()) {
+        for (const auto& config : loadedBoard(game).Boosts) {
+            if (config && !byKey->emplace(config->SaveKey, config).second)
+                logWarning("TapToBuild", "Two boosts are stored as " + config->SaveKey);
+        }
+    }
+    game.ReplaceTemporaryUpgradeConfigMap(byKey);
+}
+
+class RefreshTemporaryUpgradesSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
+public:
+    explicit RefreshTemporaryUpgradesSystem(Contexts& contexts)
+        : UnfilteredReactiveSystem(contexts.tapToBuild, {M::LoadedBoard().Added()}),
+          game_(contexts.tapToBuild) {}
+
+protected:
+    void Trigger() override {
+        ResetTemporaryUpgrades(game_);
+        if (!game_.hasLoadedBoard()) return;
+        for (const auto& config : loadedBoard(game_).Boosts) {
+            if (config && !GetEntityWithTemporaryUpgrade(game_, config->SaveKey)) create(*config);
+        }
+    }
+
+private:
+    void create(const TemporaryUpgradeConfig& config) {
+        config.Initialize(game_);
+        TapToBuildEntity& boost = game_.CreateEntity();
+        boost.AddTemporaryUpgrade(config.SaveKey);
+        boost.isActive(PlayerPrefs::GetInt(boughtKey(config.SaveKey)) != 0);
+        if (!boost.isActive()) boost.AddUpgradeCost(config.Currency, config.GetCost());
+    }
+
+    TapToBuildContext& game_;
+};
+
+class PurchaseTemporaryUpgradesSystem final : public ReactiveSystem<TapToBuildEntity> {
+public:
+    explicit PurchaseTemporaryUpgradesSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.tapToBuild, {M::RequestStoreBoostPurchase().Added()}),
+          game_(contexts.tapToBuild) {}
+
+protected:
+    bool Filter(TapToBuildEntity& boost) override {
+        return boost.hasTemporaryUpgrade() && boost.hasUpgradeCost();
+    }
+    void Execute(Entities wanted) override {
+        for (TapToBuildEntity& boost : wanted) {
+            const std::string key = boost.temporaryUpgrade().Value;
+            if (!tryPay(game_, {boost.upgradeCost().Type, boost.upgradeCost().Value, "level_boosts", key}))
+                continue;
+            boost.isActive(true);
+            boost.RemoveUpgradeCost();
+            boost.isAffordable(false);
+            TrackBoostUpgrade(key);
+        }
+    }
+
+private:
+    TapToBuildContext& game_;
+};
+
+class ActivateTemporaryUpgradesSystem final : public ReactiveSystem<TapToBuildEntity> {
+public:
+    explicit ActivateTemporaryUpgradesSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.tapToBuild, {M::Active().Added()}), game_(contexts.tapToBuild) {}
+
+protected:
+    bool Filter(TapToBuildEntity& boost) override { return boost.hasTemporaryUpgrade() && boost.isActive(); }
+    void Execute(Entities bought) override {
+        for (const TapToBuildEntity& boost : bought) {
+            const std::string& key = boost.temporaryUpgrade().Value;
+            game_.temporaryUpgradeConfigMap().Value->at(key)->AddComponent(game_);
+            PlayerPrefs::SetInt(boughtKey(key), 1);
+        }
+    }
+
+private:
+    TapToBuildContext& game_;
+};
+
+// A purchase is activated and stored in the pass in which it is paid.
+TemporaryUpgradesFeature::TemporaryUpgradesFeature(Contexts& contexts) {
+    Add<RefreshTemporaryUpgradesSystem>(contexts);
+    Add<PurchaseTemporaryUpgradesSystem>(contexts);
+    Add<ActivateTemporaryUpgradesSystem>(contexts);
+}
+
+}  // namespace TapToBuild

@@ -1,0 +1,83 @@
+// The boosts that belong to one board. Bought once in the store, they count whenever that board is loaded.
+//
+// They only set components, which objects/chances.cpp reads. A description is the key of a text with places
+// for
+// ${percent} and for the pictures ${object} and ${crate}; each kind has one of its own.
+#pragma once
+
+#include "ecs/contexts.h"
+#include "ecs/systems.h"
+#include "taptobuild/board/board_data.h"
+
+namespace TapToBuild {
+
+class TemporaryUpgradesFeature final : public Feature {
+public:
+    explicit TemporaryUpgradesFeature(Contexts& contexts);
+};
+
+// Takes all their effects back and forgets which are bought, until a board is loaded.
+void ResetTemporaryUpgrades(TapToBuildContext& game);
+std::string describe(TapToBuildContext& game, const TemporaryUpgradeConfig& boost);
+
+// Those that concern one kind of object.
+struct ObjectChanceUpgradeConfig : TemporaryUpgradeConfig {
+    std::string ObjectId;
+    float Chance = 0;
+    FIELDS(TemporaryUpgradeConfig, ObjectId, Chance)
+};
+
+// A merge may add one more item.
+struct ChanceToDoubleStackUpgradeConfig final : ObjectChanceUpgradeConfig {
+    ChanceToDoubleStackUpgradeConfig() { Description = "TapToBuild.Boost.DoubleStack"; }
+    FIELDS(ObjectChanceUpgradeConfig)
+
+    std::string GetIconPath() const override;
+    void AddComponent(TapToBuildContext& game) const override;
+    void ResetComponent(TapToBuildContext& game) const override;
+};
+
+// An evolution may leave a free copy.
+struct ChanceToGetFreeDupeUpgradeConfig final : ObjectChanceUpgradeConfig {
+    ChanceToGetFreeDupeUpgradeConfig() { Description = "TapToBuild.Boost.FreeDupe"; }
+    FIELDS(ObjectChanceUpgradeConfig)
+
+    std::string GetIconPath() const override;
+    void AddComponent(TapToBuildContext& game) const override;
+    void ResetComponent(TapToBuildContext& game) const override;
+};
+
+struct ChanceToMultiplyXpGainUpgradeConfig final : ObjectChanceUpgradeConfig {
+    ChanceToMultiplyXpGainUpgradeConfig() { Description = "TapToBuild.Boost.MultiplyXp"; }
+    FIELDS(ObjectChanceUpgradeConfig)
+
+    std::string GetIconPath() const override;
+    void AddComponent(TapToBuildContext& game) const override;
+    void ResetComponent(TapToBuildContext& game) const override;
+};
+
+// A crate may give that object in the place of its next item.
+struct IncreasedSpawnChanceUpgradeConfig final : ObjectChanceUpgradeConfig {
+    IncreasedSpawnChanceUpgradeConfig() { Description = "TapToBuild.Boost.SpawnChance"; }
+    std::string ResourceNode;
+    FIELDS(ObjectChanceUpgradeConfig, ResourceNode)
+
+    std::string GetIconPath() const override;
+    void AddComponent(TapToBuildContext& game) const override;
+    void ResetComponent(TapToBuildContext& game) const override;
+};
+
+// Buildings earn more. Offered in the first balancing version only.
+struct IncreasedSoftCurrencyGainUpgradeConfig final : TemporaryUpgradeConfig {
+    IncreasedSoftCurrencyGainUpgradeConfig() { Description = "TapToBuild.Boost.MoreCoins"; }
+    float Multiplier = 1;
+    FIELDS(TemporaryUpgradeConfig, Multiplier)
+
+    std::string GetIconPath() const override;
+    void Initialize(TapToBuildContext& game) const override { ResetComponent(game); }
+    void AddComponent(TapToBuildContext& game) const override;
+    void ResetComponent(TapToBuildContext& game) const override;
+    bool IsVisible() const override;
+};
+
+}  // namespace TapToBuild

@@ -1,0 +1,97 @@
+#include "taptobuild/boosts/timed_boost.h"
+
+#include "framework/helpers/numbers.h"
+#include "taptobuild/currency/tickets.h"
+#include "taptobuild/shell/clock.h"
+#include "taptobuild/shell/stored.h"
+#include "taptobuild/shell/tracking.h"
+#include "taptobuild/store/store_config.h"
+
+namespace TapToBuild {
+
+std::int64_t BoostTime::secondsLeft() const { return End > TotalSeconds() ? End - TotalSeconds() : 0; }
+
+BoostTime prolonged(TapToBuildContext& game, const RunningBoost& running, int seconds) {
+    const float multiplier = game.hasBoostDurationMultiplier() ? game.boostDurationMultiplier().Value : 1;
+    const std::int64_t length = RoundToInt(float(seconds) * multiplier);
+    if (running && !running->hasEnded()) return {running->Start, running->End + length};
+    return {TotalSeconds(), TotalSeconds() + length};
+}
+
+RunningBoost storedBoost(const std::string& key) {
+    const RunningBoost boost = loadRecord<BoostTime>(key);
+    return boost && !boost->hasEnded() ? boost : std::nullopt;
+}
+
+bool isAnyGenericBoostRunning(TapToBuildContext& game) {
+    return game.GetGroup(TapToBuildMatcher::TapToBuildGenericBoostActive()).count() > 0;
+}
+
+void TimedBoostPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
+    ModalUiPopup::Link(contexts, entity);
+    PriceLabel->Text(toText(Cost()));
+    onGuarded(*BoostButton, [this] { watch(); });
+    onGuarded(*PurchaseButton, [this] {
+        const Payment price{TapToBuildCurrencyType::HardCurrency, Cost(), "booster_popup", CurrencyDetail(),
+                            Refusal::Store};
+        if (tryPay(mode(), price)) grantAndClose();
+    });
+    onGuarded(*TicketButton, [this] {
+        if (trySpendTicket(mode(), "booster_popup", CurrencyDetail())) grantAndClose();
+    });
+    showWays();
+    showTime();
+    TrackRewardedVideoFunnel(AdEvent(), "opportunity");
+}
+
+void TimedBoostPopupView::Show(Completed whenDone) {
+    offerFirstTicketsIfDue(mode());
+    ModalUiPopup::Show(std::move(whenDone));
+}
+
+// The gift or the store may have brought tickets meanwhile.
+void TimedBoostPopupView::Resume(Completed whenDone) {
+    showWays();
+    ModalUiPopup::Resume(std::move(whenDone));
+}
+
+void TimedBoostPopupView::showWays() {
+    PurchaseButton->object().active(Configs::TapToBuildRewardedVideos->BoosterPurchaseByHardCurrencyEnabled);
+    BoostButton->object().active(!hasTickets(mode()));
+    TicketButton->object().active(hasTickets(mode()));
+    TicketAmount->Text(ticketsLeftText(mode()));
+}
+
+void TimedBoostPopupView::eachStep() {
+    if (!isModeRunning() || !LinkedEntity() || isClosing() || shownAtSecond_ == TotalSeconds()) return;
+    showTime();
+    showWays();
+}
+
+void TimedBoostPopupView::showTime() {
+    shownAtSecond_ = TotalSeconds();
+    const RunningBoost boost = running();
+    const bool runs = boost && !boost->hasEnded();
+    ProgressBarParent->active(runs);
+    ExplanationLabel->object().active(!runs);
+    if (!runs) return;
+    ProgressBar->fill(::Divide(float(boost->secondsLeft()), float(secondsOfFullBar(*boost))));
+    if (std::exchange(shownEnd_, boost->End) != boost->End) Countdown->StartCountdown(boost->secondsLeft());
+}
+
+void TimedBoostPopupView::watch() {
+    std::string details = running() ? "from_active" : "from_inactive";
+    if (LinkedEntity()->hasVisualAsset()) details += ", " + LinkedEntity()->visualAsset().Value;
+    watchVideo({.feature = AdEvent(), .details = details},
+               [grant = reward(), popup = Ref<TimedBoostPopupView>(this)] {
+                   grant();
+                   if (popup) popup->Close();
+               });
+}
+
+void TimedBoostPopupView::grantAndClose() {
+    reward()();
+    Close();
+}
+
+}  // namespace TapToBuild

@@ -1,0 +1,66 @@
+#include "taptobuild/crates/video_crates.h"
+
+#include "framework/services/oskeln_service.h"
+#include "monetization/ad_service.h"
+#include "taptobuild/shell/cheats.h"
+#include "taptobuild/shell/clock.h"
+#include "taptobuild/shell/links.h"
+#include "taptobuild/shell/tracking.h"
+#include "taptobuild/store/level_offer.h"
+#include "taptobuild/store/paying.h"
+#include "taptobuild/store/store_config.h"
+
+namespace TapToBuild {
+
+static constexpr const char* VideoFeature = "ts_ttb_premium_crate";
+
+static const SpawnChestsConfig& settings() {
+    return Configs::TapToBuildRewardedVideos->GetCurrentSpawnChestConfig();
+}
+
+RewardedVideoCrateFeature::RewardedVideoCrateFeature(Contexts& contexts) {
+    Add<LevelOfferSystem>(contexts, "VideoCrates", [&game = contexts.tapToBuild](int level) {
+        if (!Configs::TapToBuildRewardedVideos->ArePremiumChestsUnlocked(level)) return false;
+        game.ReplacePremiumCrateCounter(settings().InitialRangeToPremium.Random());
+        return true;
+    });
+    Add<ExpiringCratesSystem>(contexts, TapToBuildMatcher::PremiumCrate(), "PremiumCrateUi");
+    addCheat("Crates", "VideoCrateNext", [](TapToBuildContext& game) { game.ReplacePremiumCrateCounter(0); });
+}
+
+bool RvCrateService::IsRvSpawn(TapToBuildContext& game) {
+    if (OskelnService::Instance().AdService->RewardedVideosDisabled()) return false;
+    if (!game.hasPremiumCrateCounter() || game.premiumCrateCounter().Value > 0) return false;
+    return hasRoomForSpecialCrate(game, game.currentSpawnChestOptions().Rv, settings().Prefix);
+}
+
+void RvCrateService::AdjustSpawn(TapToBuildContext& game, TapToBuildEntity& spawned, bool isRvCrate) {
+    if (isRvCrate) {
+        spawned.AddPremiumCrate(TotalSeconds() + settings().PremiumCrateDuration);
+        game.ReplacePremiumCrateCounter(settings().StandardRangeToPremium.Random());
+        TrackRewardedVideoFunnel(VideoFeature, "opportunity");
+    } else if (game.hasPremiumCrateCounter()) {
+        game.ReplacePremiumCrateCounter(game.premiumCrateCounter().Value - 1);
+    }
+}
+
+void RvCrateService::Tap(TapToBuildContext& game, TapToBuildEntity& crate) {
+    if (crate.CannotExpire()) return;
+    crate.CannotExpire(true);
+    const EntityHandle tapped(crate);
+    const auto open = [tapped] {
+        if (tapped) unlockCrate(*tapped);
+    };
+    // The mode's clock stands still while a video has the screen.
+    const auto letTimeRunOn = [tapped, since = CalculateTotalSeconds()] {
+        if (!tapped || !tapped->CannotExpire()) return;
+        tapped->ReplacePremiumCrate(tapped->premiumCrate().ExpirationTime + CalculateTotalSeconds() - since);
+        tapped->CannotExpire(false);
+    };
+    offerVideoOrTicket(game, {.feature = VideoFeature, .location = "ttb_" + crate.objectId().Value}, open,
+                       letTimeRunOn);
+}
+
+int PremiumCrateUiView::totalSeconds() const { return settings().PremiumCrateDuration; }
+
+}  // namespace TapToBuild
