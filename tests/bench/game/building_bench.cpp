@@ -13,6 +13,7 @@ using namespace building;
 
 void enterOpenBoard(Player& player) {
     bench::goHome(player, 45);
+    board().ResetProgress(mode());
     board().LockedAreas.clear();
     board().VineAreas.clear();
     board().BoardObjects.clear();

@@ -436,30 +436,38 @@ static int worthOfBoard() {
     return worth;
 }
 
-TEST(BoardObjects, AreNeitherLostNorDoubledByRandomPlayAndLeaving) {
-    play(Profile(), [](Player& player) {
-        enterQuietly(player);
-        cheat("GivePermanentWorker");
-        Random random(7);
-        const auto anyCell = [&] { return RandomBetween(random, Vector2Int{0, CrateRow}, Vector2Int{6, 5}); };
-        int worth = 0;
-        for (int step = 1; step <= 900; ++step) {
-            const Vector2Int cell = anyCell();
-            if (step % 12 == 0 && !at({cell.x, CrateRow})) {
-                putCrate({cell.x, CrateRow}, {"wood_1", "wood_1", "tree_1", "tree_1", "wood_2", "tree_1"});
-                worth += 8;
-            } else if (random.chance(0.2f)) {
-                player.drag(pixelOf(cell), pixelOf(anyCell()), 0.05);
-            } else {
-                tap(player, random.chance(0.4f) ? Vector2Int{cell.x, CrateRow} : cell);
-            }
-            if (step % 200 == 0) {
-                leave(player);
-                enterQuietly(player);
-            }
-            ASSERT_EQ(worthOfBoard(), worth) << "step " << step;
+// What has been put onto the board is counted in the preferences, so the count outlives a kill with the
+// board.
+static void playAtRandom(Player& player, int seed) {
+    enterQuietly(player);
+    cheat("GivePermanentWorker");
+    Random random(seed);
+    const auto anyCell = [&] { return RandomBetween(random, Vector2Int{0, CrateRow}, Vector2Int{6, 5}); };
+    for (int step = 1; step <= 300; ++step) {
+        ASSERT_EQ(worthOfBoard(), PlayerPrefs::GetInt("Worth")) << "seed " << seed << ", step " << step;
+        const Vector2Int cell = anyCell();
+        if (step % 12 == 1 && !at({cell.x, CrateRow})) {
+            putCrate({cell.x, CrateRow}, {"wood_1", "wood_1", "tree_1", "tree_1", "wood_2", "tree_1"});
+            PlayerPrefs::SetInt("Worth", PlayerPrefs::GetInt("Worth") + 8);
+        } else if (random.chance(0.2f)) {
+            player.drag(pixelOf(cell), pixelOf(anyCell()), 0.05);
+        } else {
+            tap(player, random.chance(0.4f) ? Vector2Int{cell.x, CrateRow} : cell);
         }
-        EXPECT_GT(worth, 200);
+        if (step == 150) {
+            leave(player);
+            enterQuietly(player);
+        }
+    }
+}
+
+TEST(BoardObjects, AreNeitherLostNorDoubledByRandomPlayLeavingAndKills) {
+    Profile profile;
+    for (const int seed : {1, 2, 3})
+        play(profile, [&](Player& player) { playAtRandom(player, seed); }, EndOfRun::Killed);
+    play(profile, [](Player& player) {
+        playAtRandom(player, 4);
+        EXPECT_GT(worthOfBoard(), 200);
         Contexts::sharedInstance().input.ReplaceTapToBuildInputState(InputState::None);
         player.wait(1);
         EXPECT_EQ(count(M::Flying()), 0);
