@@ -90,6 +90,23 @@ bool IncreasedSoftCurrencyGainUpgradeConfig::IsVisible() const {
     return Configs::TapToBuildBalancingTest->versionInForce() == 0;
 }
 
+std::vector<std::string> ObjectChanceUpgradeConfig::faults() const {
+    std::vector<std::string> found;
+    if (std::ranges::count(Configs::TapToBuildBoardObject->BoardObjects, ObjectId, &BoardObjectConfig::Id) ==
+        0)
+        found.push_back(SaveKey + ": there is no object " + ObjectId);
+    if (Chance <= 0 || Chance > 1) found.push_back(SaveKey + ": its Chance must lie above 0, up to 1");
+    return found;
+}
+
+std::vector<std::string> IncreasedSpawnChanceUpgradeConfig::faults() const {
+    std::vector<std::string> found = ObjectChanceUpgradeConfig::faults();
+    if (std::ranges::count(Configs::TapToBuildBoardObject->ResourceNodes, ResourceNode,
+                           &ResourceNodeObjectConfig::Id) == 0)
+        found.push_back(SaveKey + ": there is no crate " + ResourceNode);
+    return found;
+}
+
 std::string describe(TapToBuildContext& game, const TemporaryUpgradeConfig& boost) {
     std::string text = Localization::find(boost.Description);
     const auto fillShare = [&](float share) { fillPlaceholder(text, "percent", toText(share * 100, "0.#")); };

@@ -7,6 +7,7 @@
 
 #include "ecs/contexts.h"
 #include "ecs/systems.h"
+#include "engine/scene/checked_content.h"
 #include "taptobuild/board/board_data.h"
 
 namespace TapToBuild {
@@ -21,10 +22,12 @@ void ResetTemporaryUpgrades(TapToBuildContext& game);
 std::string describe(TapToBuildContext& game, const TemporaryUpgradeConfig& boost);
 
 // Those that concern one kind of object.
-struct ObjectChanceUpgradeConfig : TemporaryUpgradeConfig {
+struct ObjectChanceUpgradeConfig : TemporaryUpgradeConfig, CheckedContent {
     std::string ObjectId;
     float Chance = 0;
     FIELDS(TemporaryUpgradeConfig, ObjectId, Chance)
+
+    std::vector<std::string> faults() const override;
 };
 
 // A merge may add one more item.
@@ -62,6 +65,7 @@ struct IncreasedSpawnChanceUpgradeConfig final : ObjectChanceUpgradeConfig {
     std::string ResourceNode;
     FIELDS(ObjectChanceUpgradeConfig, ResourceNode)
 
+    std::vector<std::string> faults() const override;
     std::string GetIconPath() const override;
     void AddComponent(TapToBuildContext& game) const override;
     void ResetComponent(TapToBuildContext& game) const override;

@@ -3,6 +3,7 @@
 #include "framework/services/taptic_feedback_service.h"
 #include "taptobuild/board/board_loading.h"
 #include "taptobuild/board/saving.h"
+#include "taptobuild/boosts/level_boosts.h"
 #include "taptobuild/camps/camps.h"
 #include "taptobuild/currency/currencies.h"
 #include "taptobuild/progress/quests.h"
@@ -70,6 +71,7 @@ protected:
 private:
     void wipeWorld() {
         for (const auto& board : selectedWorld(game_).Sequence) board->ResetProgress(game_);
+        ResetTemporaryUpgrades(game_);
         setUpgradeLevel(game_, UpgradeType::Bank, 0);
         setUpgradeLevel(game_, UpgradeType::Warehouse, 0);
         SetCurrency(game_, TapToBuildCurrencyType::SoftCurrency, 0);

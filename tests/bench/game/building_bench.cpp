@@ -6,6 +6,7 @@
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/store/paying.h"
+#include "taptobuild/store/store_config.h"
 
 namespace {
 
@@ -77,6 +78,13 @@ BENCHMARK_CAPTURE(openInBuilding, Camps, [] { CreateGameScreen(mode(), "CampMenu
 BENCHMARK_CAPTURE(openInBuilding, Upgrades, [] { openStore(mode(), StoreUiTab::Upgrades); })->Apply(once);
 BENCHMARK_CAPTURE(openInBuilding, Discovery, [] {
     CreateModalPopup(mode(), "DiscoveryPopup").AddVisualAsset("wood_2");
+})->Apply(once);
+BENCHMARK_CAPTURE(openInBuilding, Offers, [] { openStore(mode(), StoreUiTab::Offers); })->Apply(once);
+BENCHMARK_CAPTURE(openInBuilding, Workers, [] {
+    CreateGamePopup(mode(), "ActivateWorkersPopup");
+})->Apply(once);
+BENCHMARK_CAPTURE(openInBuilding, ThirtyDays, [] {
+    Configs::TapToBuildStore->ThirtyDaysPackIAPProduct->Grant();
 })->Apply(once);
 
 }  // namespace
