@@ -44,6 +44,9 @@ float SnakeController::pointSize() const {
     return computer->pointCount() > 0 ? computer->point(0, Spline::Space::Local).size : 1;
 }
 
+// Snakes in space lie close together on all sides, where whole heads would hide too much.
+float SnakeController::headSize() const { return pointSize() * (splineMesh->isSeenFromAbove ? 1 : 0.8f); }
+
 // --- set-up and looks ---
 
 void SnakeController::Setup(std::shared_ptr<::SnakeConfig> config) {
@@ -128,7 +131,7 @@ void SnakeController::SetupSkin(SkinEnum) {
     SnakeHead = skin_->Head.instantiate(&object()).get<::SnakeHead>();
     SnakeHead->Positioner->spline(computer.get());
     SnakeHead->Positioner->place(1, splineMesh->clipFrom(), splineMesh->clipTo());
-    SnakeHead->SetSize(pointSize());
+    SnakeHead->SetSize(headSize());
     SnakeHead->wear(skin_->Crest);
     splineMesh->body = skin_->Body;
     splineMesh->tail = skin_->Tail;

@@ -157,6 +157,7 @@ private:
     void flinch();
     void markOutOfScreen(CoilvaneEntity& entity);
     float pointSize() const;
+    float headSize() const;
 
     Contexts* contexts_ = nullptr;
     std::vector<Ref<SplinePositioner>> positioners_;  // of the body colliders, in their order

@@ -195,7 +195,7 @@ void SnakeController::flinch() {
     const auto show = [this](float amount) {
         splineMesh->get<MeshView>()->ownValues.set(overlay, 0.75f * amount);
         SnakeHead->Renderer->ownValues.set(overlay, 0.75f * amount);
-        SnakeHead->SetSize(pointSize() * (1 + 0.25f * amount));
+        SnakeHead->SetSize(headSize() * (1 + 0.25f * amount));
     };
     flinching_.kill();
     flinching_ = Tween::value<float>(this, 1, 0, Seconds, show).ease(Ease::InOutSine);
