@@ -55,10 +55,12 @@ static const std::string Reach = "const float Reach = 0.85;  // of the shadows, 
 
 const std::string InkedVertexShader = Vertex + R"(
 uniform vec4 _Decal, _PatternScale;
+uniform float leanAtEdge;  // below 1 where a flat side, not a corner, may be the edge
 out vec2 spot;
 
 void main() {
     measure();
+    form.xy /= leanAtEdge;
     spot = _Decal.r > 0.0 ? uv : vec2(uv.y * 0.25 * _PatternScale.r, 0.5 + 0.5 * sin(uv.x * 6.2831853));
     gl_Position = view * vec4(at, 1.0);
 }
@@ -103,7 +105,7 @@ void main() {
 )";
 
 const std::string RimFragmentShader = Fragment + Reach + R"(
-uniform vec4 _Shadow;
+uniform vec4 _Shadow, _Halo;
 uniform float isContact;  // the dark shadow on another body, rather than outline and faint shadow
 
 void main() {
@@ -113,6 +115,7 @@ void main() {
     float dark = 0.72 * (1.0 - smoothstep(0.1, Reach, gap));
     float line = inkAt(gap);
     vec4 shadow = vec4(0.05, 0.03, 0.16, 1.0) * mix(faint, dark, isContact) * _Shadow.r * (1.0 - line);
+    shadow = mix(shadow, vec4(1.0, 0.95, 0.6, 1.0) * dark * (1.0 - line) * (1.0 - isContact), _Halo.r);
     result = (shadow + vec4(ink(), 1.0) * line * (1.0 - isContact)) * alpha;
 }
 )";

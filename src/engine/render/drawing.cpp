@@ -37,7 +37,7 @@ const std::vector<Default>& defaults() {
             result.push_back({key, one});
         for (const char* key :
              {"_Pattern", "_FresnelPower", "_FadeoutEnabled", "_FadeoutDistance", "_Grayscale",
-              "_OverlayAmount", "_OffsetX", "_OffsetY", "_Shape", "_InkColor", "_Decal"}) {
+              "_OverlayAmount", "_OffsetX", "_OffsetY", "_Shape", "_InkColor", "_Decal", "_Halo"}) {
             result.push_back({key, none});
         }
         return result;
@@ -430,11 +430,14 @@ void Drawing::mesh(Drawable& drawable, const GpuMesh& mesh, const Matrix4& place
 }
 
 void Drawing::mesh(Drawable& drawable, Mesh& mesh, const Matrix4& place, const GpuTexture* picture) {
-    const bool isFromAbove = materialOf(drawable).shader == Shader::Inked &&
+    const bool isInked = materialOf(drawable).shader == Shader::Inked;
+    const bool isFromAbove = isInked &&
                              !mesh.trianglesFromAbove.empty() &&
                              dot(normalized(place.direction(Up)), ::eyeRotation * Forward) < -0.98f;
     if (currentPass == Pass::Contact || currentPass == Pass::Rim)
-        studio().rim.shader.set("setBack", isFromAbove ? 0.2f : 1.4f);
+        studio().rim.shader.set("setBack", isFromAbove ? 0.2f : 2.0f);
+    else if (isInked)
+        studio().inked.shader.set("leanAtEdge", isFromAbove ? 1.0f : 0.92f);
     const std::size_t all = mesh.triangles.size();
     drawTriangles(drawable, mesh.onGpu(), isFromAbove ? all : 0,
                   isFromAbove ? mesh.trianglesFromAbove.size() : all, place, {}, picture);

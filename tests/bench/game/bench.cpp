@@ -48,16 +48,19 @@ double bench::Meter::frame(const std::function<void()>& action) {
     const int calls = Gpu::drawCalls();
     const std::int64_t triangles = Gpu::triangles();
     const double start = secondsOf(CLOCK_PROCESS_CPUTIME_ID);
-    mainThread_ -= secondsOf(CLOCK_THREAD_CPUTIME_ID);
+    const double ownStart = secondsOf(CLOCK_THREAD_CPUTIME_ID);
     wall_ -= secondsOf(CLOCK_MONOTONIC);
     if (action) action();
     Engine::frame(1.0 / 60);
     if (draws_) {
-        if (!Window::isOpen()) Drawing::refresh();
+        if (Window::isOpen())
+            Drawing::frame();
+        else
+            Drawing::refresh();
         Gpu::finish();
     }
     wall_ += secondsOf(CLOCK_MONOTONIC);
-    mainThread_ += secondsOf(CLOCK_THREAD_CPUTIME_ID);
+    mainThread_ = std::max(mainThread_, secondsOf(CLOCK_THREAD_CPUTIME_ID) - ownStart);
     const double seconds = secondsOf(CLOCK_PROCESS_CPUTIME_ID) - start;
     ++frames_;
     if (Gpu::drawCalls() > calls) ++drawn_;
@@ -73,7 +76,7 @@ void bench::Meter::report(benchmark::State& state, const std::string& name) cons
         state.counters["triangles"] = double(mostTriangles_);
         state.counters["calls"] = mostCalls_;
         state.counters["drawn"] = double(drawn_) / frames_;
-        state.counters["main_ms"] = mainThread_ * 1000 / frames_;
+        state.counters["longest_main_ms"] = mainThread_ * 1000;
         state.counters["wall_fps"] = frames_ / wall_;
     }
     if (!pictureFolder.empty()) Engine::picture(pictureFolder + "/" + name + ".png");

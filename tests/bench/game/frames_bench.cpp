@@ -2,6 +2,8 @@
 
 #include "bench.h"
 #include "engine/canvas/user_input.h"
+#include "features/flow/level/level_provider.h"
+#include "features/modes/special_levels/special_level_tables.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
 #include "play/results.h"
@@ -20,7 +22,7 @@ void letOneLeave() {
     }
 }
 
-void dragMap(int frame) {
+void drag(int frame) {
     const Vector2 finger{270, 480 + 200 * std::sin(float(frame) * 0.1f)};
     const InputEvent::Kind kind = frame == 0            ? InputEvent::PointerDown
                                   : frame == Frames - 1 ? InputEvent::PointerUp
@@ -55,7 +57,17 @@ void slidingSnakes(benchmark::State& state) {
 void scrollingMap(benchmark::State& state) {
     Player player;
     bench::goHome(player, int(state.range(0)));
-    run(state, "map", dragMap);
+    run(state, "map", drag);
+}
+
+// The last level in space is the fullest.
+void turningInSpace(benchmark::State& state) {
+    Player player;
+    bench::goToLevel(player, 5);
+    results::game().ReplaceLevelType(LevelKind::Plexen3D);
+    static_cast<CustomLevelProvider&>(*results::game().levelProvider().Value).CreatePlexen3DLevel(int(Configs::Plexen3DLevels->Levels.size()) - 1);
+    player.wait(2);
+    run(state, "space", drag);
 }
 
 // The time is that of the longest frame.
@@ -84,6 +96,7 @@ BENCHMARK(levelStart)
     ->Iterations(1);
 BENCHMARK(restingLevel)->Apply(usual)->ArgsProduct({{12, 100}, {0, 1}})->Iterations(Frames);
 BENCHMARK(slidingSnakes)->Apply(usual)->ArgsProduct({{1, 48, 100, 299}, {0, 1}})->Iterations(Frames);
+BENCHMARK(turningInSpace)->Apply(usual)->ArgsProduct({{0}, {0, 1}})->Iterations(Frames);
 BENCHMARK(scrollingMap)->Apply(usual)->ArgsProduct({{45}, {0, 1}})->Iterations(Frames);
 
 }  // namespace

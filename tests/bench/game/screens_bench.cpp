@@ -19,6 +19,7 @@ struct Screen {
 constexpr Screen Screens[] = {
     {"Store", InLevel, [](Player& player) { player.tap("PlusIcon"); }},
     {"Settings", OnMap, [](Player&) { CreateGameScreen(results::game(), "SettingsScreen"); }},
+    {"Explanation", InLevel, [](Player&) { CreateGamePopup(results::game(), "FrozenSnakeTutorialPopup"); }},
     {"Win", InLevel, [](Player&) { results::game().isLevelComplete(true); }},
     {"Loss", InLevel, [](Player&) { results::game().isLevelFailed(true); }},
     {"Map", InLevel, [](Player&) { SagaMapService::GoToMainMenu(); }},

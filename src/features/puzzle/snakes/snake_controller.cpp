@@ -162,6 +162,10 @@ void SnakeController::SetAccessory(AccessoryEnum newAccessoryEnum) {
                                                                       : &HeadTransform());
 }
 
+void SnakeController::showHalo(bool isShown) {
+    for (MeshView* part : {splineMesh->get<MeshView>(), SnakeHead->Renderer.get()}) part->ownValues.set("_Halo", float(isShown));
+}
+
 void SnakeController::SetVisible(bool value) { splineMesh->get<MeshView>()->enabled(value); }
 
 void SnakeController::Vanish() {

@@ -59,6 +59,7 @@ public:
     void SetColorMaterial(ColorEnum color);
     void SetAccessory(AccessoryEnum newAccessoryEnum);
     void SetHeadScale(float size) { SnakeHead->SetSize(size); }
+    void showHalo(bool isShown);
     void SetVisible(bool value);  // the body
     void Vanish();                // all of it, also for rays and fingers
 

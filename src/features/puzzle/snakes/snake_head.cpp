@@ -59,11 +59,13 @@ void SnakeHead::wear(const std::shared_ptr<Sprite>& crest) {
 
 void SnakeHead::turnFaceTo(Vector3 viewer) {
     constexpr float Nod = 0.65f;  // of the angle by which it points at the viewer or away
+    constexpr float Lift = 0.7f;  // towards the viewer, so that its own neck doesn't cover it
     const Vector3 toward = normalized(object().toLocal(viewer));
     const float roll = std::atan2(-toward.x, toward.y),
                 pitch = Nod * std::atan2(toward.z, length(toward.xy()));
     Renderer->object().localRotation(Quaternion::about(Forward, roll * RadiansToDegrees) *
                                      Quaternion::about(Right, pitch * RadiansToDegrees));
+    Renderer->object().localPosition(toward * Lift);
     if (LooseMesh) Renderer->mesh(LooseMesh);
 }
 

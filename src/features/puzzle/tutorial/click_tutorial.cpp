@@ -17,12 +17,18 @@ SnakeController* TutorialObject::snake() const {
 }
 
 void TutorialObject::eachLateStep() {
-    const SnakeController* marked = snake();
+    SnakeController* marked = snake();
     Marker->active(marked && !ModalService::Instance().HasAnyModalUi());
     if (!marked) return;
+    marked->showHalo(true);
+    lit_ = marked;
     const ViewCamera& camera = *Contexts::sharedInstance().game.camera().Value;
     const Vector3 head = camera.worldToScreen(marked->HeadTransform().position());
     Marker->position({head.x, head.y, 0});
+}
+
+void TutorialObject::whenDisabled() {
+    if (lit_ && lit_->SnakeHead) lit_->showHalo(false);
 }
 
 void ClickTutorial::StartTutorial() {

@@ -19,6 +19,10 @@ public:
 
 protected:
     void eachLateStep() override;
+    void whenDisabled() override;
+
+private:
+    Ref<SnakeController> lit_;
 };
 
 class ClickTutorial final : public Tutorial, public IAnySnakeTappedListener {
