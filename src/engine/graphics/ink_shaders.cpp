@@ -14,6 +14,7 @@ static const std::string Vertex = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
 layout(location = 2) in vec2 uv;
+layout(location = 3) in vec4 way;  // of a tube, from 0 to 1 in each direction; all 1 for none
 layout(location = 4) in float radius;
 uniform mat4 place, view;
 uniform vec3 eyeRight, eyeUp;
@@ -28,6 +29,10 @@ void measure() {
     at = (place * vec4(position, 1.0)).xyz;
     outward = normalize(mat3(place) * normal);
     form = vec4(dot(outward, eyeRight), dot(outward, eyeUp), radius * length(place[0].xyz), 0.0);
+    // Where a tube runs towards the eye, all its normals lean along it, which says nothing of its edges.
+    vec3 along = way.x + way.y + way.z < 2.9 ? normalize(mat3(place) * (way.xyz * 2.0 - 1.0)) : vec3(0.0);
+    vec2 seen = vec2(dot(along, eyeRight), dot(along, eyeUp));
+    form.xy -= seen * dot(form.xy, seen) / max(dot(seen, seen), 0.08);
     form.w = 1.0 / (pixelAtOne * (view * vec4(at, 1.0)).w);
     float faded = smoothstep(0.8, 1.0, length(at) / max(_FadeoutDistance.r, 0.001));
     alpha = _Alpha.r * _AlphaMultiplier.r * (1.0 - _FadeoutEnabled.r * faded);

@@ -13,7 +13,8 @@
 //
 // What is inked lays its picture over its colour, multiplied by _ExtraColor: along a tube one tile for four
 // units. Its outline has _InkColor (none: a dark tone of its own colour), its shadows _Shadow (1) of their
-// usual strength; _Halo (0) turns them into a golden light. With _Decal (0) the picture lies once on a model, and its red stands for the ink.
+// usual strength; _Halo (0) turns them into a golden light. With _Decal (0) the picture lies once on a model,
+// and its red stands for the ink.
 #pragma once
 
 #include <memory>

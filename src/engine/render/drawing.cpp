@@ -431,13 +431,12 @@ void Drawing::mesh(Drawable& drawable, const GpuMesh& mesh, const Matrix4& place
 
 void Drawing::mesh(Drawable& drawable, Mesh& mesh, const Matrix4& place, const GpuTexture* picture) {
     const bool isInked = materialOf(drawable).shader == Shader::Inked;
-    const bool isFromAbove = isInked &&
-                             !mesh.trianglesFromAbove.empty() &&
+    const bool isFromAbove = isInked && !mesh.trianglesFromAbove.empty() &&
                              dot(normalized(place.direction(Up)), ::eyeRotation * Forward) < -0.98f;
     if (currentPass == Pass::Contact || currentPass == Pass::Rim)
-        studio().rim.shader.set("setBack", isFromAbove ? 0.2f : 2.0f);
+        studio().rim.shader.set("setBack", isFromAbove ? 0.2f : 1.0f);
     else if (isInked)
-        studio().inked.shader.set("leanAtEdge", isFromAbove ? 1.0f : 0.92f);
+        studio().inked.shader.set("leanAtEdge", isFromAbove ? 1.0f : 0.95f);
     const std::size_t all = mesh.triangles.size();
     drawTriangles(drawable, mesh.onGpu(), isFromAbove ? all : 0,
                   isFromAbove ? mesh.trianglesFromAbove.size() : all, place, {}, picture);

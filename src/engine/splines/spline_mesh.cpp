@@ -20,6 +20,7 @@ struct Ring {
     float radius;
     float slope;      // how fast the radius grows along the body
     double distance;  // from the tail
+    bool tellsWay = false;
 };
 
 struct Side {
@@ -42,11 +43,15 @@ void write(Mesh& mesh, const Ring& ring) {
     const Vector3 right = ring.at.right(), up = ring.at.up;
     const float along = 1 / std::sqrt(1 + ring.slope * ring.slope);
     const Vector3 back = ring.at.forward * (-ring.slope * along);
+    // A colour without opacity paints nothing, so it is free to tell the ink which way the body runs.
+    const Vector3 way = ring.tellsWay ? (ring.at.forward + One) / 2 : One;
+    const std::array<std::uint8_t, 4> color = bytesOf({way.x, way.y, way.z, 0});
     for (const Side& side : sides) {
         const Vector3 out = right * side.right + up * side.up;
         mesh.vertices.push_back({.position = ring.at.position + out * ring.radius,
                                  .normal = out * along + back,
                                  .uv = {side.around, float(ring.distance)},
+                                 .color = color,
                                  .radius = ring.radius / along});
     }
 }
@@ -58,6 +63,7 @@ void writeDome(Mesh& mesh, const Ring& rim, bool isFront) {
         const float sine = (isFront ? 1.f : -1.f) * std::sin(angle),
                     cosine = std::max(1e-3f, std::cos(angle));
         Ring ring = rim;
+        ring.tellsWay = false;
         ring.at.position += rim.at.forward * (rim.radius * sine);
         ring.radius = rim.radius * cosine;
         ring.slope = -sine / cosine;
@@ -261,7 +267,7 @@ void SplineMesh::shape(const MeasuredPath& path, double from, double to) {
             at.forward = level;
             at.up = Up;
         }
-        rings.push_back({at, radius * at.size * thickness(along, length), 0, along});
+        rings.push_back({at, radius * at.size * thickness(along, length), 0, along, !isSeenFromAbove});
     }
     for (std::size_t i = 1; i + 1 < rings.size(); ++i) {
         const Ring &before = rings[i - 1], &after = rings[i + 1];

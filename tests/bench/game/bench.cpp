@@ -53,10 +53,11 @@ double bench::Meter::frame(const std::function<void()>& action) {
     if (action) action();
     Engine::frame(1.0 / 60);
     if (draws_) {
-        if (Window::isOpen())
-            Drawing::frame();
-        else
+        // With a window the engine draws by itself, but for frames that it hurries through.
+        if (!Window::isOpen())
             Drawing::refresh();
+        else if (Gpu::drawCalls() == calls)
+            Drawing::frame();
         Gpu::finish();
     }
     wall_ += secondsOf(CLOCK_MONOTONIC);

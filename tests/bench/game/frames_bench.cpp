@@ -65,7 +65,8 @@ void turningInSpace(benchmark::State& state) {
     Player player;
     bench::goToLevel(player, 5);
     results::game().ReplaceLevelType(LevelKind::Plexen3D);
-    static_cast<CustomLevelProvider&>(*results::game().levelProvider().Value).CreatePlexen3DLevel(int(Configs::Plexen3DLevels->Levels.size()) - 1);
+    static_cast<CustomLevelProvider&>(*results::game().levelProvider().Value)
+        .CreatePlexen3DLevel(int(Configs::Plexen3DLevels->Levels.size()) - 1);
     player.wait(2);
     run(state, "space", drag);
 }

@@ -163,7 +163,8 @@ void SnakeController::SetAccessory(AccessoryEnum newAccessoryEnum) {
 }
 
 void SnakeController::showHalo(bool isShown) {
-    for (MeshView* part : {splineMesh->get<MeshView>(), SnakeHead->Renderer.get()}) part->ownValues.set("_Halo", float(isShown));
+    for (MeshView* part : {splineMesh->get<MeshView>(), SnakeHead->Renderer.get()})
+        part->ownValues.set("_Halo", float(isShown));
 }
 
 void SnakeController::SetVisible(bool value) { splineMesh->get<MeshView>()->enabled(value); }
