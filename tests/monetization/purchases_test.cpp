@@ -142,6 +142,23 @@ TEST_F(Purchases, WhatIsOwnedForGoodComesBackWhenTheGameHasLostIt) {
     EXPECT_EQ(buy(), "duplicate_transaction");
 }
 
+TEST_F(Purchases, WhatCannotBeSavedStaysInTheStore) {
+    open();
+    Preferences::saveNow();
+    // Nothing can be written where a folder stands.
+    const std::string inTheWay = folder + "/preferences.txt.new";
+    std::filesystem::create_directory(inTheWay);
+    buy();
+    open();  // the store delivers it again, to the same run
+    EXPECT_EQ(balance(), 100);
+
+    Preferences::close();
+    Files::remove("preferences.journal.txt");
+    std::filesystem::remove(inTheWay);
+    restart();
+    EXPECT_EQ(balance(), 100);
+}
+
 TEST_F(Purchases, GoodsThatCannotBeGivenStayInTheStore) {
     open();
     beforeGrant = [] { throw std::runtime_error("no room"); };

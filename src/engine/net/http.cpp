@@ -30,7 +30,7 @@ struct HttpExchange {
 
 namespace {
 
-constexpr std::size_t LargestBody = 16 << 20;  // unpacked; a larger one is unreadable data
+constexpr std::size_t LargestBody = 8 << 20;  // unpacked; a larger one is unreadable data
 
 using Exchange = std::shared_ptr<HttpExchange>;
 

@@ -1,6 +1,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "engine/base/codec.h"
 #include "engine/base/inbox.h"
 #include "engine/net/http.h"
 #include "engine/net/web_socket.h"
@@ -43,6 +44,8 @@ TEST(Http, KeepsTheKindsOfFailureApart) {
         if (request.target == "/missing") return {.status = 404, .body = "no such thing"};
         if (request.target == "/garbled")
             return {.body = "not packed", .headers = {{"Content-Encoding", "gzip"}}};
+        if (request.target == "/huge") return {.body = std::string(9 << 20, 'x')};
+        if (request.target == "/bomb") return {.body = gzip(std::string(20 << 20, 'x')), .headers = {{"Content-Encoding", "gzip"}}};
         if (request.target == "/empty") return {.status = 204};
         return {.breaksOff = true};
     });
@@ -55,6 +58,8 @@ TEST(Http, KeepsTheKindsOfFailureApart) {
     for (const Case& each : {
              Case{server.url("/missing"), HttpOutcome::Refused, 404, "no such thing"},
              Case{server.url("/garbled"), HttpOutcome::UnreadableData, 200, ""},
+             Case{server.url("/huge"), HttpOutcome::UnreadableData, 200, ""},
+             Case{server.url("/bomb"), HttpOutcome::UnreadableData, 200, ""},
              Case{server.url("/empty"), HttpOutcome::Success, 204, ""},
              Case{server.url("/broken"), HttpOutcome::NoConnection, 0, ""},
              Case{"http://127.0.0.1:1/", HttpOutcome::NoConnection, 0, ""},

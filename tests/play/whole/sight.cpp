@@ -1,0 +1,109 @@
+#include "play/whole/sight.h"
+
+#include "components/coilvane.h"
+#include "engine/canvas/text_box.h"
+#include "engine/canvas/ui_canvas.h"
+#include "engine/engine.h"
+#include "engine/platform/window.h"
+#include "engine/render/camera.h"
+#include "features/puzzle/snakes/snake_controller.h"
+#include "features/puzzle/snakes/snake_service.h"
+#include "framework/text/localization.h"
+#include "play/results.h"
+#include "taptobuild/shell/service.h"
+#include "ui/controls/ui_button.h"
+#include "ui/modal/modal_service.h"
+
+using results::game;
+
+void sight::wait(double seconds) {
+    for (; seconds > 0 && !Engine::isQuitting(); seconds -= Frame) Engine::frame(Frame);
+}
+
+static bool shows(const SceneObject& object, std::string_view sprite) {
+    return std::ranges::any_of(object.allBelow<Picture>(), [&](const Picture* it) { return it->sprite() && it->sprite()->name() == sprite; });
+}
+
+static std::optional<sight::Button> buttonAt(SceneObject& object) {
+    if (!object.rect()) return {};
+    const Vector2 place = object.rect()->screenRect().center();
+    const SceneObject* hit = UiCanvas::hit(place);
+    while (hit && hit != &object) hit = hit->parent();
+    if (!hit || !Rect{0, 0, float(Window::size().x), float(Window::size().y)}.contains(place)) return {};
+
+    sight::Button button{.name = object.name(), .place = place};
+    for (const SceneObject* above = &object; above; above = above->parent()) button.path.insert(0, "/" + above->name());
+    for (const TextBox* text : object.allBelow<TextBox>()) button.text += text->text();
+    button.costsMoney = button.text.find('$') != std::string::npos;
+    button.showsVideo = shows(object, "video");
+    button.costsCoins = shows(object, "coin") && shows(object, "GoldPill");
+    return button;
+}
+
+std::vector<sight::Button> sight::buttons() {
+    std::vector<Button> found;
+    const auto note = [&](SceneObject& object) {
+        if (const std::optional<Button> button = buttonAt(object)) found.push_back(*button);
+    };
+    for (UiButtonBase* button : World::findAll<UiButtonBase>()) {
+        if (button->RespondsToInteraction()) note(button->object());
+    }
+    for (PressButton* button : World::findAll<PressButton>()) {
+        if (button->answers()) note(button->object());
+    }
+    return found;
+}
+
+std::string sight::topView() {
+    const GameEntity* top = ModalService::Instance().GetTopModalEntity();
+    return top && top->hasView() ? top->view().Value->object().name() : "";
+}
+
+bool sight::isBuilding() { return TapToBuild::TapToBuildService::Instance().isOpen(); }
+bool sight::isOnMap() { return game().isMainMenu() && topView().empty() && !isBuilding(); }
+bool sight::isOnBoard() {
+    return LevelService::IsUndecided() && topView().empty() && !game().isMainMenu() && !isBuilding() &&
+           Contexts::sharedInstance().coilvane.isInputEnabled();
+}
+
+std::string sight::describe() {
+    std::string text = format("view \"{0}\", level kind \"{1}\", map {2}, building {3}, buttons:", topView(),
+                              LevelService::CurrentLevelType(), game().isMainMenu(), isBuilding());
+    for (const Button& button : buttons()) text += " " + button.name;
+    return text;
+}
+
+std::vector<Vector2> sight::heads() {
+    std::map<int, Vector2> byNumber;
+    for (CoilvaneEntity& entity : Contexts::sharedInstance().coilvane.GetEntities(CoilvaneMatcher::Snake())) {
+        if (entity.isSnakeOutOfScreen() || entity.isSnakeLeavingScreen()) continue;
+        const SnakeController& snake = *entity.snake().SnakeController;
+        byNumber[snake.ID] = game().camera().Value->worldToScreen(snake.HeadTransform().position()).xy();
+    }
+    std::vector<Vector2> heads;
+    for (const auto& [number, head] : byNumber) heads.push_back(head);
+    return heads;
+}
+
+bool sight::isAnySliding() { return SnakeService::GetOnScreenMovingSnakes().count() > 0; }
+
+void sight::prepareForPictures() {
+    if (const char* language = std::getenv("LANGUAGE_SHOWN")) LocalizationService::Instance().Language(language);
+    Vector2Int size;
+    if (const char* text = std::getenv("SIZE_SHOWN"); text && std::sscanf(text, "%dx%d", &size.x, &size.y) == 2)
+        Window::size(size);
+}
+
+void sight::photograph(const std::string& name) {
+    const char* folder = std::getenv("PICTURES");
+    if (!folder || name.empty()) return;
+    const std::string file = std::string(folder) + "/" + name + ".png";
+    if (!std::filesystem::exists(file)) Engine::picture(file);
+}
+
+sight::NoErrors::NoErrors()
+    : sink_(addLogSink([](LogLevel level, std::string_view source, std::string_view text) {
+          if (level == LogLevel::Error) ADD_FAILURE() << "Logged by " << source << ": " << text;
+      })) {}
+
+sight::NoErrors::~NoErrors() { removeLogSink(sink_); }
