@@ -6,6 +6,7 @@
 #include "engine/engine.h"
 #include "engine/platform/window.h"
 #include "framework/services/oskeln_service.h"
+#include "framework/services/popups_ui_service.h"
 #include "play/map.h"
 #include "play/whole/sight.h"
 

@@ -1,6 +1,7 @@
 #include "play/whole/sight.h"
 
 #include "components/coilvane.h"
+#include "engine/canvas/controls.h"
 #include "engine/canvas/text_box.h"
 #include "engine/canvas/ui_canvas.h"
 #include "engine/engine.h"
