@@ -146,7 +146,7 @@ void play(const Profile& profile, const std::function<void(Player&)>& session, E
         options.hasWindow = false;
         const bool isFirstRun = std::filesystem::is_empty(profile.folder());
         Engine::start(options, Device::phone());
-        if (isFirstRun) knowBoosters();
+        if (isFirstRun && profile.extras() != Extras::all()) knowBoosters();
         Extras::switchOffAllBut(profile.extras());
         startGame();
         Player player;

@@ -8,12 +8,12 @@
 #include "framework/services/notification_service.h"
 #include "ui/screens/ui_feature.h"
 
-// The third win: the player has seen what the game is, and no clock is running.
-static bool hasJustWonAFewLevels() {
-    constexpr std::int32_t LevelsBefore = 2;
+// The player has seen what the game is, no reward waits to be looked at, and no clock is running.
+static bool isBetweenLevelsAfterAFew() {
+    constexpr std::int32_t LevelsBefore = 5;
     GameContext& game = Contexts::sharedInstance().game;
-    return game.isLevelComplete() && !game.isLevelFailed() && game.hasCompletedLevels() &&
-           game.completedLevels().Value >= LevelsBefore;
+    if (!game.hasCompletedLevels() || game.completedLevels().Value < LevelsBefore) return false;
+    return game.isMainMenu() || (!game.isLevelComplete() && game.hasMovesUsed() && game.movesUsed().Value == 0);
 }
 
 void startGame() {
@@ -23,6 +23,6 @@ void startGame() {
     features.push_back(std::make_unique<UiFeature>());
     features.push_back(std::make_unique<GameFeature>(Games{std::make_shared<Coilvane>()}));
     features.push_back(std::make_unique<LocalBackendFeature>());
-    NotificationService::IsGoodMomentToAsk = &hasJustWonAFewLevels;
+    NotificationService::IsGoodMomentToAsk = &isBetweenLevelsAfterAFew;
     loadScene("Boot");
 }

@@ -7,6 +7,7 @@
 #include "engine/canvas/user_input.h"
 #include "engine/engine.h"
 #include "engine/platform/phone.h"
+#include "features/shared/levels/level_service.h"
 #include "framework/config/configs.h"
 #include "framework/config/framework_configs.h"
 #include "framework/config/settings_records.h"
@@ -87,7 +88,7 @@ TEST(RemoteKeys, EachNamesAValueAndASilentServerChangesNone) {
     });
 }
 
-TEST(Reminders, AreAskedAboutAtAWinAndNotDuringTheStart) {
+TEST(Reminders, AreAskedAboutBetweenLevelsAndNotDuringTheStart) {
     Profile profile;
     play(profile, [](Player& player) {
         ASSERT_TRUE(player.waitUntil(&hasLoaded, 1));
@@ -96,8 +97,10 @@ TEST(Reminders, AreAskedAboutAtAWinAndNotDuringTheStart) {
         EXPECT_FALSE(Device::dialog() || NotificationCenter::wasAsked());
 
         GameContext& game = Contexts::sharedInstance().game;
-        game.ReplaceCompletedLevels(2);
+        game.ReplaceCompletedLevels(5);
         game.isLevelComplete(true);
+        EXPECT_FALSE(player.seesWithin(4, "Allow")) << "nothing covers a reward";
+        LevelService::StartNextLevel();
         ASSERT_TRUE(player.seesWithin(1, "Allow"));
         player.tap("Allow");
         player.wait(0.1);

@@ -78,6 +78,7 @@ private:
         for (int steps = 0; !testing::Test::HasFatalFailure(); ++steps) {
             if (isDone()) sight::wait(1.5);  // something may be about to open
             if (isDone()) return;
+            if (steps == mostSteps) sight::photograph("Stuck");
             ASSERT_LT(steps, mostSteps) << "Stuck at level " << level() << ": " << sight::describe();
             step();
             diary_.noteCoins();
@@ -101,7 +102,7 @@ private:
     void meet(const std::string& view) {
         tapsHere_ = 0;
         if (view.empty()) return;
-        const bool isAskedFor = has(view, {"Complete", "Fail", "Rank", "Token", "Saga", "Golden", "Race", "League", "Leaderboard"}) && !has(view, {"Intro", "Start"});
+        const bool isAskedFor = has(view, {"Complete", "Fail", "Rank", "Token", "Saga", "Skip", "Golden", "Race", "League", "Leaderboard"}) && !has(view, {"Intro", "Start"});
         if (!isInvited_ && !isAskedFor && lastInterruption_ != std::pair(level(), view)) diary_.interruptedBy(view);
         if (!isAskedFor) lastInterruption_ = {level(), view};
         sight::wait(2.5);
@@ -112,13 +113,14 @@ private:
     void makeMove() {
         const std::vector<Vector2> heads = sight::heads();
         if (heads.empty() || sight::isAnySliding()) return sight::wait(0.3);
-        sight::photograph("Level " + LevelService::CurrentLevelType());
+        if (heads.size() < snakesLeft_ && level() > 1) sight::photograph("Level " + LevelService::CurrentLevelType());
         if (heads.size() == std::exchange(snakesLeft_, heads.size())) {
             const Vector2 corner{20, float(Window::size().y) / 2};
             player_.drag(corner, corner + random_.inCircle() * 400);
             sight::wait(random_.real(0.5f, 2));
-            if (!sight::isOnBoard() || sight::heads().empty()) return;
         }
+        sight::letDangerPass();
+        if (!sight::isOnBoard() || sight::heads().empty()) return;
         player_.tap(sight::heads().front());
         // A person takes about two seconds for a move; the pauses between advertisements count them.
         sight::wait(0.2);
@@ -127,6 +129,7 @@ private:
 
     static int appeal(const sight::Button& button) {
         if (has(button.name, {"Accept", "Claim", "Collect", "Continue", "Ok", "Start", "Join"})) return 3;
+        if (has(button.name, {"Revive"}) && results::coins() > 600) return 4;
         if (has(button.path, {"Saga"}) && has(button.name, {"Play"})) return 3;
         if (has(button.name, {"Cancel", "GiveUp", "Back", "Close", "Exit", "No", "Later", "Home"})) return 2;
         return 1;

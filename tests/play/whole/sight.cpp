@@ -7,6 +7,7 @@
 #include "engine/engine.h"
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
+#include "features/puzzle/obstacles/hazard.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
 #include "framework/text/localization.h"
@@ -74,16 +75,34 @@ std::string sight::describe() {
     return text;
 }
 
-std::vector<Vector2> sight::heads() {
-    std::map<int, Vector2> byNumber;
+static std::map<int, const SnakeController*> snakesByNumber() {
+    std::map<int, const SnakeController*> snakes;
     for (CoilvaneEntity& entity : Contexts::sharedInstance().coilvane.GetEntities(CoilvaneMatcher::Snake())) {
-        if (entity.isSnakeOutOfScreen() || entity.isSnakeLeavingScreen()) continue;
-        const SnakeController& snake = *entity.snake().SnakeController;
-        byNumber[snake.ID] = game().camera().Value->worldToScreen(snake.HeadTransform().position()).xy();
+        if (!entity.isSnakeOutOfScreen() && !entity.isSnakeLeavingScreen())
+            snakes[entity.snake().SnakeController->ID] = entity.snake().SnakeController.get();
     }
+    return snakes;
+}
+
+std::vector<Vector2> sight::heads() {
     std::vector<Vector2> heads;
-    for (const auto& [number, head] : byNumber) heads.push_back(head);
+    for (const auto& [number, snake] : snakesByNumber())
+        heads.push_back(game().camera().Value->worldToScreen(snake->HeadTransform().position()).xy());
     return heads;
+}
+
+void sight::letDangerPass() {
+    constexpr float Near = 2.5f, Reach = 120, Patience = 12;
+    const std::vector<HazardTouch*> hazards = World::findAll<HazardTouch>();
+    if (hazards.empty() || snakesByNumber().empty()) return;
+    const Ray way = snakesByNumber().begin()->second->forwardRay();
+    const auto isOnTheWay = [&](const HazardTouch* hazard) {
+        const Solid danger = hazard->get<Collider>()->solid();
+        return danger.distance(way.at(std::clamp(dot(danger.center - way.origin, way.direction), 0.0f, Reach))) < Near;
+    };
+    for (const bool awaited : {true, false}) {
+        for (double waited = 0; waited < Patience && std::ranges::any_of(hazards, isOnTheWay) != awaited; waited += Frame) wait(Frame);
+    }
 }
 
 bool sight::isAnySliding() { return SnakeService::GetOnScreenMovingSnakes().count() > 0; }

@@ -30,6 +30,8 @@ std::string describe();
 // The heads of the snakes that are left, in an order in which they can leave.
 std::vector<Vector2> heads();
 bool isAnySliding();
+// Until a trap, a ball or a propeller has just left the way of the first of them, if one ever comes there.
+void letDangerPass();
 
 // With PICTURES=FOLDER in the environment, keeps a picture of the screen under that name, once. LANGUAGE_SHOWN and
 // SIZE_SHOWN say in which language and window.
