@@ -13,7 +13,8 @@ static bool isBetweenLevelsAfterAFew() {
     constexpr std::int32_t LevelsBefore = 5;
     GameContext& game = Contexts::sharedInstance().game;
     if (!game.hasCompletedLevels() || game.completedLevels().Value < LevelsBefore) return false;
-    return game.isMainMenu() || (!game.isLevelComplete() && game.hasMovesUsed() && game.movesUsed().Value == 0);
+    return game.isMainMenu() ||
+           (!game.isLevelComplete() && game.hasMovesUsed() && game.movesUsed().Value == 0);
 }
 
 void startGame() {

@@ -45,7 +45,8 @@ TEST(Http, KeepsTheKindsOfFailureApart) {
         if (request.target == "/garbled")
             return {.body = "not packed", .headers = {{"Content-Encoding", "gzip"}}};
         if (request.target == "/huge") return {.body = std::string(9 << 20, 'x')};
-        if (request.target == "/bomb") return {.body = gzip(std::string(20 << 20, 'x')), .headers = {{"Content-Encoding", "gzip"}}};
+        if (request.target == "/bomb")
+            return {.body = gzip(std::string(20 << 20, 'x')), .headers = {{"Content-Encoding", "gzip"}}};
         if (request.target == "/empty") return {.status = 204};
         return {.breaksOff = true};
     });

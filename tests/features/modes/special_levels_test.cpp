@@ -42,7 +42,7 @@ TEST_F(SpecialLevels, AreOfferedOnceOnTheirCadenceAndOneAtATime) {
     ScriptableCoilvaneConfig& config = *Configs::Coilvane;
     config.BonusStartLevel = 10, config.BonusLevelCadence = 5;
     config.BossStartLevel = 20, config.BossLevelCadence = 0;
-    Configs::Plexen3D->Plexen3DStartLevel = 15;  // without a popup
+    Configs::Plexen3D->Plexen3DStartLevel = 1000;
 
     suppressSpecialLevelOffers(game(), 10);
     EXPECT_EQ(offerBefore(10), "");

@@ -9,6 +9,7 @@
 #include "features/flow/limits/limit_views.h"
 #include "features/puzzle/obstacles/gem.h"
 #include "features/puzzle/snakes/snake_controller.h"
+#include "features/puzzle/tutorial/tutorial_manager.h"
 #include "features/shared/levels/level_config.h"
 #include "features/shared/levels/level_reader.h"
 #include "features/shared/levels/level_service.h"
@@ -52,6 +53,7 @@ void begin(Player& player, Limits limits, std::shared_ptr<LevelConfig> board = f
     LevelService::StartLevel(1);
     player.wait(0.1);
     CoilvaneContext& coilvane = Contexts::sharedInstance().coilvane;
+    coilvane.tutorialManager().Value->TryCloseTutorial();
     coilvane.isGemTutorialShown(true), coilvane.isTrapTutorialShown(true);
     coilvane.isCarnivoreSnakeTutorialShown(true);
     coilvane.ReplaceDynamicCameraBounds(Quaternion::euler({90, 0, 0}), {-15, 0, -15}, {15, 0, 15});

@@ -1,5 +1,6 @@
-// Five weeks of somebody who never pays and never watches a video, with the game as it is shipped. He taps only what
-// he sees, and keeps a diary: what interrupted him at which level, and his coins. It is printed as he goes.
+// Five weeks of somebody who never pays and never watches a video, with the game as it is shipped. He taps
+// only what he sees, and keeps a diary: what interrupted him at which level, and his coins. It is printed as
+// he goes.
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/engine.h"
@@ -58,11 +59,13 @@ public:
         live([&] { return level() >= goal && sight::isOnMap(); }, 1200);
     }
 
-    // He tries what it has to offer for nothing or for coins, plays the level that it may lead to, and comes back.
+    // He tries what it has to offer for nothing or for coins, plays the level that it may lead to, and comes
+    // back.
     void lookInto(const std::string& entry) {
         playUntil(level());
         const std::vector<sight::Button> buttons = sight::buttons();
-        const auto found = std::ranges::find_if(buttons, [&](const auto& it) { return has(it.path + "/", {"/" + entry + "/"}); });
+        const auto found = std::ranges::find_if(
+            buttons, [&](const auto& it) { return has(it.path + "/", {"/" + entry + "/"}); });
         if (found == buttons.end()) return;
         isInvited_ = true;
         curiosity_ = 5;
@@ -102,8 +105,11 @@ private:
     void meet(const std::string& view) {
         tapsHere_ = 0;
         if (view.empty()) return;
-        const bool isAskedFor = has(view, {"Complete", "Fail", "Rank", "Token", "Saga", "Skip", "Golden", "Race", "League", "Leaderboard"}) && !has(view, {"Intro", "Start"});
-        if (!isInvited_ && !isAskedFor && lastInterruption_ != std::pair(level(), view)) diary_.interruptedBy(view);
+        const bool isAskedFor = has(view, {"Complete", "Fail", "Rank", "Token", "Saga", "Skip", "Golden",
+                                           "Race", "League", "Leaderboard"}) &&
+                                !has(view, {"Intro", "Start"});
+        if (!isInvited_ && !isAskedFor && lastInterruption_ != std::pair(level(), view))
+            diary_.interruptedBy(view);
         if (!isAskedFor) lastInterruption_ = {level(), view};
         sight::wait(2.5);
         sight::photograph(sight::topView());
@@ -113,7 +119,8 @@ private:
     void makeMove() {
         const std::vector<Vector2> heads = sight::heads();
         if (heads.empty() || sight::isAnySliding()) return sight::wait(0.3);
-        if (heads.size() < snakesLeft_ && level() > 1) sight::photograph("Level " + LevelService::CurrentLevelType());
+        if (heads.size() < snakesLeft_ && level() > 1)
+            sight::photograph("Level " + LevelService::CurrentLevelType());
         if (heads.size() == std::exchange(snakesLeft_, heads.size())) {
             const Vector2 corner{20, float(Window::size().y) / 2};
             player_.drag(corner, corner + random_.inCircle() * 400);
@@ -140,7 +147,8 @@ private:
         const bool isCurious = --curiosity_ >= 0;
         std::erase_if(buttons, [&](const sight::Button& it) {
             const bool isElsewhere = has(it.path, {"Store", "Purse", "Settings", "Pause"}) && appeal(it) != 2;
-            return it.costsMoney || it.showsVideo || isElsewhere || has(it.path, {"/Hud/", "PhoneScreen", "SagaGameUi"}) ||
+            return it.costsMoney || it.showsVideo || isElsewhere ||
+                   has(it.path, {"/Hud/", "PhoneScreen", "SagaGameUi"}) ||
                    (isCurious ? appeal(it) == 2 : it.costsCoins);
         });
         random_.shuffle(buttons);
@@ -198,7 +206,9 @@ TEST(FirstMonth, GoesByWithoutErrorsDeadEndsOrNagging) {
             for (int visit = 0; visit < 7 * VisitsADay && !HasFatalFailure(); ++visit) {
                 diary.day = 7 * week + visit / VisitsADay + 1;
                 visitor.playUntil(goalOf(week * 7 * VisitsADay + visit));
-                static constexpr const char* Entries[] = {"Adventure", "City", "Pass", "Calendar", "Adventure", "Wardrobe", "Race", "Challenges", "City", "League"};
+                static constexpr const char* Entries[] = {"Adventure", "City",     "Pass", "Calendar",
+                                                          "Adventure", "Wardrobe", "Race", "Challenges",
+                                                          "City",      "League"};
                 for (int i = 0; i < 2; ++i) visitor.lookInto(Entries[(2 * visit + i) % std::size(Entries)]);
                 const DateTime next = monday.addDays(double(visit + 1) / VisitsADay);
                 player.minimise((next - Clock::utcNow()).totalSeconds());

@@ -1,5 +1,6 @@
-// Somebody who taps whatever he sees, twice at times, drags, presses back, leaves, loses his connection, sets his
-// clock and is killed. ROUGH_RUNS in the environment makes him go on for longer, --gtest_random_seed another way.
+// Somebody who taps whatever he sees, twice at times, drags, presses back, leaves, loses his connection, sets
+// his clock and is killed. ROUGH_RUNS in the environment makes him go on for longer, --gtest_random_seed
+// another way.
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/canvas/user_input.h"
@@ -16,7 +17,8 @@ constexpr int ActionsARun = 260;
 
 class RoughPlayer {
 public:
-    RoughPlayer(Player& player, SteppedClock& clock, std::uint64_t seed) : player_(player), clock_(clock), random_(seed) {}
+    RoughPlayer(Player& player, SteppedClock& clock, std::uint64_t seed)
+        : player_(player), clock_(clock), random_(seed) {}
 
     void act() {
         struct Action {
@@ -24,12 +26,15 @@ public:
             void (RoughPlayer::*perform)();
         };
         static constexpr Action Actions[] = {
-            {46, &RoughPlayer::tapButton},   {8, &RoughPlayer::tapButtonTwice}, {14, &RoughPlayer::tapAnywhere},
-            {8, &RoughPlayer::playOn},       {6, &RoughPlayer::drag},           {6, &RoughPlayer::pressBack},
-            {6, &RoughPlayer::watch},        {2, &RoughPlayer::leave},          {1, &RoughPlayer::setClock},
-            {3, &RoughPlayer::annoyVendors}};
+            {46, &RoughPlayer::tapButton},   {8, &RoughPlayer::tapButtonTwice},
+            {14, &RoughPlayer::tapAnywhere}, {8, &RoughPlayer::playOn},
+            {6, &RoughPlayer::drag},         {6, &RoughPlayer::pressBack},
+            {6, &RoughPlayer::watch},        {2, &RoughPlayer::leave},
+            {1, &RoughPlayer::setClock},     {3, &RoughPlayer::annoyVendors}};
         int drawn = random_.integer(0, 100);
-        (this->*std::ranges::find_if(Actions, [&](const Action& it) { return (drawn -= it.weight) < 0; })->perform)();
+        (this->*std::ranges::find_if(Actions, [&](const Action& it) {
+                    return (drawn -= it.weight) < 0;
+                })->perform)();
         sight::wait(random_.chance(0.3f) ? 0 : random_.real(0.1f, 0.9f));
     }
 
@@ -47,7 +52,8 @@ public:
     // And from wherever he is, a way to the map, a level or the board that he builds on.
     bool findsHisWayBack() {
         for (int tries = 0; tries < 150; ++tries) {
-            if (sight::isOnMap() || sight::isOnBoard() || (sight::isBuilding() && sight::topView().empty())) return true;
+            if (sight::isOnMap() || sight::isOnBoard() || (sight::isBuilding() && sight::topView().empty()))
+                return true;
             tries % 2 ? pressBack() : tapButton();
             sight::wait(1);
         }
@@ -55,12 +61,15 @@ public:
     }
 
 private:
-    Vector2 anyPlace() { return {random_.real() * float(Window::size().x), random_.real() * float(Window::size().y)}; }
+    Vector2 anyPlace() {
+        return {random_.real() * float(Window::size().x), random_.real() * float(Window::size().y)};
+    }
 
     // He prefers what he hasn't tried, and never gives his progress or the game away.
     std::optional<Vector2> anyButton() {
         std::vector<sight::Button> buttons = sight::buttons();
-        std::erase_if(buttons, [](const sight::Button& it) { return it.name.find("Delete") != std::string::npos; });
+        std::erase_if(buttons,
+                      [](const sight::Button& it) { return it.name.find("Delete") != std::string::npos; });
         if (buttons.empty()) return {};
         const sight::Button &one = random_.pick(buttons), &other = random_.pick(buttons);
         const sight::Button& chosen = taps_[one.path] <= taps_[other.path] ? one : other;
@@ -99,8 +108,10 @@ private:
     void leave() { player_.minimise(random_.chance(0.5f) ? 20 : random_.real(0, 30) * 3600); }
     void setClock() { clock_.utc += TimeSpan::ofDays(random_.real(-3, 9)); }
     void annoyVendors() {
-        static constexpr std::pair<const char*, const char*> Mishaps[] = {
-            {"rewarded.show", "skip"}, {"rewarded.load", "no fill"}, {"store.buy", "cancel"}, {"interstitial.load", "no fill"}};
+        static constexpr std::pair<const char*, const char*> Mishaps[] = {{"rewarded.show", "skip"},
+                                                                          {"rewarded.load", "no fill"},
+                                                                          {"store.buy", "cancel"},
+                                                                          {"interstitial.load", "no fill"}};
         const auto& [question, answer] = Mishaps[random_.integer(0, int(std::size(Mishaps)))];
         Device::script(question, answer);
         const auto popups = OskelnService::Instance().PopupsUI;
@@ -135,7 +146,8 @@ TEST_P(RoughPlay, EndsInNoErrorAndNoDeadEnd) {
                 saga::goHome(player, GetParam());
                 CurrencyService::AddGoldCurrency(3000);
             }
-            RoughPlayer rough(player, *clock, std::uint64_t(GTEST_FLAG_GET(random_seed) * 10'000 + GetParam() * 100 + run));
+            RoughPlayer rough(player, *clock,
+                              std::uint64_t(GTEST_FLAG_GET(random_seed) * 10'000 + GetParam() * 100 + run));
             for (int action = 0; action < ActionsARun && !Engine::isQuitting() && !HasFailure(); ++action) {
                 rough.act();
                 ASSERT_GE(results::coins(), 0);

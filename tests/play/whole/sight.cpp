@@ -23,7 +23,9 @@ void sight::wait(double seconds) {
 }
 
 static bool shows(const SceneObject& object, std::string_view sprite) {
-    return std::ranges::any_of(object.allBelow<Picture>(), [&](const Picture* it) { return it->sprite() && it->sprite()->name() == sprite; });
+    return std::ranges::any_of(object.allBelow<Picture>(), [&](const Picture* it) {
+        return it->sprite() && it->sprite()->name() == sprite;
+    });
 }
 
 static std::optional<sight::Button> buttonAt(SceneObject& object) {
@@ -34,7 +36,8 @@ static std::optional<sight::Button> buttonAt(SceneObject& object) {
     if (!hit || !Rect{0, 0, float(Window::size().x), float(Window::size().y)}.contains(place)) return {};
 
     sight::Button button{.name = object.name(), .place = place};
-    for (const SceneObject* above = &object; above; above = above->parent()) button.path.insert(0, "/" + above->name());
+    for (const SceneObject* above = &object; above; above = above->parent())
+        button.path.insert(0, "/" + above->name());
     for (const TextBox* text : object.allBelow<TextBox>()) button.text += text->text();
     button.costsMoney = button.text.find('$') != std::string::npos;
     button.showsVideo = shows(object, "video");
@@ -98,19 +101,24 @@ void sight::letDangerPass() {
     const Ray way = snakesByNumber().begin()->second->forwardRay();
     const auto isOnTheWay = [&](const HazardTouch* hazard) {
         const Solid danger = hazard->get<Collider>()->solid();
-        return danger.distance(way.at(std::clamp(dot(danger.center - way.origin, way.direction), 0.0f, Reach))) < Near;
+        return danger.distance(
+                   way.at(std::clamp(dot(danger.center - way.origin, way.direction), 0.0f, Reach))) < Near;
     };
     for (const bool awaited : {true, false}) {
-        for (double waited = 0; waited < Patience && std::ranges::any_of(hazards, isOnTheWay) != awaited; waited += Frame) wait(Frame);
+        for (double waited = 0; waited < Patience && std::ranges::any_of(hazards, isOnTheWay) != awaited;
+             waited += Frame)
+            wait(Frame);
     }
 }
 
 bool sight::isAnySliding() { return SnakeService::GetOnScreenMovingSnakes().count() > 0; }
 
 void sight::prepareForPictures() {
-    if (const char* language = std::getenv("LANGUAGE_SHOWN")) LocalizationService::Instance().Language(language);
+    if (const char* language = std::getenv("LANGUAGE_SHOWN"))
+        LocalizationService::Instance().Language(language);
     Vector2Int size;
-    if (const char* text = std::getenv("SIZE_SHOWN"); text && std::sscanf(text, "%dx%d", &size.x, &size.y) == 2)
+    if (const char* text = std::getenv("SIZE_SHOWN");
+        text && std::sscanf(text, "%dx%d", &size.x, &size.y) == 2)
         Window::size(size);
 }
 

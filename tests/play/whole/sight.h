@@ -33,8 +33,8 @@ bool isAnySliding();
 // Until a trap, a ball or a propeller has just left the way of the first of them, if one ever comes there.
 void letDangerPass();
 
-// With PICTURES=FOLDER in the environment, keeps a picture of the screen under that name, once. LANGUAGE_SHOWN and
-// SIZE_SHOWN say in which language and window.
+// With PICTURES=FOLDER in the environment, keeps a picture of the screen under that name, once.
+// LANGUAGE_SHOWN and SIZE_SHOWN say in which language and window.
 void prepareForPictures();
 void photograph(const std::string& name);
 

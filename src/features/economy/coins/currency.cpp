@@ -11,7 +11,8 @@ std::int32_t CurrencyService::GetGoldCurrencyBalance() {
 
 bool CurrencyService::TryTakeGoldCurrency(std::int32_t quantity) {
     // To the wallet a lack of coins is an error; to a player who asks for something it is an answer.
-    return GetGoldCurrencyBalance() >= quantity && Wallet::Instance().TryTakeCurrency(GoldCurrencyId, quantity);
+    return GetGoldCurrencyBalance() >= quantity &&
+           Wallet::Instance().TryTakeCurrency(GoldCurrencyId, quantity);
 }
 
 void CurrencyService::AddGoldCurrency(std::int32_t quantity) {
