@@ -105,12 +105,13 @@ void InputPanelView::scrollBy(float points) {
     mode().ReplaceCameraScroll(std::clamp(mode().cameraScroll().Value + points, 0.f, scrollLimit()));
 }
 
+// A nudge runs to its end: one that each frame's drag began anew would never get going.
 void InputPanelView::scrollAtEdges(const TapToBuildEntity& dragged) {
     constexpr float EdgePixels = 250, Step = 0.25f;
     const float y = camera().worldToScreen(dragged.tapToBuildPosition3().Value).y;
     const float step = y <= EdgePixels ? -Step : y >= camera().pixelArea().height - EdgePixels ? Step : 0;
     const float scrolled = mode().cameraScroll().Value + step;
-    if (step == 0 || scrolled < 0 || scrolled > scrollLimit()) return;
+    if (step == 0 || autoScroll_.isActive() || scrolled < 0 || scrolled > scrollLimit()) return;
     autoScroll_ = Tween::value<float>(this, 0, step, 0.1f, [](float points) {
         TapToBuildEntity* held = mode().draggedBoardObjectEntity();
         if (!held || !isModeRunning() || !mode().hasLoadedBoard()) return;

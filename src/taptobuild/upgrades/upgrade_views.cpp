@@ -82,7 +82,8 @@ bool AnyUpgradeAvailableView::counts(const TapToBuildEntity& goods) const {
 bool TierUpgradeAvailableView::counts(const TapToBuildEntity& goods) const { return goods.hasUpgradeType(); }
 
 bool CityUpgradeAvailableView::counts(const TapToBuildEntity& goods) const {
-    return goods.hasUpgradeType() && CanAfford(mode(), goods.upgradeCost().Type, goods.upgradeCost().Value);
+    return TierUpgradeAvailableView::counts(goods) &&
+           CanAfford(mode(), goods.upgradeCost().Type, goods.upgradeCost().Value);
 }
 
 }  // namespace TapToBuild

@@ -4,6 +4,7 @@
 #include "taptobuild/camps/camps.h"
 #include "taptobuild/idle/offline_earnings.h"
 #include "taptobuild/objects/object_config.h"
+#include "taptobuild/progress/experts.h"
 #include "taptobuild/shell/clock.h"
 #include "taptobuild/upgrades/upgrade_views.h"
 #include "taptobuild/upgrades/upgrades.h"
@@ -134,8 +135,10 @@ TEST(Camps, EarnByTheHourBetweenCooldownAndDuration) {
         for (const auto& [minutes, amount] : {std::pair{9, 0}, {30, 299}, {60, 600}, {600, 2400}})
             EXPECT_EQ(after(minutes), amount) << minutes;
 
-        cheat("OpenCampMenu");
-        player.wait(0.7);
+        EXPECT_FALSE(player.find("CampButton")->below("Content")->active()) << "the experts have its place";
+        Configs::TapToBuildExperts->ExpertsEnabled = false;
+        player.wait(0.1);
+        press(player, "CampButton");
         EXPECT_TRUE(player.sees("9/min") && player.sees("FullTag"));
         press(player, "CollectDoubleButton");
         EXPECT_TRUE(player.waitUntil([] { return coins() == 500 + 4800; }, 40));
@@ -219,6 +222,32 @@ TEST(Workers, ShareTheStacksAndGoWithTheirOwners) {
         at({0, 4})->isRequestedBoardObjectDeletion(true);
         player.wait(0.1);
         EXPECT_EQ(mode().GetGroup(M::ActivatedWorker()).count(), 2);
+    });
+}
+
+TEST(Workers, WalkHomeWhenTheBoostEndsAndStayIfItIsBoughtAgain) {
+    play(Profile(), [](Player& player) {
+        enterToShop(player);
+        put("worker", {0, 4});
+        const auto boostUntilHeIsOut = [&](const char* goods, int row) {
+            put(goods, {4, row});
+            put(goods, {5, row});
+            mode().ReplaceActivateWorkersBoost(TotalSeconds(), TotalSeconds() + 600);
+            player.wait(0.6);
+            mode().RemoveActivateWorkersBoost();
+            player.wait(0.1);
+            EXPECT_EQ(workersIn(WorkerState::Resetting), 1);
+        };
+        boostUntilHeIsOut("wood_1", 0);
+        mode().ReplaceActivateWorkersBoost(TotalSeconds(), TotalSeconds() + 600);
+        player.wait(5);
+        EXPECT_EQ(workersIn(WorkerState::Idle), 1);
+
+        boostUntilHeIsOut("tree_1", 1);
+        drag(player, {0, 4}, {2, 4});
+        player.wait(3);
+        EXPECT_EQ(mode().GetGroup(M::ActivatedWorker()).count(), 0);
+        EXPECT_TRUE(player.sees("Figure"));
     });
 }
 

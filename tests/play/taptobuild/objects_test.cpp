@@ -300,6 +300,12 @@ TEST(Dragging, ALargeObjectPushesAllAsideAndTheBoardScrollsUnderAnEmptyHand) {
 
         drag(player, {0, 3}, {0, 1});
         EXPECT_NEAR(mode().cameraScroll().Value, 2 * CellSize, 1);
+
+        // Whoever may throw things away reaches the bin from anywhere.
+        mode().ReplacePlayerLevel(settings().ObjectDeletionUnlockLevel + 1);
+        player.wait(0.1);
+        player.drag(pixelOf(Vector2Int{2, 1}), {50, 20}, 1.5);
+        EXPECT_LT(mode().cameraScroll().Value, 2 * CellSize - 2);
     });
 }
 
@@ -374,6 +380,10 @@ TEST(Discovery, PaysOnceAndLeadsToItsPageOfTheJournal) {
         press(player, "DetailsButton");
         EXPECT_EQ(player.text("TitleLabel"), "Stone");
         EXPECT_TRUE(player.sees("1 / 6"));
+        const Rect strip = player.find("Strip")->rect()->screenRect();
+        player.tap(strip.center() - Vector2{strip.width / 5, 0});
+        player.wait(0.5);
+        EXPECT_EQ(player.text("TitleLabel"), "Trees");
         leave(player);
         enter(player);
         put("stone_1", {5, 0}, 3);
