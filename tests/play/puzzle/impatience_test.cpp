@@ -118,6 +118,7 @@ private:
 TEST(Impatience, LeavesNoBoardThatCannotBeWon) {
     Profile profile;
     play(profile, [](Player& player) {
+        Configs::Coilvane->IsCoinMultiplierEnabled = false;  // its offer would cover the board
         results::begin(player);
         for (const int level : {56, 61, 65, 69, 71, 79, 84, 89, 91, 93, 100}) {
             SCOPED_TRACE(level);
