@@ -19,6 +19,7 @@ constexpr Extra All[] = {
     {"SagaMap", [] { Configs::SagaMap->SagaMapEnabled = false; }},
     {"SpecialLevels", [] { Configs::Coilvane->BonusLevelsEnabled = Configs::Coilvane->BossLevelsEnabled = Configs::Plexen3D->Plexen3DEnabled = false; }},
     {"BuildReminder", [] { Configs::Coilvane->IsTapToBuildReminderEnabled = false; }},
+    {"ChallengeOffer", [] { Configs::Coilvane->ChallengePopupEnabled = false; }},
     {"SkinOffers", [] { Configs::Skin->AllowRewardedPopUpSkins = false; }},
 };
 // clang-format on

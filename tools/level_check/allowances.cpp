@@ -4,6 +4,7 @@
 
 #include "features/flow/level/level_tables.h"
 #include "features/modes/special_levels/special_level_tables.h"
+#include "features/shared/levels/challenge_records.h"
 
 namespace {
 
@@ -24,6 +25,9 @@ std::vector<Allowance> allowances() {
     }
     for (const auto& row : Configs::BossLevels->Levels)
         all.push_back({row.LevelName, "boss", row.Moves, row.Seconds});
+    for (const auto* rows : {&Configs::ChallengeLevels->Levels, &Configs::ChallengeLevels->HardLevels}) {
+        for (const auto& row : *rows) all.push_back({row.LevelName, "challenge", row.Moves, row.Seconds});
+    }
     return all;
 }
 

@@ -10,6 +10,7 @@
 #include <sstream>
 
 #include "engine/base/json.h"
+#include "features/modes/challenges/challenge_table_text.h"
 #include "features/modes/special_levels/special_table_text.h"
 
 namespace {
@@ -17,6 +18,7 @@ namespace {
 constexpr const char* Usage = R"(level_tables FILE COMMAND
   import                 replaces all rows of a table of names, moves, times, lives, nodes or special levels
   export                 prints a table of names, lives, nodes or special levels
+  import-normal, import-hard, export-normal, export-hard    the same for one of the lists of challenges
   override               writes over the first names or moves
   override-difficulty    writes over the first difficulties of a table of moves
 )";
@@ -37,11 +39,14 @@ std::string rowText(Json row) {
 
 // A line a row, so that a change to the table is a change to its lines.
 std::string fileText(const std::string& type, const Json& table) {
-    const auto& [name, rows] = table.members().front();
-    std::string text = "{\n    \"type\": \"" + type + "\",\n    \"" + name + "\": [";
-    for (std::size_t i = 0; i < rows.size(); ++i)
-        text += (i ? ",\n        " : "\n        ") + rowText(rows[i]);
-    return text + "\n    ]\n}\n";
+    std::string text = "{\n    \"type\": \"" + type + "\"";
+    for (const auto& [name, rows] : table.members()) {
+        text += ",\n    \"" + name + "\": [";
+        for (std::size_t i = 0; i < rows.size(); ++i)
+            text += (i ? ",\n        " : "\n        ") + rowText(rows[i]);
+        text += "\n    ]";
+    }
+    return text + "\n}\n";
 }
 
 class TableFile {
@@ -57,9 +62,9 @@ public:
 
     // Both answer false when the file holds another kind of table.
     template <class Table>
-    bool print() const {
+    bool print(std::string (*text)(const Table&) = ToTsv) const {
         if (type_ != className<Table>()) return false;
-        std::cout << ToTsv(rows<Table>()) << '\n';
+        std::cout << text(rows<Table>()) << '\n';
         return true;
     }
     template <class Table>
@@ -89,6 +94,17 @@ private:
     Json values_;
 };
 
+using Challenges = ScriptableChallengeLevelsConfig;
+
+template <std::vector<ChallengeConfig> Challenges::* List>
+bool exchangeChallenges(const TableFile& file, std::string_view command, const std::string& list) {
+    if (command == "import-" + list)
+        return file.change<Challenges>(
+            [](Challenges& table, std::string_view text) { FromTsv(table.*List, text); });
+    return command == "export-" + list &&
+           file.print<Challenges>([](const Challenges& table) { return ToTsv(table.*List); });
+}
+
 bool run(const TableFile& file, std::string_view command) {
     using Names = ScriptableBaseLevelsConfig;
     using Moves = ScriptableLevelMovesConfig;
@@ -105,6 +121,9 @@ bool run(const TableFile& file, std::string_view command) {
     if (command == "export")
         return file.print<Names>() || file.print<Lives>() || file.print<Nodes>() || file.print<Bonus>() ||
                file.print<Bosses>() || file.print<Space>();
+    if (exchangeChallenges<&Challenges::Levels>(file, command, "normal") ||
+        exchangeChallenges<&Challenges::HardLevels>(file, command, "hard"))
+        return true;
     if (command == "override") return file.change(OverrideFromTSV) || file.change(OverrideMovesFromTSV);
     return command == "override-difficulty" && file.change(OverrideDifficultyFromTSV);
 }

@@ -18,6 +18,8 @@
 #include "features/meta/daily_gift/daily_gift.h"
 #include "features/meta/wardrobe/wardrobe_feature.h"
 #include "features/meta/win_streak/win_streak.h"
+#include "features/modes/challenges/challenge_feature.h"
+#include "features/modes/challenges/challenge_purchases.h"
 #include "features/modes/special_levels/special_levels_feature.h"
 #include "features/puzzle/boosters/booster_feature.h"
 #include "features/puzzle/obstacles/gems_ui.h"
@@ -46,6 +48,8 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
     Add<LevelFeature>(contexts);
     Add<LevelCurrencyFeature>(contexts);  // in the frame of the win: a golden last snake is worth as much
     Add<SaveWonLevelSystem>(contexts);
+    Add<ChallengeFeature>();
+    Add<ChallengeIAPFeature>();
     Add<InteractiveCoinMultiplierFeature>(contexts);
     Add<CoinMultiplierUpgradeFeature>(contexts);
     Add<CoinMultiplierIapFeature>(contexts);

@@ -4,6 +4,8 @@
 
 #include "engine/base/format.h"
 #include "engine/base/preferences.h"
+#include "features/modes/challenges/challenge_feature.h"
+#include "features/modes/challenges/challenge_saves.h"
 #include "features/shared/levels/challenge_records.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
@@ -18,7 +20,10 @@ MigrationFeature::MigrationFeature(Contexts& contexts) {
     Add<MigrateMirrowellNoAdsSystem>();
     Add<MigrateMirrowellWalletSystem>();
     Add<MigrateMirrowellSkinsSystem>();
-    Add<MigrateMirrowellChallengesSystem>(contexts);
+    Insert<MigrateMirrowellChallengesSystem>({.in = SystemClass::of<ChallengeFeature>(),
+                                              .after = SystemClass::of<InitializeChallengeSystem>(),
+                                              .before = SystemClass::of<ChallengeUserDataMigrationSystem>()},
+                                             contexts);
     Add<MoveStoredValuesSystem>(
         MoveStoredValuesSystem::Keys{{"Game.CompletedLevels", LevelService::CompletedLevelsKey},
                                      {"Game.HighestLevel", LevelService::HighestLevelKey}});

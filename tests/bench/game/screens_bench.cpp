@@ -20,6 +20,7 @@ constexpr Screen Screens[] = {
     {"Store", InLevel, [](Player& player) { player.tap("PlusIcon"); }},
     {"Settings", OnMap, [](Player&) { CreateGameScreen(results::game(), "SettingsScreen"); }},
     {"Explanation", InLevel, [](Player&) { CreateGamePopup(results::game(), "FrozenSnakeTutorialPopup"); }},
+    {"Challenges", OnMap, [](Player& player) { player.tap("Challenges"); }},
     {"Win", InLevel, [](Player&) { results::game().isLevelComplete(true); }},
     {"Loss", InLevel, [](Player&) { results::game().isLevelFailed(true); }},
     {"Map", InLevel, [](Player&) { SagaMapService::GoToMainMenu(); }},

@@ -1,5 +1,6 @@
 #include "engine/content.h"
 #include "features/flow/level/table_text.h"
+#include "features/modes/challenges/challenge_table_text.h"
 #include "features/modes/special_levels/special_table_text.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "framework/config/configs.h"
@@ -96,4 +97,17 @@ TEST(LevelTables, OfTheMapAndOfSpecialLevelsGrowWithTheirText) {
     ScriptablePlexen3DLevelsConfig space;
     FromTsv(space, "1601\t\t60");
     EXPECT_EQ(ToTsv(space), "#LevelID\t#Type\t#Reward\n1601\t\t60");
+}
+
+TEST(LevelTables, OfChallengesAreReplacedWhollyOrNotAtAll) {
+    const std::string text =
+        "#LevelID\tMinLevel\tMoves\tCost\tReward\tType\n1001\t20\t13\t30\t50\tMoves\n1002\t23\t0\t35\t60\tTim"
+        "e\t45";
+    std::vector<ChallengeConfig> rows;
+    FromTsv(rows, "1001\t20\t13\t30\t50\tMoves\r\n \t\r\n1002\t23\t0\t35\t60\tTime\t45\ta note\r\n");
+    EXPECT_EQ(ToTsv(rows), text);
+    for (const char* wrong : {"7\t1\t2\t3\t4\tMoves\n8\tx\t2\t3\t4\tMoves", "7\t1\t2\t3\t4"}) {
+        EXPECT_THROW(FromTsv(rows, wrong), TableError);
+        EXPECT_EQ(ToTsv(rows), text);
+    }
 }

@@ -94,9 +94,7 @@ TEST(SpecialLevels, BeginAnewWithFullLimits) {
         EXPECT_FALSE(game().isLevelFailed());
         EXPECT_EQ(game().bossMovesAndTime().Moves, 30);
 
-        GameEntity& challenge = game().CreateEntity();
-        challenge.AddChallengeLevel(0, ChallengeDifficulty::Hard);
-        challenge.AddChallengeMoves(12);
+        GetEntityWithChallengeLevel(game(), 0, ChallengeDifficulty::Hard)->ReplaceChallengeMoves(12);
         game().ReplaceCurrentChallengeDifficulty(ChallengeDifficulty::Hard);
         game().ReplaceChallengeRemainingMoves(0);
         GameService::RestartChallenge();

@@ -1,6 +1,7 @@
 #include "components/coilvane.h"
 #include "ecs/contexts.h"
 #include "engine/base/preferences.h"
+#include "features/shared/settings/coilvane_config.h"
 #include "features/shared/skins/skin_game_service.h"
 #include "framework/saving/wallet.h"
 #include "framework/services/oskeln_service.h"
@@ -36,16 +37,21 @@ TEST(Migration, OldChallengesFindTheirRowsAndABrokenOneHarmsNobody) {
     play(profile, [](Player& player) {
         Preferences::setText("CHALLENGE_LEVELS_V2_1",
                              "1001,3,0|1002,x,4|1003|1004,3,12|77,2,0|1102,2,0|1005,9,0|1006,1,0");
-        Preferences::setText("Coilvane.CN.5", "newer");
+        constexpr const char* Fresh =
+            R"({"RewardClaimed":false,"ScoreMove":0,"ScoreTime":0,"State":0,"MetaData":""})";
+        constexpr const char* Newer =
+            R"({"RewardClaimed":true,"ScoreMove":7,"ScoreTime":0,"State":4,"MetaData":null})";
+        Preferences::setText("Coilvane.CN.5", Newer);
+        Configs::Coilvane->ChallengeIAPInitialUnlockedLevels = 0;
         ASSERT_TRUE(player.seesWithin(10, "Level 1"));
         const std::pair<const char*, const char*> stored[] = {
             {"CN.0", R"({"RewardClaimed":true,"ScoreMove":0,"ScoreTime":0,"State":3,"MetaData":null})"},
-            {"CN.1", ""},
-            {"CN.2", ""},
+            {"CN.1", Fresh},
+            {"CN.2", Fresh},
             {"CN.3", R"({"RewardClaimed":true,"ScoreMove":12,"ScoreTime":12,"State":4,"MetaData":null})"},
             {"CH.1", R"({"RewardClaimed":false,"ScoreMove":0,"ScoreTime":0,"State":2,"MetaData":null})"},
             {"CN.4", R"({"RewardClaimed":false,"ScoreMove":0,"ScoreTime":0,"State":0,"MetaData":null})"},
-            {"CN.5", "newer"}};
+            {"CN.5", Newer}};
         for (const auto& [key, record] : stored)
             EXPECT_EQ(Preferences::getText(std::string("Coilvane.") + key), record) << key;
         EXPECT_FALSE(Preferences::has("CHALLENGE_LEVELS_V2_1"));

@@ -89,51 +89,58 @@ std::string LevelMetaData::text() const {
     return format("Fails: {0}, Retries: {1}, Time: {2:n2}s, Hint: {3}", Fails, Retries, Duration, Hint);
 }
 
+Telemetry::Parameters levelStartFacts(const LevelTrait& trait) {
+    return {{"level_id", LevelService::CurrentLevelID()},
+            {"level", LevelService::LastShownLevel() + 1},
+            {"reused", text(game().isLevelReused())},
+            {"skin", write(SkinGameService::GetEquippedSkins()).text()},
+            {"mechanics", mechanics()},
+            {"level_start_ts", levelStart()},
+            {"previous_result", previousResult()},
+            {"progression", LevelService::CurrentLevelType()},
+            {"level_type", LevelService::CurrentLevelVariant()},
+            {trait.name, trait.value}};
+}
+
+Telemetry::Parameters levelEndFacts(const std::string& result, std::optional<std::int32_t> movesAllowed,
+                                    const LevelTrait& trait) {
+    const CurrentLevelMetaDataComponent& current = game().currentLevelMetaData();
+    const LevelMetaData& data = *current.Data;
+    GameContext& all = game();
+    return {{"level_id", LevelService::CurrentLevelID()},
+            {"level", LevelService::LastShownLevel() + 1},
+            {"reused", text(all.isLevelReused())},
+            {"moves_used", all.movesUsed().Value},
+            {"moves_allowed", movesAllowed ? toText(*movesAllowed) : ""},
+            {"nb_rv_used", all.rewardedVideosUsed().Value},
+            {"mechanics", mechanics()},
+            {"boosters", boosters()},
+            {"duration", data.Duration},
+            {"retries", data.Retries},
+            {"hint", text(data.Hint)},
+            {"progression", current.Type},
+            {"level_type", LevelService::CurrentLevelVariant()},
+            {trait.name, trait.value},
+            {"level_start_ts", levelStart()},
+            {"result", result},
+            {"meta_data1", all.hasLevelTrackingMetaData1() ? all.levelTrackingMetaData1().Value : 0},
+            {"meta_data2", all.hasLevelTrackingMetaData2() ? all.levelTrackingMetaData2().Value : 0},
+            {"meta_data3", all.hasLevelTrackingMetaData3() ? all.levelTrackingMetaData3().Value : 0}};
+}
+
 void reportLevelStart(std::int32_t shownLevel, const std::string& trait) {
     game().ReplaceLastShownLevel(shownLevel);
     const std::string skins = write(SkinGameService::GetEquippedSkins()).text();
     logReport("TrackLevelStart",
               format("progression: {0}, skins: {1}", LevelService::CurrentLevelType(), skins));
-    track("level_start", 2,
-          {{"level_id", LevelService::CurrentLevelID()},
-           {"level", shownLevel + 1},
-           {"reused", text(game().isLevelReused())},
-           {"skin", skins},
-           {"mechanics", mechanics()},
-           {"level_start_ts", levelStart()},
-           {"previous_result", previousResult()},
-           {"progression", LevelService::CurrentLevelType()},
-           {"level_type", LevelService::CurrentLevelVariant()},
-           {"trait", trait}});
+    track("level_start", 2, levelStartFacts({.value = trait}));
     tellPublisher(&Vimbel::LevelStarted);
 }
 
 void reportLevelEnd(const std::string& result, std::optional<std::int32_t> movesAllowed,
                     const std::string& trait) {
-    const CurrentLevelMetaDataComponent& current = game().currentLevelMetaData();
-    const LevelMetaData& data = *current.Data;
-    GameContext& all = game();
-    logReport(nameOfEnd(result), "data: " + data.text());
-    track("level_end", 4,
-          {{"level_id", LevelService::CurrentLevelID()},
-           {"level", LevelService::LastShownLevel() + 1},
-           {"reused", text(all.isLevelReused())},
-           {"moves_used", all.movesUsed().Value},
-           {"moves_allowed", movesAllowed ? toText(*movesAllowed) : ""},
-           {"nb_rv_used", all.rewardedVideosUsed().Value},
-           {"mechanics", mechanics()},
-           {"boosters", boosters()},
-           {"duration", data.Duration},
-           {"retries", data.Retries},
-           {"hint", text(data.Hint)},
-           {"progression", current.Type},
-           {"level_type", LevelService::CurrentLevelVariant()},
-           {"trait", trait},
-           {"level_start_ts", levelStart()},
-           {"result", result},
-           {"meta_data1", all.hasLevelTrackingMetaData1() ? all.levelTrackingMetaData1().Value : 0},
-           {"meta_data2", all.hasLevelTrackingMetaData2() ? all.levelTrackingMetaData2().Value : 0},
-           {"meta_data3", all.hasLevelTrackingMetaData3() ? all.levelTrackingMetaData3().Value : 0}});
+    logReport(nameOfEnd(result), "data: " + game().currentLevelMetaData().Data->text());
+    track("level_end", 4, levelEndFacts(result, movesAllowed, {.value = trait}));
     // A level that was left or begun again hasn't ended for the publisher.
     if (result == "complete" || result == "skip") tellPublisher(&Vimbel::LevelCompleted, result);
     if (result == "fail") tellPublisher(&Vimbel::LevelFailed, result);

@@ -4,6 +4,17 @@
 #include <optional>
 #include <string>
 
+#include "device/telemetry.h"
+
+// The one fact in which the reports of the kinds of levels differ.
+struct LevelTrait {
+    std::string name = "trait", value = {};
+};
+// Of the level that is being played, for a kind that sends its reports itself.
+Telemetry::Parameters levelStartFacts(const LevelTrait& trait);
+Telemetry::Parameters levelEndFacts(const std::string& result, std::optional<std::int32_t> movesAllowed,
+                                    const LevelTrait& trait);
+
 // The number under which the player sees the level, from 0; reports count from 1.
 void reportLevelStart(std::int32_t shownLevel, const std::string& trait = {});
 // "complete", "skip", "fail", "retry", "quit", or whatever a kind of level calls its own ends.

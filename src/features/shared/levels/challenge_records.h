@@ -2,23 +2,33 @@
 #pragma once
 
 #include "ecs/contexts.h"
+#include "engine/scene/checked_content.h"
 #include "framework/config/configs.h"
 
 enum class ChallengeDifficulty : std::int32_t { Normal, Hard };
 enum class ChallengeState : std::int32_t { Unavailable, Available, Unlocked, Failed, Completed };
+inline const char* enumNames(ChallengeDifficulty) { return "Normal, Hard"; }
+inline const char* enumNames(ChallengeState) { return "Unavailable, Available, Unlocked, Failed, Completed"; }
+
+// What limits a challenge. One of any other type has no limit.
+struct ChallengeMode {
+    static constexpr const char *Moves = "Moves", *Time = "Time", *MovesAndTime = "MovesAndTime";
+};
 
 struct ChallengeConfig : Record {
     std::string LevelName;
     std::int32_t MinLevel = 0;  // of the player, from which it is available
     std::int32_t Moves = 0;
     std::int32_t Cost = 0, Reward = 0;  // coins
-    std::string Type = "Moves";         // or "Time", or "MovesAndTime"
-    FIELDS(Record, LevelName, MinLevel, Moves, Cost, Reward, Type)
+    std::string Type = ChallengeMode::Moves;
+    std::int32_t Seconds = 0;  // where time counts
+    FIELDS(Record, LevelName, MinLevel, Moves, Cost, Reward, Type, Seconds)
 };
 
-struct ScriptableChallengeLevelsConfig : Config {
+struct ScriptableChallengeLevelsConfig : Config, CheckedContent {
     std::vector<ChallengeConfig> Levels, HardLevels;
     FIELDS(Config, Levels, HardLevels)
+    std::vector<std::string> faults() const override;
 
     const std::vector<ChallengeConfig>& of(ChallengeDifficulty difficulty) const {
         return difficulty == ChallengeDifficulty::Hard ? HardLevels : Levels;

@@ -1,0 +1,208 @@
+#include "features/modes/challenges/challenge_feature.h"
+
+#include "ecs/reactive_system.h"
+#include "engine/base/format.h"
+#include "engine/platform/phone.h"
+#include "features/economy/coins/currency.h"
+#include "features/economy/coins/owed_coins.h"
+#include "features/flow/level/level_provider.h"
+#include "features/modes/challenges/challenge_cheats.h"
+#include "features/modes/challenges/challenge_config.h"
+#include "features/modes/challenges/challenge_flow.h"
+#include "features/modes/challenges/challenge_modes.h"
+#include "features/modes/challenges/challenge_reports.h"
+#include "features/modes/challenges/challenge_saves.h"
+#include "features/modes/challenges/challenges_service.h"
+#include "features/modes/challenges/lives.h"
+#include "features/shared/levels/level_meta_data.h"
+#include "features/shared/levels/level_service.h"
+#include "features/shared/levels/unlock_service.h"
+#include "ui/modal/opening_views.h"
+#include "ui/screens/game_ui_view.h"
+
+namespace {
+
+using enum ChallengeState;
+
+GameContext& game() { return Contexts::sharedInstance().game; }
+
+void createChallenge(std::int32_t row, ChallengeDifficulty difficulty, const ChallengeConfig& config) {
+    GameEntity& challenge = game().CreateEntity();
+    challenge.AddChallengeLevel(row, difficulty);
+    challenge.AddChallengeUnlockLevel(config.MinLevel);
+    challenge.AddChallengeCosts(config.Cost);
+    challenge.AddChallengeReward(config.Reward);
+    challenge.AddChallengeType(config.Type);
+    challenge.AddChallengeMoves(config.Moves);
+    if (config.Seconds < 1) return;
+    if (config.Type == ChallengeMode::Time) challenge.AddChallengeTime(float(config.Seconds));
+    if (config.Type == ChallengeMode::MovesAndTime)
+        challenge.AddChallengeMovesAndTime(config.Moves, float(config.Seconds));
+}
+
+// The report ends at the first challenge whose change was of another kind.
+class ChallengeLevelAvailableSystem final : public ReactiveSystem<GameEntity> {
+public:
+    ChallengeLevelAvailableSystem() : ReactiveSystem(game(), {GameMatcher::ChallengeState().Added()}) {}
+
+protected:
+    bool Filter(GameEntity& entity) override { return entity.hasChallengeState(); }
+
+    void Execute(Entities challenges) override {
+        for (const GameEntity& challenge : challenges) {
+            if (challenge.challengeState().Value != Available) return;
+            TrackChallengeLevelAvailable(challenge.challengeLevel().Difficulty);
+        }
+    }
+};
+
+class ChallengeAvailableSystem final : public UnfilteredReactiveSystem<GameEntity> {
+public:
+    ChallengeAvailableSystem()
+        : UnfilteredReactiveSystem(
+              game(), {GameMatcher::LevelComplete().Added(), GameMatcher::CompletedLevels().Added(),
+                       GameMatcher::ChallengeState().Added()}) {}
+
+protected:
+    void Trigger() override {
+        if (!game().hasCompletedLevels()) return;
+        const std::int64_t level = std::int64_t(UnlockService::UnlockLevel()) + 1;
+        for (GameEntity& challenge : game().GetEntities(GameMatcher::ChallengeState())) {
+            if (challenge.challengeState().Value == Unavailable &&
+                challenge.challengeUnlockLevel().Value <= level)
+                challenge.ReplaceChallengeState(Available);
+        }
+    }
+};
+
+class ChallengeUnlockSystem final : public ReactiveSystem<GameEntity> {
+public:
+    ChallengeUnlockSystem() : ReactiveSystem(game(), {GameMatcher::ChallengeUnlock().Added()}) {}
+
+protected:
+    bool Filter(GameEntity& entity) override {
+        return entity.isChallengeUnlock() && entity.hasChallengeState() &&
+               entity.challengeState().Value == Available;
+    }
+
+    void Execute(Entities challenges) override {
+        for (GameEntity& challenge : challenges) {
+            const std::int32_t cost = challenge.challengeCosts().Value;
+            if (!CurrencyService::TryTakeGoldCurrency(cost)) continue;
+            const ChallengeLevelComponent& level = challenge.challengeLevel();
+            reportCurrencySpent("unlock_challenge",
+                                ChallengesService::nameOf(level.Difficulty) + "_challenge", cost,
+                                format("challenge_{0}", level.Value));
+            TrackChallengeLevelUnlock(challenge);
+            challenge.ReplaceChallengeState(Unlocked);
+        }
+    }
+};
+
+// Of several requests in one frame the last one counts.
+class StartChallengeSystem final : public ReactiveSystem<GameEntity> {
+public:
+    StartChallengeSystem() : ReactiveSystem(game(), {GameMatcher::StartChallenge().Added()}) {}
+
+protected:
+    bool Filter(GameEntity& request) override { return request.hasStartChallenge() && provider(); }
+
+    void Execute(Entities requests) override {
+        for (GameEntity& request : requests) request.isDestroyed(true);
+        const std::int32_t row = std::max(requests.back().startChallenge().Value, 0);
+        const ChallengeDifficulty difficulty = requests.back().startChallenge().Difficulty;
+        if (row >= std::ssize(Configs::ChallengeLevels->of(difficulty)))
+            return logError("Challenge", format("There is no {0} challenge {1}",
+                                                ChallengesService::nameOf(difficulty), row));
+        LevelService::CleanUp();
+        game().ReplaceCurrentChallengeDifficulty(difficulty);
+        game().ReplaceLevelType(LevelKind::Challenge);
+        game().ReplaceCurrentLevel(row);
+        if (!provider()->CreateChallenge(row, difficulty)) return ChallengeFlow::leave();
+        provider()->OnLevelStart();
+        LevelService::InitializeChallengeMetaData(row, difficulty);
+        TrackChallengeLevelStart();
+    }
+
+private:
+    static CustomLevelProvider* provider() {
+        return game().hasLevelProvider() ? dynamic_cast<CustomLevelProvider*>(&*game().levelProvider().Value)
+                                         : nullptr;
+    }
+};
+
+class ChallengeFailSystem final : public ReactiveSystem<GameEntity> {
+public:
+    ChallengeFailSystem() : ReactiveSystem(game(), {GameMatcher::LevelFailed().Added()}) {}
+
+protected:
+    bool Filter(GameEntity& entity) override { return entity.isLevelFailed(); }
+    void Execute(Entities) override { ChallengeFlow::markAsLost(); }
+};
+
+class ChallengeCompleteSystem final : public ReactiveSystem<GameEntity> {
+public:
+    ChallengeCompleteSystem() : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
+
+protected:
+    bool Filter(GameEntity& entity) override {
+        return entity.isLevelComplete() && ChallengesService::current();
+    }
+
+    void Execute(Entities) override {
+        GameEntity& challenge = *ChallengesService::current();
+        challenge.ReplaceChallengeState(Completed);
+        OwedCoins::promise(ChallengesService::rewardOf(challenge));
+        TrackChallengeLevelEnd(game().currentLevelMetaData().Data->Skipped ? "skip" : "complete");
+        if (areAllCompleted(ChallengeDifficulty::Normal) &&
+            (!Configs::Challenge->HardChallengesEnabled || areAllCompleted(ChallengeDifficulty::Hard)))
+            TrackAllChallengeLevelsComplete();
+    }
+
+private:
+    static bool areAllCompleted(ChallengeDifficulty difficulty) {
+        return ChallengesService::completedCount(difficulty) ==
+               std::ssize(ChallengesService::byRow(difficulty));
+    }
+};
+
+// While a challenge is played, its display takes the place of the usual one.
+class GameUiChallengeBlockerSystem final : public UnfilteredReactiveSystem<GameEntity>,
+                                           public IInitializeSystem,
+                                           public ITearDownSystem {
+public:
+    GameUiChallengeBlockerSystem()
+        : UnfilteredReactiveSystem(game(), {GameMatcher::LevelType().AddedOrRemoved()}) {}
+    void Initialize() override { CreateGameCanvasView(game(), "CoilvaneChallengeGameUi", true); }
+    void TearDown() override { blockDefaultGameUi(game(), this, false); }
+
+protected:
+    void Trigger() override { blockDefaultGameUi(game(), this, ChallengesService::isPlaying()); }
+};
+
+}  // namespace
+
+void InitializeChallengeSystem::Initialize() {
+    game().ReplaceCurrentChallengeDifficulty(ChallengeDifficulty::Normal);
+    for (const ChallengeDifficulty difficulty : ChallengesService::Difficulties) {
+        std::int32_t row = 0;
+        for (const ChallengeConfig& config : Configs::ChallengeLevels->of(difficulty))
+            createChallenge(row++, difficulty, config);
+    }
+}
+
+ChallengeFeature::ChallengeFeature() {
+    Add<ChallengeLevelAvailableSystem>();
+    Add<LifeFeature>();
+    Add<InitializeChallengeSystem>();
+    Add<ChallengeUserDataMigrationSystem>();
+    Add<ChallengeAvailableSystem>();
+    Add<ChallengeUnlockSystem>();
+    Add<StartChallengeSystem>();
+    Add<ChallengeFailSystem>();
+    Add<ChallengeCompleteSystem>();
+    Add<ChallengeModesFeature>();
+    Add<ChallengeSavesFeature>();
+    Add<GameUiChallengeBlockerSystem>();
+    if (Phone::isDebugBuild()) Add<ChallengesCheats>();
+}

@@ -1,0 +1,202 @@
+#include "features/modes/challenges/challenge_modes.h"
+
+#include "components/coilvane.h"
+#include "components/game_state.h"
+#include "ecs/reactive_system.h"
+#include "engine/base/clock.h"
+#include "features/modes/challenges/challenges_service.h"
+#include "features/puzzle/snakes/snake_service.h"
+#include "features/shared/levels/level_service.h"
+#include "ui/modal/modal_service.h"
+#include "ui/modal/opening_views.h"
+
+namespace {
+
+GameContext& game() { return Contexts::sharedInstance().game; }
+
+void keepBestScore(GameEntity& challenge, std::int32_t score) {
+    if (!challenge.hasChallengeScore() || challenge.challengeScore().Value < score)
+        challenge.ReplaceChallengeScore(score);
+}
+
+// Each of the two is bettered by itself.
+void keepBestMovesAndTime(GameEntity& challenge) {
+    const ChallengeRemainingMovesAndTimeComponent& left = game().challengeRemainingMovesAndTime();
+    const bool hasBest = challenge.hasHardChallengeScore();
+    challenge.ReplaceHardChallengeScore(
+        std::max(left.Moves, hasBest ? challenge.hardChallengeScore().Moves : 0),
+        std::max(std::int32_t(left.Time), hasBest ? challenge.hardChallengeScore().Time : 0));
+}
+
+struct Mode {
+    const char *name, *view;
+    bool (*hasBudget)(const GameEntity& challenge);
+    void (*fillCounter)(const GameEntity& challenge);
+    GameEntity* (*counter)();
+    GameEntity* (*shownView)();
+    void (GameEntity::*markView)(bool);
+    void (*keepBest)(GameEntity& challenge);
+};
+
+const Mode Modes[] = {
+    {.name = ChallengeMode::Moves,
+     .view = "CoilvaneChallengeGameUiMovesView",
+     .hasBudget = [](const GameEntity& challenge) { return challenge.hasChallengeMoves(); },
+     .fillCounter =
+         [](const GameEntity& challenge) {
+             game().ReplaceChallengeRemainingMoves(challenge.challengeMoves().Value);
+         },
+     .counter = [] { return game().challengeRemainingMovesEntity(); },
+     .shownView = [] { return game().challengeMovesViewEntity(); },
+     .markView = &GameEntity::isChallengeMovesView,
+     .keepBest =
+         [](GameEntity& challenge) { keepBestScore(challenge, game().challengeRemainingMoves().Value); }},
+    {.name = ChallengeMode::Time,
+     .view = "Coilvane ChallengeGameUiTimeView",
+     .hasBudget = [](const GameEntity& challenge) { return challenge.hasChallengeTime(); },
+     .fillCounter =
+         [](const GameEntity& challenge) {
+             game().ReplaceChallengeRemainingTime(challenge.challengeTime().Value);
+         },
+     .counter = [] { return game().challengeRemainingTimeEntity(); },
+     .shownView = [] { return game().challengeTimerViewEntity(); },
+     .markView = &GameEntity::isChallengeTimerView,
+     .keepBest =
+         [](GameEntity& challenge) {
+             keepBestScore(challenge, std::int32_t(game().challengeRemainingTime().Value));
+         }},
+    {.name = ChallengeMode::MovesAndTime,
+     .view = "ChallengeGameUiMovesAndTimeView",
+     .hasBudget = [](const GameEntity& challenge) { return challenge.hasChallengeMovesAndTime(); },
+     .fillCounter =
+         [](const GameEntity& challenge) {
+             const ChallengeMovesAndTimeComponent& budget = challenge.challengeMovesAndTime();
+             game().ReplaceChallengeRemainingMovesAndTime(budget.Moves, budget.Time);
+         },
+     .counter = [] { return game().challengeRemainingMovesAndTimeEntity(); },
+     .shownView = [] { return game().challengeMovesAndTimeViewEntity(); },
+     .markView = &GameEntity::isChallengeMovesAndTimeView,
+     .keepBest = keepBestMovesAndTime},
+};
+
+class ChallengeModeStartSystem final : public UnfilteredReactiveSystem<GameEntity> {
+public:
+    ChallengeModeStartSystem()
+        : UnfilteredReactiveSystem(
+              game(), {GameMatcher::CurrentLevel().Added(), GameMatcher::LevelType().AddedOrRemoved(),
+                       GameMatcher::MainMenu().Added()}) {}
+
+protected:
+    void Trigger() override {
+        game().isChallengeMoveInProgress(false);
+        game().isChallengeFirstMove(false);
+        const GameEntity* challenge = game().isMainMenu() ? nullptr : ChallengesService::current();
+        for (const Mode& mode : Modes) {
+            if (challenge && challenge->challengeType().Value == mode.name && mode.hasBudget(*challenge))
+                start(mode, *challenge);
+            else
+                cleanUp(mode);
+        }
+    }
+
+private:
+    static void start(const Mode& mode, const GameEntity& challenge) {
+        if (!mode.shownView()) (CreateGameCanvasView(game(), mode.view).*mode.markView)(true);
+        mode.fillCounter(challenge);
+    }
+
+    static void cleanUp(const Mode& mode) {
+        if (GameEntity* counter = mode.counter()) counter->Destroy();
+        if (GameEntity* view = mode.shownView()) {
+            view->isDestroyed(true);
+            (view->*mode.markView)(false);
+        }
+    }
+};
+
+class ChallengeUseMoveSystem final : public ReactiveSystem<GameEntity> {
+public:
+    ChallengeUseMoveSystem() : ReactiveSystem(game(), {GameMatcher::SnakeMoved().Added()}) {}
+
+protected:
+    bool Filter(GameEntity& move) override { return move.isSnakeMoved(); }
+
+    void Execute(Entities moves) override {
+        const auto less = [&](std::int32_t left) { return std::max(left - std::int32_t(moves.size()), 0); };
+        if (game().hasChallengeRemainingMoves())
+            game().ReplaceChallengeRemainingMoves(less(game().challengeRemainingMoves().Value));
+        if (game().hasChallengeRemainingMovesAndTime()) {
+            const ChallengeRemainingMovesAndTimeComponent& left = game().challengeRemainingMovesAndTime();
+            game().ReplaceChallengeRemainingMovesAndTime(less(left.Moves), left.Time);
+            game().isChallengeFirstMove(true);
+        }
+    }
+};
+
+// A snake whose way is free counts as gone from its tap on, so the last move and the last moment may still
+// win. Where moves count as well, the clock waits for the first of them.
+class ChallengeLimitsSystem final : public IExecuteSystem {
+public:
+    void Execute() override {
+        if (!ChallengesService::isPlaying()) return;
+        game().isChallengeMoveInProgress(SnakeService::GetOnScreenMovingSnakes().count() > 0);
+        if (!LevelService::IsUndecided()) return;
+        if (game().hasChallengeRemainingMoves()) checkMoves(game().challengeRemainingMoves().Value);
+        if (game().hasChallengeRemainingTime()) {
+            if (const auto seconds = countDown(game().challengeRemainingTime().Value, 0))
+                game().ReplaceChallengeRemainingTime(*seconds);
+        }
+        if (game().hasChallengeRemainingMovesAndTime()) checkBoth(game().challengeRemainingMovesAndTime());
+    }
+
+private:
+    static std::int32_t snakesLeft() { return SnakeService::GetRemainingSnakesGroup().count(); }
+
+    static void checkMoves(std::int32_t moves) {
+        if (moves < 1 && snakesLeft() > 0 && !game().isChallengeMoveInProgress() &&
+            !game().isIgnoreNoMovesLeft())
+            game().isLevelFailed(true);
+    }
+
+    static void checkBoth(const ChallengeRemainingMovesAndTimeComponent& left) {
+        checkMoves(left.Moves);
+        if (!game().isChallengeFirstMove()) return;
+        if (const auto seconds = countDown(left.Time, game().isChallengeMoveInProgress() ? 1 : 0))
+            game().ReplaceChallengeRemainingMovesAndTime(left.Moves, *seconds);
+    }
+
+    // What a running clock shows after this frame. One that runs out keeps its last moment, and loses the
+    // level unless only so many snakes are waited for.
+    static std::optional<float> countDown(float seconds, std::int32_t awaitedSnakes) {
+        if (Contexts::sharedInstance().gameState.isPause() || ModalService::Instance().HasAnyModalUi())
+            return {};
+        if (seconds > Clock::delta()) return seconds - Clock::delta();
+        if (snakesLeft() > awaitedSnakes) game().isLevelFailed(true);
+        return {};
+    }
+};
+
+class ChallengeModeEndSystem final : public ReactiveSystem<GameEntity> {
+public:
+    ChallengeModeEndSystem() : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
+
+protected:
+    bool Filter(GameEntity& entity) override {
+        return entity.isLevelComplete() && ChallengesService::current();
+    }
+
+    void Execute(Entities) override {
+        for (const Mode& mode : Modes) {
+            if (mode.counter()) mode.keepBest(*ChallengesService::current());
+        }
+    }
+};
+
+}  // namespace
+
+ChallengeModesFeature::ChallengeModesFeature() {
+    Add<ChallengeUseMoveSystem>();
+    Add<ChallengeModeStartSystem>();
+    Add<ChallengeLimitsSystem>();
+    Add<ChallengeModeEndSystem>();
+}

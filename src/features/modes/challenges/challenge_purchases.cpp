@@ -1,0 +1,162 @@
+#include "features/modes/challenges/challenge_purchases.h"
+
+#include "components/coilvane.h"
+#include "ecs/reactive_system.h"
+#include "engine/base/format.h"
+#include "engine/base/preferences.h"
+#include "features/modes/challenges/challenges_service.h"
+#include "features/shared/settings/coilvane_config.h"
+#include "framework/saving/user_data.h"
+#include "framework/services/oskeln_service.h"
+#include "framework/text/localization.h"
+#include "framework/text/time_formatter.h"
+
+namespace {
+
+using enum ChallengeDifficulty;
+
+constexpr const char* OfferStartKey = "ChallengeIAP.PermanentlyUnlocked";
+
+CoilvaneContext& coilvane() { return Contexts::sharedInstance().coilvane; }
+
+const char* ownedKey(ChallengeDifficulty difficulty) {
+    return difficulty == Hard ? "ChallengeIAP.AllHardChallengesUnlocked"
+                              : "ChallengeIAP.AllNormalChallengesUnlocked";
+}
+
+const char* heldKey(ChallengeDifficulty difficulty) {
+    return difficulty == Hard ? "ChallengeIAP.HeldHardChallenges" : "ChallengeIAP.HeldNormalChallenges";
+}
+
+void own(ChallengeDifficulty difficulty, bool isOwned) {
+    if (difficulty == Hard)
+        coilvane().areAllHardChallengesUnlocked(isOwned);
+    else
+        coilvane().areAllNormalChallengesUnlocked(isOwned);
+}
+
+void giveWhatIsHeld(ChallengeDifficulty difficulty) {
+    if (!ChallengesService::find(0, difficulty)) return;
+    ChallengesService::unlockNext(difficulty, Preferences::getInt(heldKey(difficulty)));
+    Preferences::remove(heldKey(difficulty));
+}
+
+std::int64_t offerStart() {
+    constexpr std::int64_t LastDate = 253'402'300'799;  // of the year 9999
+    UserData& data = UserData::Instance();
+    if (data.HasKey(OfferStartKey)) {
+        const std::int64_t stored = parseInteger(data.GetString(OfferStartKey)).value_or(-1);
+        if (stored >= 0 && stored <= LastDate) return stored;
+        logWarning("Challenge", format("{0} holds no time", OfferStartKey));
+    }
+    const std::int64_t now = GetNowTimestamp();
+    data.SetString(OfferStartKey, toText(now));
+    return now;
+}
+
+// The free ones go first, so that nothing that was paid is spent on them.
+class ChallengeIAPOnLoadSystem final : public IInitializeSystem {
+public:
+    void Initialize() override {
+        coilvane().ReplaceChallengesIAPStartTimestamp(offerStart());
+        if (Configs::Coilvane->ChallengeIAPEnabled) unlockFreeOnes();
+        for (const ChallengeDifficulty difficulty : ChallengesService::Difficulties) {
+            own(difficulty, Preferences::getInt(ownedKey(difficulty)) == 1);
+            giveWhatIsHeld(difficulty);
+        }
+    }
+
+private:
+    static void unlockFreeOnes() {
+        for (GameEntity* challenge : ChallengesService::byRow(Normal)) {
+            if (challenge->challengeLevel().Value < Configs::Coilvane->ChallengeIAPInitialUnlockedLevels)
+                ChallengesService::unlock(*challenge);
+        }
+    }
+};
+
+// At every start as well: who owns all of a list also gets the rows that came later.
+class ChallengeIAPUnlockAllSystem final : public UnfilteredReactiveSystem<CoilvaneEntity> {
+public:
+    ChallengeIAPUnlockAllSystem()
+        : UnfilteredReactiveSystem(coilvane(), {CoilvaneMatcher::AllNormalChallengesUnlocked().Added(),
+                                                CoilvaneMatcher::AllHardChallengesUnlocked().Added()}) {}
+
+protected:
+    void Trigger() override {
+        for (const ChallengeDifficulty difficulty : ChallengesService::Difficulties) {
+            const bool isOwned = ChallengesService::ownsAll(difficulty);
+            UserData::Instance().SetInt(ownedKey(difficulty), isOwned ? 1 : 0);
+            if (isOwned) ChallengesService::unlockAll(difficulty);
+        }
+    }
+};
+
+std::shared_ptr<ScriptableIapItem> GetTargetIap() {
+    const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
+    if (ChallengesService::currentDifficulty() == Hard)
+        return config.ChallengeIAPAll ? config.UnlockAllHardChallenges : config.Unlock10HardChallenges;
+    return config.ChallengeIAPAll ? config.UnlockAllNormalChallenges : config.Unlock10NormalChallenges;
+}
+
+void BuyIAP(UiButtonBase&) {
+    const auto store = OskelnService::Instance().Iap;
+    if (store && GetTargetIap()) store->PurchaseProduct(GetTargetIap(), "challenges");
+}
+
+}  // namespace
+
+void UnlockChallengesIapProduct::Grant() {
+    if (UnlocksAll) {
+        UserData::Instance().SetInt(ownedKey(Difficulty), 1);
+        own(Difficulty, true);
+    } else {
+        const std::int64_t held = std::max(Preferences::getInt(heldKey(Difficulty)), 0);
+        const std::int64_t count = held + Configs::Coilvane->ChallengeIAPUnlockLevelsAmount;
+        Preferences::setInt(heldKey(Difficulty), std::int32_t(std::min<std::int64_t>(count, INT32_MAX)));
+        giveWhatIsHeld(Difficulty);
+    }
+    Contexts::sharedInstance().game.isChallengeIAPBought(true);
+}
+
+bool UnlockChallengesIapProduct::IsItemGranted() const {
+    return UnlocksAll && Preferences::getInt(ownedKey(Difficulty)) == 1;
+}
+
+ChallengeIAPFeature::ChallengeIAPFeature() {
+    Add<ChallengeIAPOnLoadSystem>();
+    Add<ChallengeIAPUnlockAllSystem>();
+}
+
+// --- the offer ---
+
+void ChallengeIAPView::whenCreated() {
+    ElementButton->AddClickListener(&BuyIAP);
+    BuyButton->AddClickListener(&BuyIAP);
+}
+
+void ChallengeIAPView::whenEnabled() {
+    listener_.create(Contexts::sharedInstance().game).AddAnyCurrentChallengeDifficultyListener(*this);
+    listener_->AddAnyChallengeIAPBoughtListener(*this);
+    RefreshTexts();
+}
+
+void ChallengeIAPView::eachStep() {
+    const std::optional<std::int64_t> seconds = ChallengesService::offerSecondsLeft();
+    Timer->object().active(seconds > 0);
+    if (seconds) Timer->SetStaticText(TimeFormatter::FormatTimeDynamic2Elements(*seconds));
+}
+
+void ChallengeIAPView::RefreshTexts() {
+    using L = Localization;
+    const ChallengeDifficulty difficulty = ChallengesService::currentDifficulty();
+    const std::string count = toText(ChallengesService::GetDifficultyUnlockableLevels(difficulty));
+    if (Configs::Coilvane->ChallengeIAPAll)
+        UnlockText->SetStaticText(difficulty == Hard ? L::ChallengesUnlockAllHardLevels()
+                                                     : L::ChallengesUnlockAllNormalLevels());
+    else
+        UnlockText->SetStaticText(difficulty == Hard ? L::ChallengesUnlockXHardLevels(count)
+                                                     : L::ChallengesUnlockXNormalLevels(count));
+    const auto store = OskelnService::Instance().Iap;
+    if (store && GetTargetIap()) BuyButton->Label->SetStaticText(store->GetProductPrice(*GetTargetIap()));
+}
