@@ -1,5 +1,6 @@
 #include "play/extras.h"
 
+#include "features/modes/adventure/adventure_config.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/plexen3d_config.h"
 #include "features/shared/settings/saga_map_config.h"
@@ -15,6 +16,7 @@ struct Extra {
 
 // clang-format off
 constexpr Extra All[] = {
+    {"Adventure", [] { Configs::AdventureMode->IsAdventureModeEnabled = false; }},
     {"DailyGift", [] { Configs::Coilvane->DailyGiftEnabled = false; }},
     {"SagaMap", [] { Configs::SagaMap->SagaMapEnabled = false; }},
     {"SpecialLevels", [] { Configs::Coilvane->BonusLevelsEnabled = Configs::Coilvane->BossLevelsEnabled = Configs::Plexen3D->Plexen3DEnabled = false; }},

@@ -3,6 +3,8 @@
 #include <stdexcept>
 
 #include "features/flow/level/level_tables.h"
+#include "features/modes/adventure/adventure_config.h"
+#include "features/modes/calendar/calendar_config.h"
 #include "features/modes/special_levels/special_level_tables.h"
 #include "features/shared/levels/challenge_records.h"
 
@@ -27,6 +29,13 @@ std::vector<Allowance> allowances() {
         all.push_back({row.LevelName, "boss", row.Moves, row.Seconds});
     for (const auto* rows : {&Configs::ChallengeLevels->Levels, &Configs::ChallengeLevels->HardLevels}) {
         for (const auto& row : *rows) all.push_back({row.LevelName, "challenge", row.Moves, row.Seconds});
+    }
+    for (const auto& adventure : Configs::AdventureMode->Adventures) {
+        for (const auto& row : adventure->AdventureLevels)
+            all.push_back({row.LevelName, "adventure", row.Moves, row.Time});
+    }
+    for (const auto& month : Configs::CoilvaneMonthlyCalendar->Months) {
+        for (const auto& row : month.Levels) all.push_back({row.LevelName, "calendar", 0, row.Seconds});
     }
     return all;
 }

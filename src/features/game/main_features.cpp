@@ -16,8 +16,11 @@
 #include "features/game/tap_to_build_entry.h"
 #include "features/meta/chests/chests.h"
 #include "features/meta/daily_gift/daily_gift.h"
+#include "features/meta/notifications/adventure_notification.h"
 #include "features/meta/wardrobe/wardrobe_feature.h"
 #include "features/meta/win_streak/win_streak.h"
+#include "features/modes/adventure/adventure_feature.h"
+#include "features/modes/calendar/calendar_feature.h"
 #include "features/modes/challenges/challenge_feature.h"
 #include "features/modes/challenges/challenge_purchases.h"
 #include "features/modes/special_levels/special_levels_feature.h"
@@ -55,6 +58,9 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
     Add<CoinMultiplierIapFeature>(contexts);
     Add<NoAdsTempFeature>(contexts);
     Add<SpecialLevelsFeature>();
+    Add<AdventureModeFeature>();
+    Add<AdventureExpireNotificationSystem>();
+    Add<MonthlyCalendarFeature>();
     Add<WardrobeFeature>(contexts);
     Insert<ChestsFeature>(
         {.in = SystemClass::of<SkinFeature>(), .before = SystemClass::of<SkinLevelUnlockSystem>()}, contexts);

@@ -21,6 +21,8 @@ constexpr Screen Screens[] = {
     {"Settings", OnMap, [](Player&) { CreateGameScreen(results::game(), "SettingsScreen"); }},
     {"Explanation", InLevel, [](Player&) { CreateGamePopup(results::game(), "FrozenSnakeTutorialPopup"); }},
     {"Challenges", OnMap, [](Player& player) { player.tap("Challenges"); }},
+    {"Adventure", OnMap, [](Player& player) { player.tap("Adventure"); }},
+    {"Calendar", OnMap, [](Player& player) { player.tap("Calendar"); }},
     {"Win", InLevel, [](Player&) { results::game().isLevelComplete(true); }},
     {"Loss", InLevel, [](Player&) { results::game().isLevelFailed(true); }},
     {"Map", InLevel, [](Player&) { SagaMapService::GoToMainMenu(); }},

@@ -3,6 +3,8 @@
 #include "engine/render/camera.h"
 #include "features/flow/level/game_service.h"
 #include "features/flow/level/level_provider.h"
+#include "features/modes/adventure/adventure_config.h"
+#include "features/modes/calendar/calendar_config.h"
 #include "features/modes/special_levels/special_level_tables.h"
 #include "features/shared/levels/challenge_records.h"
 #include "features/shared/settings/coilvane_config.h"
@@ -48,8 +50,8 @@ TEST(SpecialLevels, ComeWithTheLimitsOfTheirRows) {
         EXPECT_EQ(game().bonusTime().Value, Configs::Coilvane->BaseBonusLevelTime)
             << "the row doesn't insist";
 
-        Configs::AdventureMode->Adventures.assign(2, {});
-        addRow(Configs::AdventureMode->Adventures[1].AdventureLevels, "1401").Moves = 12;
+        Configs::AdventureMode->Adventures[1]->AdventureLevels.clear();
+        addRow(Configs::AdventureMode->Adventures[1]->AdventureLevels, "1401").Moves = 12;
         game().ReplaceLevelTime(5);
         providerOf("Adventure").CreateAdventureLevel(0, 1);
         EXPECT_EQ(game().adventureLevelMoves().Value, 12);

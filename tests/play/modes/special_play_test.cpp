@@ -8,6 +8,7 @@
 #include "features/shared/settings/level_settings.h"
 #include "features/shared/settings/plexen3d_config.h"
 #include "play/map.h"
+#include "play/tapping.h"
 #include "ui/modal/opening_views.h"
 
 using namespace results;
@@ -38,29 +39,6 @@ void enter(Player& player, int node) {
     saga::playNext(player);
     player.tap("PlayButton");
     player.wait(2);
-}
-
-int snakesLeft() { return SnakeService::GetRemainingSnakesGroup().count(); }
-
-// Taps the head of one that can leave. In space another may lie before it, so the level is turned then.
-void freeASnake(Player& player) {
-    const int before = snakesLeft();
-    for (int tries = 0; tries < 40 && snakesLeft() == before; ++tries) {
-        for (CoilvaneEntity& entity : SnakeService::GetRemainingSnakesGroup().GetEntities()) {
-            SnakeController& snake = *entity.snake().SnakeController;
-            RayHit inTheWay;
-            if (snake.IsMoving() || snake.CheckBlockedSnake(inTheWay)) continue;
-            player.tap(game().camera().Value->worldToScreen(snake.HeadTransform().position()).xy());
-            break;
-        }
-        player.wait(0.1);
-        if (snakesLeft() == before) player.drag({100, 400}, {250, 480});
-    }
-    ASSERT_LT(snakesLeft(), before);
-}
-
-void freeAllBut(Player& player, int left) {
-    while (snakesLeft() > left) ASSERT_NO_FATAL_FAILURE(freeASnake(player));
 }
 
 void takeThePrize(Player& player) {

@@ -94,11 +94,17 @@ private:
         const std::string view = sight::topView();
         if (view != std::exchange(view_, view)) return meet(view);
         if (Engine::isPaused()) return sight::wait(1);
-        if (sight::isOnBoard()) return makeMove();
+        if (sight::isOnBoard()) return hasHadEnough() ? player_.tap("BackButton") : makeMove();
         if (!sight::isOnMap()) return answer();
         sight::photograph("Map");
         player_.tap("PlayLevelButton");
         sight::wait(1);
+    }
+
+    // An adventure leads from level to level without end; he leaves it after three.
+    static bool hasHadEnough() {
+        if (LevelService::CurrentLevelType() != LevelKind::Adventure) return false;
+        return LevelService::CurrentAdventureLevelIndex() >= results::game().adventureNodeOrigin().Value + 3;
     }
 
     // What ends a level, offers the node that he asked for, or follows his own tap is no interruption.

@@ -60,12 +60,12 @@ std::string previousResult() {
 
 // The publisher counts levels by their id, and knows the number that the player sees as text.
 using PublisherReport = void (*)(int level, std::string_view shownLevel, const Params& parameters);
-void tellPublisher(PublisherReport report, const std::string& result = {}) {
+void tellPublisher(PublisherReport report, const std::string& progression, const std::string& result = {}) {
     Params parameters;
     parameters.Set("reused", text(game().isLevelReused()))
         .Set("level_start_ts", double(levelStart()))
         .Set("previous_result", previousResult())
-        .Set("progression", LevelService::CurrentLevelType());
+        .Set("progression", progression);
     if (!result.empty()) parameters.Set("result", result);
     report(LevelService::CurrentLevelID(), toText(LevelService::LastShownLevel() + 1), parameters);
 }
@@ -97,7 +97,7 @@ Telemetry::Parameters levelStartFacts(const LevelTrait& trait) {
             {"mechanics", mechanics()},
             {"level_start_ts", levelStart()},
             {"previous_result", previousResult()},
-            {"progression", LevelService::CurrentLevelType()},
+            {"progression", trait.progression.value_or(LevelService::CurrentLevelType())},
             {"level_type", LevelService::CurrentLevelVariant()},
             {trait.name, trait.value}};
 }
@@ -118,7 +118,7 @@ Telemetry::Parameters levelEndFacts(const std::string& result, std::optional<std
             {"duration", data.Duration},
             {"retries", data.Retries},
             {"hint", text(data.Hint)},
-            {"progression", current.Type},
+            {"progression", trait.progression.value_or(current.Type)},
             {"level_type", LevelService::CurrentLevelVariant()},
             {trait.name, trait.value},
             {"level_start_ts", levelStart()},
@@ -128,22 +128,23 @@ Telemetry::Parameters levelEndFacts(const std::string& result, std::optional<std
             {"meta_data3", all.hasLevelTrackingMetaData3() ? all.levelTrackingMetaData3().Value : 0}};
 }
 
-void reportLevelStart(std::int32_t shownLevel, const std::string& trait) {
+void reportLevelStart(std::int32_t shownLevel, const std::string& trait, std::string progression) {
+    if (progression.empty()) progression = LevelService::CurrentLevelType();
     game().ReplaceLastShownLevel(shownLevel);
     const std::string skins = write(SkinGameService::GetEquippedSkins()).text();
-    logReport("TrackLevelStart",
-              format("progression: {0}, skins: {1}", LevelService::CurrentLevelType(), skins));
-    track("level_start", 2, levelStartFacts({.value = trait}));
-    tellPublisher(&Vimbel::LevelStarted);
+    logReport("TrackLevelStart", format("progression: {0}, skins: {1}", progression, skins));
+    track("level_start", 2, levelStartFacts({.value = trait, .progression = progression}));
+    tellPublisher(&Vimbel::LevelStarted, progression);
 }
 
 void reportLevelEnd(const std::string& result, std::optional<std::int32_t> movesAllowed,
-                    const std::string& trait) {
+                    const std::string& trait, std::string progression) {
+    if (progression.empty()) progression = game().currentLevelMetaData().Type;
     logReport(nameOfEnd(result), "data: " + game().currentLevelMetaData().Data->text());
-    track("level_end", 4, levelEndFacts(result, movesAllowed, {.value = trait}));
+    track("level_end", 4, levelEndFacts(result, movesAllowed, {.value = trait, .progression = progression}));
     // A level that was left or begun again hasn't ended for the publisher.
-    if (result == "complete" || result == "skip") tellPublisher(&Vimbel::LevelCompleted, result);
-    if (result == "fail") tellPublisher(&Vimbel::LevelFailed, result);
+    if (result == "complete" || result == "skip") tellPublisher(&Vimbel::LevelCompleted, progression, result);
+    if (result == "fail") tellPublisher(&Vimbel::LevelFailed, progression, result);
 }
 
 void reportAllLevelsCompleted() {

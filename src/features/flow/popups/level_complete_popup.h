@@ -87,7 +87,7 @@ private:
 };
 
 // After the first levels the multiplier bar takes the place of its button, and does the paying.
-class LevelCompleteCurrencyPopupView final : public LevelRewardPopupView {
+class LevelCompleteCurrencyPopupView : public LevelRewardPopupView {
 public:
     Ref<InteractiveCoinMultiplierView> Bar;
     Ref<SceneObject> BarRow, ButtonRow;

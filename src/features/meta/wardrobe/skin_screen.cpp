@@ -4,7 +4,7 @@
 #include "engine/base/format.h"
 #include "features/economy/coins/currency.h"
 #include "features/meta/wardrobe/skin_popups.h"
-#include "features/modes/special_levels/special_level_tables.h"
+#include "features/modes/adventure/adventure_config.h"
 #include "features/shared/skins/skin_config.h"
 #include "features/shared/skins/skin_service.h"
 #include "framework/helpers/random_service.h"

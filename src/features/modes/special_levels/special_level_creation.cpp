@@ -3,7 +3,7 @@
 
 #include "components/coilvane.h"
 #include "components/game.h"
-#include "engine/base/clock.h"
+#include "engine/base/format.h"
 #include "features/flow/level/level_provider.h"
 #include "features/modes/special_levels/special_level_tables.h"
 #include "features/shared/levels/challenge_records.h"
@@ -45,38 +45,5 @@ bool CustomLevelProvider::CreatePlexen3DLevel(std::int32_t levelIndex) {
     if (!createAsNamed(Configs::Plexen3DLevels->Levels.at(std::size_t(levelIndex)).LevelName)) return false;
     contexts_.game.ReplaceCurrentLevel(levelIndex);
     contexts_.coilvane.isPlexen3DEnabled(true);
-    return true;
-}
-
-bool CustomLevelProvider::CreateAdventureLevel(std::int32_t levelIndex, std::int32_t adventureIndex) {
-    logDebug("Level", format("Create Adventure Level {0}", levelIndex));
-    GameContext& game = contexts_.game;
-    const AdventureLevelConfig& row =
-        LevelService::GetAdventureLevels(adventureIndex).at(std::size_t(levelIndex));
-    if (game.hasAdventureCurrentMoves()) game.RemoveAdventureCurrentMoves();
-    if (!CreateLevel(row.LevelName, adventureIndex, 0)) return false;
-    if (Configs::AdventureMode->AdventureLevelTime) {
-        if (game.hasAdventureLevelMoves()) game.RemoveAdventureLevelMoves();
-        game.ReplaceLevelTime(float(row.Time));
-    } else {
-        if (game.hasLevelTime()) game.RemoveLevelTime();
-        game.ReplaceAdventureLevelMoves(row.Moves);
-    }
-    return true;
-}
-
-// It borrows the clock of boss levels, with more moves than anybody makes.
-bool CustomLevelProvider::CreateMonthlyCalendarLevel(std::int32_t levelIndex) {
-    constexpr std::int32_t Countless = 10'000;
-    logDebug("Level", format("Create MonthlyCalendar Level {0}", levelIndex));
-    GameContext& game = contexts_.game;
-    const auto& month = Configs::CoilvaneMonthlyCalendar->Months.at(std::size_t(Clock::utcNow().month() - 1));
-    const MonthlyCalendarLevelConfig& row = month.Levels.at(std::size_t(levelIndex));
-    if (game.hasAdventureCurrentMoves()) game.RemoveAdventureCurrentMoves();
-    if (!createAsNamed(row.LevelName)) return false;
-    game.isBossFirstMove(false);
-    game.ReplaceBossMovesAndTime(Countless, float(row.Seconds));
-    game.ReplaceCurrentLevelLivesCount(row.Lives);
-    game.ReplaceLevelLives(row.Lives);
     return true;
 }

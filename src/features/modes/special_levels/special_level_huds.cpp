@@ -50,14 +50,20 @@ void SpecialLevelHud::Link(Contexts& contexts, GameEntity& entity) {
     entity.AddAnyLevelTypeListener(*this);
 }
 
-bool SpecialLevelHud::IsVisible() const { return CoilvaneGameUiView::IsVisible() && kind().isPlayed(); }
+bool SpecialLevelHud::IsVisible() const {
+    return CoilvaneGameUiView::IsVisible() && LevelService::CurrentLevelType() == Kind;
+}
 
 // On the map a level's number is that of its node, so the title has none.
+std::string SpecialLevelHud::title() const {
+    const std::string number = SagaMapService::SagaMapEnabled() ? "" : toText(kind().played());
+    return std::string(trimmed(kind().title(number)));
+}
+
 void SpecialLevelHud::OnAnyLevelType(GameEntity&, const std::string& type) {
     UpdateVisible();
     if (type != Kind) return;
-    const std::string number = SagaMapService::SagaMapEnabled() ? "" : toText(kind().played());
-    TitleLabel->SetStaticText(std::string(trimmed(kind().title(number))));
+    TitleLabel->SetStaticText(title());
     setUp();
 }
 

@@ -34,10 +34,11 @@ protected:
     void whenCreated() override;
     bool IsVisible() const override;
     virtual void setUp() = 0;  // for a level that has just begun
+    virtual std::string title() const;
+    virtual void giveUp(UiButtonBase& button);
 
 private:
     const SpecialLevelKind& kind() const { return SpecialLevelKind::of(Kind); }
-    void giveUp(UiButtonBase& button);
 };
 
 class BonusGameUiView final : public SpecialLevelHud,
@@ -60,7 +61,7 @@ private:
     Tween knock_;
 };
 
-class BossGameUiView final : public SpecialLevelHud, public IAnyBossMovesAndTimeListener {
+class BossGameUiView : public SpecialLevelHud, public IAnyBossMovesAndTimeListener {
 public:
     Ref<UiLabel> RemainingMovesLabel, RemainingTimeLabel;
     FIELDS(SpecialLevelHud, RemainingMovesLabel, RemainingTimeLabel)

@@ -41,37 +41,3 @@ struct ScriptablePlexen3DLevelsConfig : Config, CheckedContent {
     FIELDS(Config, Levels)
     std::vector<std::string> faults() const override;
 };
-
-enum class AdventureLevelDifficulty : std::int32_t { Normal, Hard };
-inline const char* enumNames(AdventureLevelDifficulty) { return "Normal, Hard"; }
-
-struct AdventureLevelConfig : Record {
-    std::string LevelName;
-    std::int32_t Moves = 0, Time = 0, LevelReward = 0;
-    AdventureLevelDifficulty Difficulty = AdventureLevelDifficulty::Normal;
-    FIELDS(Record, LevelName, Moves, Time, LevelReward, Difficulty)
-};
-struct AdventureData : Record {
-    std::vector<AdventureLevelConfig> AdventureLevels;
-    FIELDS(Record, AdventureLevels)
-};
-struct ScriptableAdventureModeConfig : Config {
-    std::vector<AdventureData> Adventures;
-    bool AdventureLevelTime = false;  // its levels are limited by time instead of moves
-    bool AvailableRewards = true;     // its skins can be won, and stand in the wardrobe
-    FIELDS(Config, Adventures, AdventureLevelTime, AvailableRewards)
-};
-
-struct MonthlyCalendarLevelConfig : Record {
-    std::string LevelName;
-    std::int32_t Seconds = 0, Lives = 0;
-    FIELDS(Record, LevelName, Seconds, Lives)
-};
-struct MonthlyCalendarMonthParams : Record {
-    std::vector<MonthlyCalendarLevelConfig> Levels;
-    FIELDS(Record, Levels)
-};
-struct ScriptableCoilvaneMonthlyCalendarConfig : Config {
-    std::vector<MonthlyCalendarMonthParams> Months;  // January first
-    FIELDS(Config, Months)
-};

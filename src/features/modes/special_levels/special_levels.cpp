@@ -73,38 +73,3 @@ std::int32_t LevelService::GetPlexen3DLevelReward() { return multiplied(GetPlexe
 void LevelService::StartPlexen3DLevel() {
     game().CreateEntity().AddStartPlexen3DLevel(GetPlexen3DLevelIndex());
 }
-
-// --- adventures ---
-
-std::int32_t LevelService::CurrentAdventureIndex() {
-    if (!game().hasAdventuresCompleted()) return 0;
-    const std::int32_t last = std::int32_t(Configs::AdventureMode->Adventures.size()) - 1;
-    if (game().adventuresCompleted().Value > last) game().ReplaceAdventuresCompleted(last);
-    return game().adventuresCompleted().Value;
-}
-
-std::int32_t LevelService::CurrentAdventureLevelIndex() {
-    if (!game().hasAdventureLevelsCompleted()) return 0;
-    const std::int32_t last = std::int32_t(GetAdventureLevels(CurrentAdventureIndex()).size()) - 1;
-    if (game().adventureLevelsCompleted().Value > last) game().ReplaceAdventureLevelsCompleted(last);
-    return game().adventureLevelsCompleted().Value;
-}
-
-const std::vector<AdventureLevelConfig>& LevelService::GetAdventureLevels(std::int32_t adventureIndex) {
-    return rowOf(Configs::AdventureMode->Adventures, adventureIndex).AdventureLevels;
-}
-
-const AdventureLevelConfig& LevelService::GetCurrentLevelData() {
-    return rowOf(GetAdventureLevels(CurrentAdventureIndex()), CurrentAdventureLevelIndex());
-}
-
-const AdventureLevelConfig& LevelService::GetLastPlayedAdventureLevelData() {
-    const std::int32_t adventure = game().hasLastAdventurePlayed() ? game().lastAdventurePlayed().Value : 0;
-    const std::int32_t level =
-        game().hasLastAdventureLevelPlayed() ? game().lastAdventureLevelPlayed().Value : 0;
-    return rowOf(GetAdventureLevels(adventure), level);
-}
-
-void LevelService::StartAdventureLevel(std::int32_t index) {
-    game().CreateEntity().AddStartAdventureLevel(index);
-}

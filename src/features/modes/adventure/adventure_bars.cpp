@@ -1,0 +1,196 @@
+#include "features/modes/adventure/adventure_bars.h"
+
+#include "components/game.h"
+#include "features/modes/adventure/adventure_service.h"
+#include "features/puzzle/board/camera_service.h"
+#include "features/shared/levels/level_service.h"
+#include "framework/text/localization.h"
+#include "framework/text/time_formatter.h"
+#include "ui/modal/go_back.h"
+
+using Service = AdventureModeService;
+
+static GameContext& game() { return Contexts::sharedInstance().game; }
+static std::string levelNumber() { return toText(LevelService::CurrentAdventureLevelIndex() + 1); }
+
+bool AdventureButton::isShown() const {
+    return Configs::AdventureMode->IsAdventureModeEnabled && Service::IsAdventureModeUnlocked();
+}
+void AdventureButton::update() { timer(Service::GetTimeDelta()); }
+void AdventureButton::open() { Service::openMap(); }
+
+void AdventureThemeView::whenEnabled() {
+    const AdventureTheme& theme = game().isAdventureCompleted() ? *Service::endedAdventure().AdventureTheme
+                                                                : Service::GetCurrentTheme();
+    TopBackgroundImage->sprite(theme.TopBackgroundSprite);
+    BottomBackgroundImage->sprite(theme.BottomBackgroundSprite);
+    if (EmojiHat) EmojiHat->sprite(theme.EmojiHat);
+    if (Name) Name->SetLocalizedText(theme.NameKey);
+}
+
+void AdventureRemainingTimeController::eachStep() {
+    const std::int64_t seconds = Service::GetTimeDelta();
+    if (std::exchange(shown_, seconds) != seconds)
+        RemainingTime->SetStaticText(TimeFormatter::FormatTimeDynamic3Elements(seconds));
+}
+
+// --- the finger ---
+
+static ViewCamera& camera() { return *game().camera().Value; }
+static float cameraPlace() { return camera().object().position().z; }
+static float placeUnder(Vector2 pixel) {
+    return camera().screenToWorld({pixel.x, pixel.y, camera().object().position().y}).z;
+}
+static bool isMapOpen() { return game().isAdventureNavigationMenu() && game().isAdventureLoaded(); }
+
+static float withinMap(float place) {
+    const std::vector<Vector3>& nodes = *game().adventureSnakeEntity()->adventureNodePositions().Value;
+    const float behind = CameraExtension::GetDistanceOffsetWithAngleAndHeight(
+        camera(), Configs::AdventureMode->CameraInitialRotation.x, camera().object().position().y);
+    return std::clamp(place, nodes.front().z - behind, nodes.back().z - behind);
+}
+
+static void moveCameraTowards(float place) {
+    Vector3 position = camera().object().position();
+    position.z = withinMap(lerp(position.z, place, clamp01(Clock::delta())));
+    camera().object().position(position);
+}
+
+void AdventureScrollingController::OnPointerDown(const PointerEvent& event) {
+    if (!isMapOpen()) return;
+    game().isAdventureScrolled(true);
+    isDragging_ = true;
+    delta_ = 0;
+    lastPointer_ = placeUnder(event.position);
+}
+
+void AdventureScrollingController::OnDrag(const PointerEvent& event) {
+    if (!isMapOpen()) return;
+    hasMoved_ = true;
+    delta_ = placeUnder(event.position) - lastPointer_;
+    moveCameraTowards(cameraPlace() + delta_ * Configs::AdventureMode->ScrollSpeed);
+    lastPointer_ = placeUnder(event.position);
+}
+
+void AdventureScrollingController::OnEndDrag(const PointerEvent&) {
+    isDragging_ = false;
+    released_ = cameraPlace();
+}
+
+// A finger that rests before it lifts leaves nothing to glide on with.
+void AdventureScrollingController::eachLateStep() {
+    if (isDragging_ && !std::exchange(hasMoved_, false)) delta_ /= 2;
+    if (!isDragging_ && game().isAdventureScrolled() && isMapOpen())
+        moveCameraTowards(released_ + delta_ * Configs::AdventureMode->ScrollSpeed);
+}
+
+// --- around the map ---
+
+void AdventureNavigationUIView::whenCreated() {
+    HomeButton->AddClickListener([this](UiButtonBase&) { GoHome(); });
+    LevelButton->AddClickListener([this](UiButtonBase&) { PlayLevel(); });
+}
+
+void AdventureNavigationUIView::whenDestroyed() {
+    if (LinkedEntity() && pulsing_) returnBackKey(contexts().app, {this, &AdventureNavigationUIView::GoHome});
+    CoilvaneGameUiView::whenDestroyed();
+}
+
+void AdventureNavigationUIView::Link(Contexts& contexts, GameEntity& entity) {
+    CoilvaneGameUiView::Link(contexts, entity);
+    entity.AddAnyAdventureNavigationMenuListener(*this);
+    entity.AddAnyAdventureNavigationMenuRemovedListener(*this);
+}
+
+bool AdventureNavigationUIView::IsVisible() const { return game().isAdventureNavigationMenu(); }
+
+void AdventureNavigationUIView::UpdateVisible() {
+    CoilvaneGameUiView::UpdateVisible();
+    LevelButtonLabel->SetStaticText(Localization::AdventureNavigationUiButton(levelNumber()));
+}
+
+void AdventureNavigationUIView::OnAnyAdventureNavigationMenu(GameEntity&) {
+    UpdateVisible();
+    if (pulsing_) return;
+    takeBackKey(contexts().app, {this, &AdventureNavigationUIView::GoHome});
+    Pulse->localScale(One);
+    pulsing_ = Tween::scale(Pulse, 1.06f, 1).ease(Ease::InOutQuad).yoyo();
+}
+
+void AdventureNavigationUIView::OnAnyAdventureNavigationMenuRemoved(GameEntity&) {
+    if (game().isAdventureNavigationMenu()) return;
+    returnBackKey(contexts().app, {this, &AdventureNavigationUIView::GoHome});
+    game().isAdventureScrolled(false);
+    pulsing_.kill();
+    UpdateVisible();
+}
+
+void AdventureNavigationUIView::GoHome() {
+    if (game().isAdventureNavigationMenu()) Service::goHome();
+}
+
+void AdventureNavigationUIView::PlayLevel() {
+    if (!game().isAdventureNavigationMenu()) return;
+    game().isAdventureNavigationMenu(false);
+    game().ReplaceAdventureNodeOrigin(LevelService::CurrentAdventureLevelIndex());
+    LevelService::StartCurrentAdventureLevel();
+}
+
+// --- above a level ---
+
+static std::int32_t movesLeft() {
+    return game().hasAdventureLevelMoves() ? game().adventureLevelMoves().Value : 0;
+}
+
+// A level that is won or lost has its popup on the way, and that one leads on.
+void AdventureMovesUiView::whenCreated() {
+    BackButton->AddClickListener([](UiButtonBase&) {
+        if (LevelService::IsUndecided()) Service::openMap();
+    });
+}
+
+void AdventureMovesUiView::Link(Contexts& contexts, GameEntity& entity) {
+    CoilvaneGameUiView::Link(contexts, entity);
+    entity.AddAnyLevelTypeListener(*this);
+    entity.AddAnyLevelTypeRemovedListener(*this);
+    entity.AddAnyAdventureLevelMovesListener(*this);
+}
+
+bool AdventureMovesUiView::IsVisible() const {
+    return CoilvaneGameUiView::IsVisible() && LevelService::CurrentLevelType() == LevelKind::Adventure;
+}
+
+void AdventureMovesUiView::OnAnyLevelType(GameEntity&, const std::string& type) {
+    UpdateVisible();
+    if (type != LevelKind::Adventure) return;
+    CurrentLevelLabel->SetStaticText(Localization::AdventureGameUiTitle(levelNumber()));
+    HardIdentifierUiElement->active(LevelService::GetCurrentLevelData().isHard());
+    Moves->active(game().hasAdventureLevelMoves());
+    countUp();
+}
+
+void AdventureMovesUiView::countUp() {
+    counting_.kill();
+    SetAmount(0);
+    counting_ =
+        Tween::value<float>(this, 0, 1, 0.4f,
+                            [this](float part) { SetAmount(std::int32_t(part * float(movesLeft()))); })
+            .delay(0.2f)
+            .realTime()
+            .whenCompleted([this] { knock(0.2f); });
+}
+
+void AdventureMovesUiView::OnAnyAdventureLevelMoves(GameEntity&, std::int32_t moves) {
+    if (counting_) return;
+    SetAmount(moves);
+    knock(0.15f);
+}
+
+void AdventureMovesUiView::SetAmount(std::int32_t moves) {
+    RemainingMovesLabel->SetStaticText(Localization::AdventureGameUiMoves(toText(moves)));
+}
+
+void AdventureMovesUiView::knock(float seconds) {
+    knocking_.complete();
+    knocking_ = Tween::punchScale(RemainingMovesLabel, One * -0.2f, seconds, 1, 0);
+}

@@ -1,0 +1,339 @@
+#include "features/modes/adventure/adventure_feature.h"
+
+#include "components/coilvane.h"
+#include "components/game.h"
+#include "components/game_state.h"
+#include "device/debug_console.h"
+#include "ecs/reactive_system.h"
+#include "engine/platform/phone.h"
+#include "engine/render/camera.h"
+#include "engine/scene/delayed_call.h"
+#include "features/economy/coins/owed_coins.h"
+#include "features/flow/level/level_cheats.h"
+#include "features/flow/level/level_provider.h"
+#include "features/modes/adventure/adventure_reports.h"
+#include "features/modes/adventure/adventure_service.h"
+#include "features/modes/adventure/adventure_skins.h"
+#include "features/modes/adventure/adventure_snake_view.h"
+#include "features/puzzle/board/gameplay_factory.h"
+#include "features/puzzle/snakes/snake_service.h"
+#include "features/puzzle/tutorial/tutorial_manager.h"
+#include "features/shared/levels/level_service.h"
+#include "features/shared/levels/unlock_service.h"
+#include "framework/helpers/smoothing.h"
+#include "framework/saving/user_data.h"
+#include "framework/text/time_formatter.h"
+#include "ui/modal/opening_views.h"
+#include "ui/screens/game_ui_view.h"
+
+namespace {
+
+using Service = AdventureModeService;
+
+GameContext& game() { return Contexts::sharedInstance().game; }
+ScriptableAdventureModeConfig& config() { return *Configs::AdventureMode; }
+UserData& store() { return UserData::Instance(); }
+bool isAdventureLevel() { return LevelService::CurrentLevelType() == LevelKind::Adventure; }
+
+std::int32_t currentLevelCount() {
+    return std::int32_t(LevelService::GetAdventureLevels(LevelService::CurrentAdventureIndex()).size());
+}
+
+void goToLevel(std::int32_t index) {
+    game().ReplaceAdventureLevelsCompleted(index);
+    store().SetInt(AdventureKeys::Level, index);
+}
+
+void passLevel() {
+    const std::int32_t next = LevelService::CurrentAdventureLevelIndex() + 1;
+    if (next >= currentLevelCount()) return Service::endAdventure(Service::Ending::Completed);
+    goToLevel(next);
+}
+
+// --- the start of the game ---
+
+class AdventureModeInitializeSystem final : public IInitializeSystem {
+public:
+    void Initialize() override {
+        config().applyOverrideSets();
+        CreateGameCanvasView(game(), "AdventureNavigationUi", true);
+        CreateGameCanvasView(game(), "AdventureGameUiMovesView", true);
+        GameEntity& container = game().CreateEntity();
+        container.AddAssetReference(AssetReference("AdventureContainerView"), false);
+        container.isAdventureContainer(true);
+    }
+};
+
+// In this order: where the player stands, an end that wasn't paid, and only then whether the time has run
+// out.
+class RestoreAdventureSystem final : public IInitializeSystem, public IExecuteSystem {
+public:
+    void Initialize() override {
+        game().ReplaceAdventuresCompleted(storedCount(AdventureKeys::Adventure));
+        game().ReplaceAdventureLevelsCompleted(storedCount(AdventureKeys::Level));
+        game().isAdventureCompleted(storedCount(AdventureKeys::IsCompleted) == 1);
+        game().isAdventureExpired(storedCount(AdventureKeys::IsExpired) == 1);
+        game().ReplaceAdventureLevelsCompletedWhenExpired(storedCount(AdventureKeys::LevelWhenExpired));
+        if (config().IsAdventureModeEnabled) restoreStartTime();
+        // The popup tells of the adventure before the current one, so a second end waits for the next start.
+        if (Service::GetTimeDelta() < 0 && !Service::hasUnpaidEnding())
+            Service::endAdventure(Service::Ending::Expired);
+    }
+
+    // An expiry that finds another popup open is told after the next adventure level.
+    void Execute() override {
+        if (std::exchange(hasStarted_, true)) return;
+        if (game().isAdventureCompleted() || (game().isAdventureExpired() && !game().isFirstPopUpShown()))
+            Service::showEnding();
+    }
+
+private:
+    static std::int32_t storedCount(const char* key) {
+        if (!store().HasKey(key)) return 0;
+        const std::int32_t count = store().GetInt(key, -1);
+        if (count < 0) logWarning("Adventure", format("{0} holds no count", key));
+        return std::max(count, 0);
+    }
+
+    // The console expires an adventure with -1. A start far in the future would never run out.
+    static void restoreStartTime() {
+        if (!store().HasKey(AdventureKeys::StartTime)) return;
+        const std::optional<std::int64_t> start = parseInteger(store().GetString(AdventureKeys::StartTime));
+        if (!start || *start < -1 || *start > GetNowTimestamp() + config().lifetime())
+            return logWarning("Adventure", format("{0} holds no time", AdventureKeys::StartTime));
+        game().ReplaceAdventureStartTime(*start);
+    }
+
+    bool hasStarted_ = false;
+};
+
+class AdventureOfferSystem final : public ReactiveSystem<GameEntity>, public IInitializeSystem {
+public:
+    AdventureOfferSystem()
+        : ReactiveSystem(game(), {GameMatcher::StartLevel().Added(), GameMatcher::MainMenu().Added()}) {}
+
+    void Initialize() override {
+        if (config().IsDailyAdventureOfferEnabled) store().DeleteKey(AdventureKeys::OfferShown);
+        game().isAdventurePopupShown(store().HasKey(AdventureKeys::OfferShown) &&
+                                     store().GetInt(AdventureKeys::OfferShown) == 1);
+    }
+
+protected:
+    bool Filter(GameEntity&) override {
+        return !game().isAdventurePopupShown() && Service::IsAdventureModeUnlocked();
+    }
+
+    void Execute(Entities) override {
+        if (!config().IsAdventureModeEnabled || game().isFirstPopUpShown()) return;
+        if (Service::hasUnpaidEnding()) return void(game().isAdventurePopupShown(true));
+        const std::int32_t earlierStarts = game().hasGameSession() ? game().gameSession().Value - 1 : 0;
+        if (config().DailyOfferTimes != -1 && earlierStarts >= config().DailyOfferTimes) return;
+        Service::showOffer();
+        if (!config().IsDailyAdventureOfferEnabled) store().SetInt(AdventureKeys::OfferShown, 1);
+    }
+};
+
+// --- the map ---
+
+// A level ahead of the unlock, so that the map stands when its button appears.
+class AdventureModeLoadSystem final : public UnfilteredReactiveSystem<GameEntity> {
+public:
+    AdventureModeLoadSystem()
+        : UnfilteredReactiveSystem(
+              game(), {GameMatcher::CompletedLevels().Added(), GameMatcher::SagaCurrentLevel().Added()}) {}
+
+protected:
+    void Trigger() override {
+        if (!game().isAdventureModeLoaded() &&
+            UnlockService::UnlockLevel() + 1 >= config().LevelsUntilAdventureMode)
+            Service::CreateAdventureMode();
+    }
+};
+
+class AdventureNavigationReactiveSystem final : public ReactiveSystem<GameEntity> {
+public:
+    AdventureNavigationReactiveSystem()
+        : ReactiveSystem(game(), {GameMatcher::AdventureNavigationMenu().Added()}) {}
+
+protected:
+    bool Filter(GameEntity& entity) override { return entity.isAdventureNavigationMenu(); }
+
+    void Execute(Entities) override {
+        Contexts& contexts = Contexts::sharedInstance();
+        Service::TravelToAdventureMode();
+        if (contexts.coilvane.hasTutorialManager())
+            contexts.coilvane.tutorialManager().Value->TryCloseTutorial();
+        contexts.coilvane.isInputEnabled(false);
+        contexts.gameState.isPause(false);
+        LevelService::CleanUp();
+        GameplayFactory::Clear();
+        if (game().hasLevelType()) game().RemoveLevelType();
+    }
+};
+
+// The map and its levels have bars of their own.
+class AdventureUiBlockerSystem final : public UnfilteredReactiveSystem<GameEntity>, public ITearDownSystem {
+public:
+    AdventureUiBlockerSystem()
+        : UnfilteredReactiveSystem(
+              game(), {GameMatcher::LevelType().AddedOrRemoved(), GameMatcher::MainMenu().Added(),
+                       GameMatcher::AdventureNavigationMenu().AddedOrRemoved()}) {}
+
+    void TearDown() override { blockDefaultGameUi(game(), this, false); }
+
+protected:
+    void Trigger() override {
+        blockDefaultGameUi(
+            game(), this, game().isAdventureNavigationMenu() || (isAdventureLevel() && !game().isMainMenu()));
+    }
+};
+
+// Until the player touches the map the camera follows the snake; from then on the snake is drawn where the
+// camera is.
+class AdventureCameraFollowingSnakeSystem final : public IExecuteSystem {
+public:
+    void Execute() override {
+        constexpr float SmoothTime = 0.25f;
+        AdventureSnakeView* snake = game().isAdventureNavigationMenu() ? Service::snakeView() : nullptr;
+        if (!snake || !game().hasCamera()) return;
+        if (game().isAdventureScrolled()) return snake->UpdateClipValues();
+        ViewCamera& camera = *game().camera().Value;
+        const Vector3 target = Service::GetAdventureCameraPosition(camera, snake->headPosition().z);
+        camera.object().position(
+            smoothDamp(camera.object().position(), target, velocity_, SmoothTime, Clock::delta()));
+    }
+
+private:
+    Vector3 velocity_;
+};
+
+// --- its levels ---
+
+// Of several requests in one frame the last one counts. A level that can't be played is passed.
+class StartAdventureLevelSystem final : public ReactiveSystem<GameEntity> {
+public:
+    StartAdventureLevelSystem() : ReactiveSystem(game(), {GameMatcher::StartAdventureLevel().Added()}) {}
+
+protected:
+    bool Filter(GameEntity& request) override { return request.hasStartAdventureLevel(); }
+
+    void Execute(Entities requests) override {
+        const std::int32_t adventure = LevelService::CurrentAdventureIndex();
+        const std::int32_t level =
+            std::clamp(requests.back().startAdventureLevel().Value, 0, currentLevelCount() - 1);
+        auto& provider = dynamic_cast<CustomLevelProvider&>(*game().levelProvider().Value);
+        LevelService::CleanUp();
+        game().ReplaceLevelType(LevelKind::Adventure);
+        if (!provider.CreateAdventureLevel(level, adventure)) return passUnplayed();
+        provider.OnLevelStart();
+        LevelService::InitializeMetaData(level, LevelKind::Adventure);
+        AdventureTracking::TrackAdventureLevelStart(level);
+        game().ReplaceLastAdventurePlayed(adventure);
+        game().ReplaceLastAdventureLevelPlayed(level);
+    }
+
+private:
+    static void passUnplayed() {
+        passLevel();
+        Service::openMap();
+        if (Service::hasUnpaidEnding()) Service::showEnding();
+    }
+};
+
+class AdventureLevelCompletedSystem final : public ReactiveSystem<GameEntity> {
+public:
+    AdventureLevelCompletedSystem() : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
+
+protected:
+    bool Filter(GameEntity& entity) override { return entity.isLevelComplete() && isAdventureLevel(); }
+
+    void Execute(Entities) override {
+        AdventureTracking::TrackAdventureLevelComplete();
+        OwedCoins::promise(Service::levelReward());
+        passLevel();
+    }
+};
+
+class AdventureSnakeMovedSystem final : public ReactiveSystem<GameEntity> {
+public:
+    AdventureSnakeMovedSystem() : ReactiveSystem(game(), {GameMatcher::SnakeMoved().Added()}) {}
+
+protected:
+    bool Filter(GameEntity& move) override { return move.isSnakeMoved() && areMovesCounted(); }
+
+    // The last move may be the one that clears the board; two frames later that is known.
+    void Execute(Entities moves) override {
+        const auto count = std::int32_t(moves.size());
+        const std::int32_t used =
+            game().hasAdventureCurrentMoves() ? game().adventureCurrentMoves().Value : 0;
+        game().ReplaceAdventureCurrentMoves(used + count);
+        game().ReplaceAdventureLevelMoves(std::max(game().adventureLevelMoves().Value - count, 0));
+        Contexts::sharedInstance().gameState.isPause(false);
+        if (game().adventureLevelMoves().Value == 0)
+            check_ = callLater(nullptr, 2 * Clock::delta(), failWithoutMoves).realTime();
+    }
+
+private:
+    static bool areMovesCounted() { return isAdventureLevel() && game().hasAdventureLevelMoves(); }
+
+    static void failWithoutMoves() {
+        if (!areMovesCounted() || game().adventureLevelMoves().Value > 0 || game().isIgnoreNoMovesLeft())
+            return;
+        if (LevelService::IsUndecided() && SnakeService::GetRemainingSnakesGroup().count() > 0)
+            game().isLevelFailed(true);
+    }
+
+    TimerHandle check_;
+};
+
+class AdventureLevelsCheats final : public IInitializeSystem {
+public:
+    void Initialize() override {
+        constexpr const char* Group = "Adventure";
+        addDebugNumber(
+            Group, "AdventureLevel", [] { return LevelService::CurrentAdventureLevelIndex() + 1; },
+            playLevel);
+        const DebugOption commands[] = {
+            {Group, "OpenAdventureMap", Service::openMap},
+            {Group, "ShowAdventureOffer", Service::showOffer},
+            {Group, "ExpireAdventureTime", expireAtNextStart},
+            {Group, "Levels FromTSV", [] { current().HardLevelsFromTsv(); }},
+            {Group, "Levels ToTSV", [] { current().HardLevelsToTsv(); }},
+        };
+        for (const DebugOption& command : commands) DebugConsole::option(command);
+    }
+
+private:
+    static AdventureData& current() {
+        return *config().Adventures.at(std::size_t(LevelService::CurrentAdventureIndex()));
+    }
+
+    static void playLevel(std::int32_t number) {
+        goToLevel(std::min(number, currentLevelCount()) - 1);
+        game().isAdventureNavigationMenu(false);
+        LevelService::StartCurrentAdventureLevel();
+    }
+
+    static void expireAtNextStart() {
+        if (!game().hasAdventureStartTime()) return;
+        store().SetString(AdventureKeys::StartTime, "-1");
+        game().ReplaceAdventureStartTime(-1);
+    }
+};
+
+}  // namespace
+
+AdventureModeFeature::AdventureModeFeature() {
+    Add<AdventureModeInitializeSystem>();
+    Add<AdventureOfferSystem>();
+    Add<RestoreAdventureSystem>();
+    Add<AdventureModeLoadSystem>();
+    Add<StartAdventureLevelSystem>();
+    Add<AdventureNavigationReactiveSystem>();
+    Add<AdventureUiBlockerSystem>();
+    Add<AdventureLevelCompletedSystem>();
+    Add<AdventureSnakeMovedSystem>();
+    Add<AdventureCameraFollowingSnakeSystem>();
+    Add<AdventureSkinsFeature>();
+    if (Phone::isDebugBuild()) Add<AdventureLevelsCheats>();
+}

@@ -1,0 +1,66 @@
+// The parts of LevelService and of the level provider that know which level of an adventure is due, and build
+// it.
+
+#include "components/game.h"
+#include "ecs/contexts.h"
+#include "engine/base/format.h"
+#include "features/flow/level/level_provider.h"
+#include "features/modes/adventure/adventure_config.h"
+#include "features/shared/levels/level_service.h"
+
+static GameContext& game() { return Contexts::sharedInstance().game; }
+
+template <class Row>
+static const Row& rowOf(const std::vector<Row>& table, std::int32_t index) {
+    return table.at(std::size_t(index));
+}
+
+std::int32_t LevelService::CurrentAdventureIndex() {
+    if (!game().hasAdventuresCompleted()) return 0;
+    const std::int32_t last = std::int32_t(Configs::AdventureMode->Adventures.size()) - 1;
+    if (game().adventuresCompleted().Value > last) game().ReplaceAdventuresCompleted(last);
+    return game().adventuresCompleted().Value;
+}
+
+std::int32_t LevelService::CurrentAdventureLevelIndex() {
+    if (!game().hasAdventureLevelsCompleted()) return 0;
+    const std::int32_t last = std::int32_t(GetAdventureLevels(CurrentAdventureIndex()).size()) - 1;
+    if (game().adventureLevelsCompleted().Value > last) game().ReplaceAdventureLevelsCompleted(last);
+    return game().adventureLevelsCompleted().Value;
+}
+
+const std::vector<AdventureLevelConfig>& LevelService::GetAdventureLevels(std::int32_t adventureIndex) {
+    return rowOf(Configs::AdventureMode->Adventures, adventureIndex)->AdventureLevels;
+}
+
+const AdventureLevelConfig& LevelService::GetCurrentLevelData() {
+    return rowOf(GetAdventureLevels(CurrentAdventureIndex()), CurrentAdventureLevelIndex());
+}
+
+const AdventureLevelConfig& LevelService::GetLastPlayedAdventureLevelData() {
+    const std::int32_t adventure = game().hasLastAdventurePlayed() ? game().lastAdventurePlayed().Value : 0;
+    const std::int32_t level =
+        game().hasLastAdventureLevelPlayed() ? game().lastAdventureLevelPlayed().Value : 0;
+    return rowOf(GetAdventureLevels(adventure), level);
+}
+
+void LevelService::StartAdventureLevel(std::int32_t index) {
+    game().CreateEntity().AddStartAdventureLevel(index);
+}
+
+bool CustomLevelProvider::CreateAdventureLevel(std::int32_t levelIndex, std::int32_t adventureIndex) {
+    logDebug("Level", format("Create Adventure Level {0}", levelIndex));
+    GameContext& game = contexts_.game;
+    const AdventureLevelConfig& row =
+        LevelService::GetAdventureLevels(adventureIndex).at(std::size_t(levelIndex));
+    if (game.hasAdventureCurrentMoves()) game.RemoveAdventureCurrentMoves();
+    if (!CreateLevel(row.LevelName, adventureIndex, 0)) return false;
+    if (Configs::AdventureMode->AdventureLevelTime) {
+        if (game.hasAdventureLevelMoves()) game.RemoveAdventureLevelMoves();
+        game.ReplaceLevelTime(float(row.Time));
+    } else {
+        if (game.hasLevelTime()) game.RemoveLevelTime();
+        game.ReplaceAdventureLevelMoves(row.Moves);
+    }
+    return true;
+}

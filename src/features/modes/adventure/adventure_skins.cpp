@@ -1,0 +1,110 @@
+#include "features/modes/adventure/adventure_skins.h"
+
+#include "components/game.h"
+#include "ecs/contexts.h"
+#include "ecs/reactive_system.h"
+#include "features/modes/adventure/adventure_service.h"
+#include "features/shared/levels/level_service.h"
+#include "features/shared/skins/skin_game_service.h"
+#include "features/shared/skins/skin_service.h"
+#include "framework/saving/user_data.h"
+
+namespace {
+
+GameContext& game() { return Contexts::sharedInstance().game; }
+
+bool belongsTo(const AdventureTheme& theme, const GameEntity& skin) {
+    const SkinData* data = skin.skinData().Value.get();
+    if (const auto* hat = dynamic_cast<const AccessorySkinData*>(data))
+        return hat->Accessory == theme.AccessoryEnum;
+    const auto* place = dynamic_cast<const EnvironmentSkinData*>(data);
+    return place && place->Environment == theme.EnvironmentEnum;
+}
+
+class AdventureSnakeSkinSelectedSystem final : public ReactiveSystem<GameEntity> {
+public:
+    AdventureSnakeSkinSelectedSystem() : ReactiveSystem(game(), {GameMatcher::SkinSelected().Added()}) {}
+
+protected:
+    bool Filter(GameEntity& choice) override {
+        return choice.hasSkinSelected() && choice.skinSelected().Type == SkinType::SnakeSkin;
+    }
+    void Execute(Entities) override {
+        game().ReplaceAdventureSnakeSkin(SkinGameService::GetSelectedSnakeSkin());
+    }
+};
+
+class AdventureUnlockSkinsSystem final : public ReactiveSystem<GameEntity> {
+public:
+    AdventureUnlockSkinsSystem() : ReactiveSystem(game(), {GameMatcher::AdventureCompleted().Added()}) {}
+
+protected:
+    bool Filter(GameEntity& entity) override { return entity.isAdventureCompleted(); }
+
+    void Execute(Entities) override {
+        const AdventureTheme& theme = *AdventureModeService::endedAdventure().AdventureTheme;
+        for (GameEntity& skin : game().GetEntities(GameMatcher::SkinId())) {
+            if (!skin.isSkinUnlocked() && belongsTo(theme, skin)) SkinService::unlock(skin);
+        }
+    }
+};
+
+// The player's own environment waits in the store, so that it comes back after a restart too. It is back on
+// the menu already, before the wardrobe could show a borrowed one as the player's choice.
+class AdventureTravelSkinSystem final : public UnfilteredReactiveSystem<GameEntity> {
+public:
+    AdventureTravelSkinSystem()
+        : UnfilteredReactiveSystem(game(),
+                                   {GameMatcher::LevelType().Added(), GameMatcher::MainMenu().Added()}) {}
+
+protected:
+    void Trigger() override {
+        if (!Configs::AdventureMode->HasAdventureThemedBackgroundLevels) return;
+        if (LevelService::CurrentLevelType() == LevelKind::Adventure)
+            wearTheme();
+        else
+            ResetSelectedSkin();
+    }
+
+private:
+    static constexpr const char* AdventureLastEnvironmentKey = "AdventureLastEnvironment";
+
+    // By hand, and since a theme's environment was put on.
+    static bool hasChosenAnother() {
+        const GameEntity* choice = GetEntityWithSkinSelected(game(), SkinType::Environment);
+        const GameEntity* worn = SkinService::worn(SkinType::Environment);
+        if (!worn || choice->skinSelected().Method != SkinSelectionMethod::Manual) return false;
+        return std::ranges::none_of(Configs::AdventureMode->Adventures, [&](const auto& adventure) {
+            return belongsTo(*adventure->AdventureTheme, *worn);
+        });
+    }
+
+    static void wearTheme() {
+        UserData& store = UserData::Instance();
+        const GameEntity* worn = SkinService::worn(SkinType::Environment);
+        if (worn && (!store.HasKey(AdventureLastEnvironmentKey) || hasChosenAnother()))
+            store.SetString(AdventureLastEnvironmentKey, worn->skinId().Value);
+        for (GameEntity& skin : game().GetEntities(GameMatcher::SkinId())) {
+            if (skin.skinType().Value == SkinType::Environment && &skin != worn &&
+                belongsTo(AdventureModeService::GetCurrentTheme(), skin))
+                SkinService::select(skin, SkinSelectionMethod::Manual);
+        }
+    }
+
+    static void ResetSelectedSkin() {
+        UserData& store = UserData::Instance();
+        if (!store.HasKey(AdventureLastEnvironmentKey)) return;
+        const GameEntity* own = SkinService::find(store.GetString(AdventureLastEnvironmentKey));
+        store.DeleteKey(AdventureLastEnvironmentKey);
+        if (!own) return logWarning("Adventure", "The environment from before the adventure is unknown");
+        if (!hasChosenAnother()) SkinService::select(*own, SkinSelectionMethod::Manual);
+    }
+};
+
+}  // namespace
+
+AdventureSkinsFeature::AdventureSkinsFeature() {
+    Add<AdventureSnakeSkinSelectedSystem>();
+    Add<AdventureUnlockSkinsSystem>();
+    Add<AdventureTravelSkinSystem>();
+}

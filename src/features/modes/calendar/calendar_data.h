@@ -1,0 +1,65 @@
+// What the player has done in this month of the calendar.
+//
+// Today and the month are those of universal time. A day index is the day of the month less one.
+#pragma once
+
+#include "app/data_manager.h"
+#include "engine/base/clock.h"
+
+struct MonthlyCalendarMonthParams;
+
+class MonthlyCalendarData final : public PersistentDataBase {
+public:
+    using Days = std::vector<bool>;
+    static constexpr std::int32_t MostDays = 31, None = -1;
+
+    static MonthlyCalendarData& instance() { return *PersistentDataService::GetData<MonthlyCalendarData>(); }
+
+    Event<std::int32_t, std::int32_t> OnLastFinishedDayChanged, OnCurrentMonthChanged, OnLastPlayedDayChanged;
+    Event<Days, Days> OnStateChanged, OnFreeTryUsedChanged;
+
+    // The index of a won day that the screen has yet to celebrate.
+    std::int32_t LastFinishedDay() const { return LastFinishedDay_; }
+    void LastFinishedDay(std::int32_t index) { set(LastFinishedDay_, index, OnLastFinishedDayChanged); }
+    const Days& State() const { return State_; }  // won
+    void State(const Days& days) { set(State_, days, OnStateChanged); }
+    const Days& FreeTryUsed() const { return FreeTryUsed_; }  // begun
+    void FreeTryUsed(const Days& days) { set(FreeTryUsed_, days, OnFreeTryUsedChanged); }
+    std::int32_t CurrentMonth() const { return CurrentMonth_; }
+    void CurrentMonth(std::int32_t month) { set(CurrentMonth_, month, OnCurrentMonthChanged); }
+    std::int32_t LastPlayedDay() const { return LastPlayedDay_; }
+    void LastPlayedDay(std::int32_t day) { set(LastPlayedDay_, day, OnLastPlayedDayChanged); }
+    std::int32_t ChestsPaid() const { return ChestsPaid_; }  // the first so many of the month
+    void ChestsPaid(std::int32_t count) { set(ChestsPaid_, count); }
+
+    DateTime playedDate;  // of the level that runs; a month may end meanwhile
+
+    std::int32_t TotalWins() const { return std::int32_t(std::ranges::count(State_, true)); }
+    bool isWon(std::int32_t day) const { return State_.at(std::size_t(day - 1)); }
+    bool isFree(std::int32_t day) const;  // only today is, and only once
+    bool covers(DateTime date) const { return date.year() == CurrentYear_ && date.month() == CurrentMonth_; }
+    DateTime firstDay() const { return {CurrentYear_, CurrentMonth_, 1}; }
+    std::int32_t daysInMonth() const { return DateTime::daysInMonth(CurrentYear_, CurrentMonth_); }
+    const MonthlyCalendarMonthParams& month() const;
+    std::int32_t chestsReached() const;
+
+    void dayStarted(std::int32_t index);
+    void DayFinished(std::int32_t index);
+    void ResetLastFinishedDay() { LastFinishedDay(None); }
+    void ResetMonths(std::int32_t month, std::int32_t year);
+    bool rollOver();  // into the clock's month; false when it is there already
+
+    // After loading: what an earlier version left out, or what makes no sense, is put right.
+    void mend();
+    void store();  // in this very frame, together with whatever is paid in it
+
+    std::string DataId() const override { return "MonthlyCalendarData"; }
+    void addDerivedValues(Json& stored) const override { stored.set("TotalWins", TotalWins()); }
+    FIELDS(PersistentDataBase, LastFinishedDay_, State_, FreeTryUsed_, CurrentMonth_, LastPlayedDay_,
+           CurrentYear_, ChestsPaid_)
+
+private:
+    std::int32_t LastFinishedDay_ = None;
+    Days State_ = Days(MostDays), FreeTryUsed_ = Days(MostDays);
+    std::int32_t CurrentMonth_ = None, LastPlayedDay_ = None, CurrentYear_ = None, ChestsPaid_ = None;
+};

@@ -1,0 +1,200 @@
+#include "features/modes/calendar/calendar_feature.h"
+
+#include "components/app.h"
+#include "components/game.h"
+#include "components/game_state.h"
+#include "device/debug_console.h"
+#include "ecs/reactive_system.h"
+#include "engine/platform/phone.h"
+#include "features/economy/coins/owed_coins.h"
+#include "features/flow/level/level_provider.h"
+#include "features/flow/saga/saga_map_service.h"
+#include "features/modes/calendar/calendar_config.h"
+#include "features/modes/calendar/calendar_data.h"
+#include "features/modes/calendar/calendar_screen.h"
+#include "features/shared/levels/level_service.h"
+#include "ui/modal/modal_service.h"
+#include "ui/modal/opening_views.h"
+#include "ui/screens/game_ui_view.h"
+
+// It borrows the clock of boss levels, with more moves than anybody makes.
+bool CustomLevelProvider::CreateMonthlyCalendarLevel(std::int32_t levelIndex) {
+    constexpr std::int32_t Countless = 10'000;
+    logDebug("Level", format("Create MonthlyCalendar Level {0}", levelIndex));
+    GameContext& game = contexts_.game;
+    const auto& month = Configs::CoilvaneMonthlyCalendar->Months.at(std::size_t(Clock::utcNow().month() - 1));
+    const MonthlyCalendarLevelConfig& row = month.Levels.at(std::size_t(levelIndex));
+    if (game.hasAdventureCurrentMoves()) game.RemoveAdventureCurrentMoves();
+    if (!createAsNamed(row.LevelName)) return false;
+    game.isBossFirstMove(false);
+    game.ReplaceBossMovesAndTime(Countless, float(row.Seconds));
+    game.ReplaceCurrentLevelLivesCount(row.Lives);
+    game.ReplaceLevelLives(row.Lives);
+    return true;
+}
+
+namespace {
+
+GameContext& game() { return Contexts::sharedInstance().game; }
+MonthlyCalendarData& data() { return MonthlyCalendarData::instance(); }
+bool isCalendarLevel() { return LevelService::CurrentLevelType() == LevelKind::MonthlyCalendar; }
+
+class InitializeMonthlyCalendarSystem final : public IInitializeSystem {
+public:
+    void Initialize() override {
+        Contexts::sharedInstance().app.dataManager().Value->AddDataToTrack(
+            std::make_shared<MonthlyCalendarData>());
+        data().mend();
+        game().ReplaceMonthlyCalendarActiveDay(Clock::utcNow().day());
+        CreateGameCanvasView(game(), "MonthlyCalendarGameUI", true);
+    }
+};
+
+// A day that was chosen in a month that has ended since, perhaps during its video, gives way to today.
+class MonthlyCalendarLevelStartSystem final : public ReactiveSystem<GameEntity> {
+public:
+    MonthlyCalendarLevelStartSystem()
+        : ReactiveSystem(game(), {GameMatcher::MonthlyCalendarStartLevelEvent().Added()}) {}
+
+protected:
+    bool Filter(GameEntity& request) override { return request.isMonthlyCalendarStartLevelEvent(); }
+
+    void Execute(Entities) override {
+        const DateTime now = Clock::utcNow();
+        if (data().rollOver()) game().ReplaceMonthlyCalendarActiveDay(now.day());
+        const std::int32_t day = game().monthlyCalendarActiveDay().Value;
+        auto& provider = dynamic_cast<CustomLevelProvider&>(*game().levelProvider().Value);
+        LevelService::CleanUp();
+        game().ReplaceLevelType(LevelKind::MonthlyCalendar);
+        if (!provider.CreateMonthlyCalendarLevel(day - 1)) return MonthlyCalendar::leaveLevel();
+        LevelService::InitializeMetaData(day - 1, LevelKind::MonthlyCalendar);
+        game().ReplaceCurrentLevel(day - 1);
+        provider.OnLevelStart();
+        data().playedDate = DateTime(now.year(), now.month(), day);
+        data().dayStarted(day - 1);
+        data().store();
+    }
+};
+
+// A win that comes after its month's end pays its coins, and marks nothing in the new month.
+class MonthlyCalendarLevelWonSystem final : public ReactiveSystem<GameEntity> {
+public:
+    MonthlyCalendarLevelWonSystem() : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
+
+protected:
+    bool Filter(GameEntity& entity) override { return entity.isLevelComplete() && isCalendarLevel(); }
+
+    void Execute(Entities) override {
+        data().rollOver();
+        if (data().covers(data().playedDate)) data().DayFinished(data().playedDate.day() - 1);
+        data().store();
+        OwedCoins::promise(Configs::CoilvaneMonthlyCalendar->CoinsRewardForLevel);
+    }
+};
+
+// A second clock, for a level that is given a MonthlyCalendarLevelTime; it keeps its last moment.
+class MonthlyCalendarLevelTimeSystem final : public IExecuteSystem {
+public:
+    void Execute() override {
+        if (!game().hasMonthlyCalendarLevelTime() || !isCalendarLevel() || !LevelService::IsUndecided())
+            return;
+        if (Contexts::sharedInstance().gameState.isPause() || ModalService::Instance().HasAnyModalUi())
+            return;
+        const float left = game().monthlyCalendarLevelTime().Value - Clock::delta();
+        if (left > 0)
+            game().ReplaceMonthlyCalendarLevelTime(left);
+        else
+            game().isLevelFailed(true);
+    }
+};
+
+class GameUiMonthlyCalendarBlockerSystem final : public UnfilteredReactiveSystem<GameEntity>,
+                                                 public ITearDownSystem {
+public:
+    GameUiMonthlyCalendarBlockerSystem()
+        : UnfilteredReactiveSystem(game(), {GameMatcher::LevelType().AddedOrRemoved()}) {}
+
+    void TearDown() override { blockDefaultGameUi(game(), this, false); }
+
+protected:
+    void Trigger() override { blockDefaultGameUi(game(), this, isCalendarLevel()); }
+};
+
+class MonthlyCalendarCheats final : public IInitializeSystem {
+public:
+    void Initialize() override {
+        constexpr const char* Group = "Calendar";
+        const auto wins = std::make_shared<std::int64_t>(0);
+        const DebugOption options[] = {
+            {Group, "OpenCalendar", MonthlyCalendar::open},
+            {Group,
+             "WinsToSet",
+             {},
+             [wins] { return toText(*wins); },
+             [wins](const std::string& text) { *wins = parseInteger(text).value_or(0); }},
+            {Group, "SetWins", [wins] { SetWins(*wins); }},
+            {Group, "CompleteAllDays", [] { SetWins(MonthlyCalendarData::MostDays); }},
+            {Group, "ResetAllDays", ResetAllDays},
+            {Group, "SetCurrentDayCompleted",
+             [] { onScreen(&MonthlyCalendarScreen::Debug_SetCurrentDayCompleted); }},
+            {Group, "CheckProgressionAnimation",
+             [] { onScreen(&MonthlyCalendarScreen::Debug_CheckProgressionAnimation); }},
+            {Group, "ImportLevelsFromCopyBuffer", importThisMonth},
+        };
+        for (const DebugOption& option : options) DebugConsole::option(option);
+    }
+
+private:
+    // The earliest days are won, or taken back, first.
+    static void SetWins(std::int64_t wins) {
+        MonthlyCalendarData::Days days = data().State();
+        std::int64_t missing =
+            std::clamp<std::int64_t>(wins, 0, MonthlyCalendarData::MostDays) - data().TotalWins();
+        for (std::size_t day = 0; missing != 0; ++day) {
+            if (days[day] == (missing > 0)) continue;
+            days[day] = missing > 0;
+            missing += missing > 0 ? -1 : 1;
+        }
+        data().State(days);
+    }
+
+    static void ResetAllDays() {
+        SetWins(0);
+        data().ResetLastFinishedDay();
+        data().ChestsPaid(0);
+    }
+
+    static void onScreen(void (MonthlyCalendarScreen::*action)()) {
+        if (const GameEntity* screen = ModalService::Instance().GetScreenEntity<MonthlyCalendarScreen>())
+            (screen->view().Value->object().get<MonthlyCalendarScreen>()->*action)();
+    }
+
+    static void importThisMonth() {
+        MonthlyLevelsImporter importer;
+        importer.ImportLevelsFromCopyBuffer();
+        auto& levels =
+            Configs::CoilvaneMonthlyCalendar->Months.at(std::size_t(data().CurrentMonth() - 1)).Levels;
+        std::copy_n(importer.Levels.begin(), std::min(importer.Levels.size(), levels.size()), levels.begin());
+    }
+};
+
+}  // namespace
+
+MonthlyCalendarFeature::MonthlyCalendarFeature() {
+    Add<InitializeMonthlyCalendarSystem>();
+    Add<MonthlyCalendarLevelStartSystem>();
+    Add<MonthlyCalendarLevelWonSystem>();
+    Add<MonthlyCalendarLevelTimeSystem>();
+    Add<GameUiMonthlyCalendarBlockerSystem>();
+    if (Phone::isDebugBuild()) Add<MonthlyCalendarCheats>();
+}
+
+void MonthlyCalendar::open() {
+    if (!ModalService::Instance().HasScreen<MonthlyCalendarScreen>())
+        CreateGameScreen(game(), "MonthlyCalendarScreen");
+}
+
+void MonthlyCalendar::leaveLevel() {
+    SagaMapService::GameModeBackWrapper({}, LevelService::StartCurrentLevel);
+    open();
+}

@@ -1,0 +1,160 @@
+#include "features/modes/calendar/calendar_screen.h"
+
+#include "components/game.h"
+#include "engine/canvas/ui_canvas.h"
+#include "features/modes/calendar/calendar_cell.h"
+#include "features/modes/calendar/calendar_config.h"
+#include "features/modes/calendar/calendar_data.h"
+#include "features/modes/calendar/calendar_feature.h"
+#include "features/shared/levels/unlock_service.h"
+#include "framework/helpers/text_helpers.h"
+#include "framework/helpers/text_list.h"
+#include "framework/text/localization.h"
+#include "framework/text/time_formatter.h"
+#include "ui/modal/modal_service.h"
+#include "ui/modal/opening_views.h"
+#include "ui/screens/game_ads.h"
+
+static GameContext& game() { return Contexts::sharedInstance().game; }
+static MonthlyCalendarData& data() { return MonthlyCalendarData::instance(); }
+static std::int32_t activeDay() { return game().monthlyCalendarActiveDay().Value; }
+
+std::string monthName(std::int32_t month, bool isShort) {
+    const std::string names = isShort ? Localization::DateShortMonths() : Localization::DateMonths();
+    return std::string(splitList(names).at(std::size_t(month - 1)));
+}
+
+void MonthlyCalendarScreen::Link(Contexts& contexts, GameEntity& entity) {
+    ModalUiScreen::Link(contexts, entity);
+    DatePickerContent->CanSelectDate = [](DateTime date) {
+        return !data().isWon(date.day()) && date.day() <= Clock::utcNow().day();
+    };
+    DatePickerContent->OnSelectionChanged += [this] { SelectionChanged(); };
+}
+
+void MonthlyCalendarScreen::AddListeners() {
+    PlayButton->AddClickListener([this](UiButtonBase&) { PlayLevel(); });
+}
+
+// Also at midnight, once nothing moves on the sheet.
+void MonthlyCalendarScreen::eachStep() {
+    if (!LinkedEntity() || isClosing() || LinkedEntity()->isDestroyed()) return;
+    if (shownDate_ == DateTime{} || (shownDate_ != Clock::utcNow().date() && !isBusy_)) showToday();
+}
+
+StandardDatePickerCell* MonthlyCalendarScreen::cellOf(std::int32_t day) const {
+    return static_cast<StandardDatePickerCell*>(DatePickerContent->cellOf(day));
+}
+
+// The latest open day is selected. One that is yet to be celebrated looks open, and doesn't count on the bar.
+void MonthlyCalendarScreen::showToday() {
+    shownDate_ = Clock::utcNow().date();
+    data().rollOver();
+    MonthTitle->SetStaticText(monthName(data().CurrentMonth()));
+    DateTitle->SetLocalizedText(data().month().EventName);
+    KeyArt->sprite(AssetLibrary::load<Sprite>(data().month().KeyArt.address()));
+    Background->color(data().month().Tint);
+
+    const std::int32_t pendingDay = data().LastFinishedDay() + 1;
+    DatePickerContent->showMonthOf(shownDate_);
+    game().ReplaceMonthlyCalendarActiveDay(shownDate_.day());
+    PlayButton->object().active(false);
+    for (std::int32_t day = shownDate_.day(); day >= 1 && !DatePickerContent->selectedDay(); --day)
+        DatePickerContent->select(day);
+    for (std::int32_t day = 1; day <= data().daysInMonth(); ++day) {
+        cellOf(day)->Completed(data().isWon(day) && day != pendingDay);
+        cellOf(day)->SetInitialSettings(true, day == DatePickerContent->selectedDay());
+    }
+    ProgressView->Initialize(std::max(data().TotalWins() - (pendingDay > 0 ? 1 : 0), 0));
+    start(CheckProgressAnimation());
+}
+
+void MonthlyCalendarScreen::SelectionChanged() {
+    game().ReplaceMonthlyCalendarActiveDay(*DatePickerContent->selectedDay());
+    const std::string words = format(Localization::find("MonthlyCalendar.Play"),
+                                     monthName(data().CurrentMonth(), true), activeDay());
+    PlayButton->object().active(true);
+    PlayButton->Label->SetStaticText(upperCase(words));
+    RvIcon->active(!data().isFree(activeDay()));
+}
+
+void MonthlyCalendarScreen::PlayLevel() {
+    if (data().isWon(activeDay()) || LinkedEntity()->isDestroyed()) return;
+    const auto begin = [screen = Ref<MonthlyCalendarScreen>(this), day = activeDay(), date = shownDate_] {
+        if (screen) screen->Close();
+        game().ReplaceMonthlyCalendarActiveDay(data().covers(date) ? day : Clock::utcNow().day());
+        game().CreateEntity().isMonthlyCalendarStartLevelEvent(true);
+    };
+    if (data().isFree(activeDay())) return begin();
+    ShowRewardedVideo(*PlayButton, {"daily_quest", "daily_quest_another_date", ""}, begin);
+}
+
+// --- after a win ---
+
+Routine MonthlyCalendarScreen::CheckProgressAnimation() {
+    isBusy_ = true;
+    co_await Wait::seconds(0.5f);
+    if (const std::int32_t index = data().LastFinishedDay(); index >= 0) {
+        data().ResetLastFinishedDay();
+        co_await celebrate(index + 1);
+    }
+    const auto isUncovered = [] { return !ModalService::Instance().HasPopup<ModalZunderView>(); };
+    while (data().ChestsPaid() < data().chestsReached()) {
+        co_await Wait::seconds(0.4f);
+        co_await Wait::until(isUncovered);
+        if (LinkedEntity()->isDestroyed()) break;
+        GameEntity& chest = CreateGamePopup(game(), "MonthlyCalendarChestOpenScreen", true);
+        chest.AddMonthlyCalendarMilestone(data().ChestsPaid());
+        co_await answerOf(chest);
+    }
+    isBusy_ = false;
+}
+
+Routine MonthlyCalendarScreen::celebrate(std::int32_t day) {
+    const Ref<UiCanvas> above = &ProgressView->object().add<UiCanvas>();
+    above->order(100);
+    const Ref<StandardDatePickerCell> cell = cellOf(day);
+    if (cell) {
+        cell->Completed(true);
+        co_await cell->SetCompletedAnimated();
+    }
+    const Ref<SceneObject> star =
+        &ProgressParticles.instantiate(cell ? &cell->object() : DatePickerContent->Days.get());
+    star->parent(ProgressView->ParticleTarget.get());
+    const Vector3 from = star->localPosition(), bow = Vector3{from.x - from.y, from.y + from.x, from.z} / 2;
+    const auto fly = [star, from, bow](float part) {
+        star->localPosition(lerp(lerp(from, bow, part), lerp(bow, Vector3{}, part), part));
+    };
+    const Tween flight = Tween::value<float>(star.get(), 0, 1, 1, fly).ease(Ease::OutCubic);
+    co_await flight;
+    star->destroy();
+    co_await ProgressView->PlayProgressAnimation();
+    above->destroy();
+}
+
+void MonthlyCalendarScreen::Debug_SetCurrentDayCompleted() {
+    if (!isBusy_) start(cellOf(activeDay())->SetCompletedAnimated());
+}
+
+void MonthlyCalendarScreen::Debug_CheckProgressionAnimation() {
+    if (isBusy_) return;
+    cellOf(activeDay())->Completed(false);
+    data().LastFinishedDay(activeDay() - 1);
+    start(CheckProgressAnimation());
+}
+
+// --- the button ---
+
+bool MonthlyCalendarButton::isShown() const {
+    const ScriptableCoilvaneMonthlyCalendarConfig& config = *Configs::CoilvaneMonthlyCalendar;
+    return config.MonthlyCalendarEnabled && UnlockService::UnlockLevel() >= config.UnlockLevel;
+}
+
+void MonthlyCalendarButton::update() {
+    const DateTime now = Clock::utcNow();
+    badge(data().isFree(now.day()) ? "!" : "");
+    caption(TimeFormatter::FormatTimeDynamic3Elements(std::int64_t(EndOfMonth(now).unixSeconds()) -
+                                                      GetNowTimestamp()));
+}
+
+void MonthlyCalendarButton::open() { MonthlyCalendar::open(); }
