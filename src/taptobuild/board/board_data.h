@@ -2,6 +2,7 @@
 // saving.h.
 #pragma once
 
+#include "engine/scene/checked_content.h"
 #include "engine/scene/addressables.h"
 #include "framework/config/configs.h"
 #include "taptobuild/shell/amounts.h"
@@ -158,7 +159,7 @@ struct OnCells : std::vector<T> {
     }
 };
 
-struct BoardMapData : DataAsset {
+struct BoardMapData : DataAsset, CheckedContent {
     std::string SaveKey;
     std::string FallbackSaveKey;  // under which earlier versions stored it
     std::int32_t Width = 6, Height = 0;
@@ -191,6 +192,7 @@ struct BoardMapData : DataAsset {
     bool AttemptFullFallback() const;
     // Platforms and traders stay as they are.
     void ResetProgress(TapToBuildContext& game) const;
+    std::vector<std::string> faults() const override;
 };
 
 struct ScriptableTapToBuildBoardConfig : Config {

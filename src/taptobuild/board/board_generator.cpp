@@ -76,8 +76,9 @@ void BoardGenerator::CreateBoard(TapToBuildContext& game, const BoardMapData& bo
 }
 
 static void restoreObject(TapToBuildContext& game, const SavedBoardObjectData& saved) {
-    TapToBuildEntity* object = BoardGenerator::CreateBoardObject(game, saved);
-    if (!object) return;
+    const bool isOnBoard = GridService::IsLegalGridArea(game, areaAt(saved.Position));
+    TapToBuildEntity* object = isOnBoard ? BoardGenerator::CreateBoardObject(game, saved) : nullptr;
+    if (!object) return logWarning("TapToBuild", "A saved " + saved.ObjectId + " has no place on the board");
     object->ReplaceStackSize(saved.StackSize);
     if (!saved.Loot) return;
     object->ReplaceLootData(std::make_shared<std::vector<std::string>>(*saved.Loot));

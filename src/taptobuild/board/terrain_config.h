@@ -1,6 +1,7 @@
 // What tiles can be beside plain ground: water that takes platforms, and raised land.
 #pragma once
 
+#include "engine/scene/checked_content.h"
 #include "engine/core/fields.h"
 #include "taptobuild/shell/kinds.h"
 
@@ -18,7 +19,7 @@ struct PlatformConfig : Record {
     FIELDS(Record, Id, BuildableAsset, Asset, Type)
 };
 
-struct WaterConfig : Record {
+struct WaterConfig : Record, CheckedContent {
     std::vector<std::string> WaterTiles;
     std::vector<TilePlatformLinkConfig> TilePlatformLinks;
     std::vector<PlatformConfig> PlatformConfigs;
@@ -28,6 +29,7 @@ struct WaterConfig : Record {
     // None where there is no such kind.
     const PlatformConfig* platform(const std::string& id) const;
     const PlatformConfig* platformOn(const std::string& tileId) const;
+    std::vector<std::string> faults() const override;
 };
 
 struct ElevatedTileConfig : Record {

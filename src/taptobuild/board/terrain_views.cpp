@@ -26,12 +26,11 @@ void LockedAreaObjectView::Link(Contexts& contexts, TapToBuildEntity& entity) {
 void LockedAreaObjectView::cover(RectInt area) {
     for (const Vector2Int cell : cellsOf(area)) {
         Random random(std::hash<Vector2Int>()(cell));
-        for (const Vector2 place : {Vector2{-0.08f, -0.06f}, Vector2{0.08f, 0.36f}}) {
-            SceneObject& cloud = Cloud.instantiate(Clouds.get()).object();
-            const Vector2 astray{random.real(-0.08f, 0.08f), random.real(0, 0.1f)};
-            cloud.position(GridService::GridToWorld(cell) + GridService::GridToWorld(place + astray));
-            cloud.localScale(cloud.localScale() * random.real(0.95f, 1.12f));
-        }
+        SceneObject& cloud = Cloud.instantiate(Clouds.get()).object();
+        const Vector2 astray{random.real(-0.07f, 0.07f), random.real(-0.04f, 0.08f)};
+        const float size = random.real(1, 1.12f);
+        cloud.position(GridService::GridToWorld(cell) + GridService::GridToWorld(astray));
+        cloud.localScale(cloud.localScale() * Vector3{random.chance(0.5f) ? size : -size, size, 1});
     }
 }
 

@@ -24,7 +24,7 @@ class LockedAreaObjectView final : public ZunderView,
                                    public IAnyPlayerEventPointsListener {
 public:
     Ref<SceneObject> Clouds, ReadyToUnlockParent, LevelParent;
-    TemplateOf<SpriteView> Cloud;  // two of them cover a cell
+    TemplateOf<SpriteView> Cloud;  // covers a cell
     TemplateOf<SceneObject> ReadyToUnlockPrefab;
     TemplateOf<LockedAreaLevelNode> LevelPrefab, PointsPrefab;
     FIELDS(ZunderView, Clouds, ReadyToUnlockParent, LevelParent, Cloud, ReadyToUnlockPrefab, LevelPrefab,

@@ -5,6 +5,7 @@
 // in the roster. The skills' totals stand in unique components, which the rules of the board read.
 #pragma once
 
+#include "engine/scene/checked_content.h"
 #include "ecs/contexts.h"
 #include "ecs/systems.h"
 #include "engine/graphics/sprite.h"
@@ -73,7 +74,7 @@ struct ExpertRarityColors : Record {
     FIELDS(Record, RarityColor, NameHolderColor)
 };
 
-struct ScriptableTapToBuildExpertsConfig : Config {
+struct ScriptableTapToBuildExpertsConfig : Config, CheckedContent {
     bool ExpertsEnabled = false;  // off, no new ones come; those that the player has still work
     std::int32_t MaxSlots = 3;
     std::int32_t MinEquipConditionAmount = 1, MaxEquipConditionAmount = 2;  // from, to below
@@ -90,6 +91,7 @@ struct ScriptableTapToBuildExpertsConfig : Config {
     const TapToBuild::ExpertDataMapping& GetExpertDataMapping(const std::string& id) const;
     const TapToBuild::ExpertSkillDataMapping& GetExpertSkillDataMapping(ExpertSkillType type) const;
     ExpertRarityColors colorsOf(const ExpertRoasterData& expert) const;
+    std::vector<std::string> faults() const override;
 };
 
 // Every change is stored at once. A new expert takes the first free slot, or else joins the collection.

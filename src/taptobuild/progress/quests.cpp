@@ -110,15 +110,16 @@ private:
     TapToBuildContext& game_;
 };
 
+// The panel stays shut until the order is active.
 class AssignBeaconUiSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
 public:
     explicit AssignBeaconUiSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.tapToBuild, {M::LoadedBoard().Added()}), contexts_(contexts) {}
+        : UnfilteredReactiveSystem(contexts.tapToBuild, {M::LockedAreaMap().Added()}), contexts_(contexts) {}
 
 protected:
     void Trigger() override {
         TapToBuildEntity* beacon = findBeacon(contexts_.tapToBuild);
-        if (beacon && !beacon->isObscured()) CreateContextUi(contexts_, OrderPanel, *beacon);
+        if (beacon && !beacon->isObscured() && !beacon->hasContextUi()) CreateContextUi(contexts_, OrderPanel, *beacon);
     }
 
 private:
@@ -151,7 +152,6 @@ private:
     void arrive(TapToBuildEntity& beacon) {
         beacon.isDroppedBoardObject(true);
         beacon.showAnimatedActivation(true);
-        if (!beacon.hasContextUi()) CreateContextUi(contexts_, OrderPanel, beacon);
         beacon.isActivatedBoardObject(true);
         contexts_.input.ReplaceTapToBuildInputState(InputState::All);
         reevaluateOrder(game_);

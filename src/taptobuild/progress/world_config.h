@@ -2,6 +2,7 @@
 // events.
 #pragma once
 
+#include "engine/scene/checked_content.h"
 #include "taptobuild/board/board_data.h"
 
 namespace TapToBuild {
@@ -22,13 +23,14 @@ struct WorldData : DataAsset {
     int GetBoardIndexSafe(const std::string& saveKey, int fallbackIndex) const;
 };
 
-struct ScriptableTapToBuildWorldConfig : Config {
+struct ScriptableTapToBuildWorldConfig : Config, CheckedContent {
     std::vector<std::shared_ptr<WorldData>> Worlds;
     FIELDS(Config, Worlds)
 
     const WorldData& GetWorld(int index) const;  // the nearest that there is
     bool IsLastWorld(int index) const { return index + 1 == int(Worlds.size()); }
     int boardsBefore(int world) const;
+    std::vector<std::string> faults() const override;
 };
 
 struct TimedEventRewardConfig : Record {
@@ -40,13 +42,14 @@ struct TimedEventRewardConfig : Record {
     BigInteger IntAmount() const { return AsBigInt(Amount); }
 };
 
-struct TimedEventConfig : Record {
+struct TimedEventConfig : Record, CheckedContent {
     std::shared_ptr<BoardMapData> Board;  // its key names the event
     std::string Name, Description;        // keys of texts
     AssetReference Icon;
     std::int64_t Delay = 0, Duration = 0;  // seconds until it opens, and for which it is open
     std::vector<TimedEventRewardConfig> Rewards;
     FIELDS(Record, Board, Name, Description, Icon, Delay, Duration, Rewards)
+    std::vector<std::string> faults() const override;
 };
 
 struct TimedEventsConfig : Record {

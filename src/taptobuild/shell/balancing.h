@@ -4,13 +4,14 @@
 // The server picks the version, so that one build can try several balances. It counts from the next visit on.
 #pragma once
 
+#include "engine/scene/checked_content.h"
 #include "ecs/contexts.h"
 #include "ecs/systems.h"
 #include "taptobuild/shell/main_config.h"
 
 namespace TapToBuild {
 
-struct ScriptableTapToBuildBalancingTestConfig : Config {
+struct ScriptableTapToBuildBalancingTestConfig : Config, CheckedContent {
     std::int32_t Version = 0;
     // An entry for each version.
     std::vector<std::shared_ptr<Config>> LootConfigs;
@@ -23,6 +24,7 @@ struct ScriptableTapToBuildBalancingTestConfig : Config {
 
     // Version, if the lists have it; else the content's own; else 0.
     int versionInForce() const;
+    std::vector<std::string> faults() const override;
 };
 
 class InitializationFeature final : public Feature {

@@ -1,0 +1,339 @@
+// Quests, worlds, traders, events and experts.
+#include "play/taptobuild/shopper.h"
+#include "taptobuild/objects/object_config.h"
+#include "taptobuild/progress/experts.h"
+#include "taptobuild/progress/quests.h"
+#include "taptobuild/shell/clock.h"
+#include "taptobuild/store/paying.h"
+#include "taptobuild/store/store_config.h"
+#include "taptobuild/upgrades/upgrades.h"
+
+using namespace building;
+using testing::ElementsAre;
+
+namespace {
+
+void keepPopupsAway() {
+    ScriptableTapToBuildBoardObjectConfig& objects = *Configs::TapToBuildBoardObject;
+    for (const BoardObjectConfig& object : objects.BoardObjects) objects.PreDiscoveredObjects.push_back(object.Id);
+    settings().ObjectDeletionUnlockLevel = 99;
+    settings().TutorialPopups.clear();
+}
+
+int reports(std::string_view name, std::string_view progression = "normal") {
+    return int(std::ranges::count_if(Telemetry::log(), [&](const Report& report) {
+        return report.name == name && Json(Json::Members(report.parameters))["progression"].asText() == progression;
+    }));
+}
+
+std::string boardKey() { return mode().hasLoadedBoard() ? loadedBoard(mode()).SaveKey : ""; }
+OrderStatus orderStatus() { return orderOfLoadedBoard(mode())->beaconOrder().Status; }
+
+void enterQuestBoard(Player& player) {
+    BoardMapData& land = plainBoard();
+    land.BoardObjects = {{"beacon_meadow_1", {4, 3}}, {"wood_3", {0, 0}}, {"tree_3", {1, 0}}, {"stone_3", {2, 2}}};
+    land.Quest.Order = {"wood_3", "wood_3", "tree_3"};
+    keepPopupsAway();
+    enter(player);
+}
+
+TimedEventConfig& event(int index) { return Configs::TapToBuildEvents->TimedEvents[0].Events[std::size_t(index)]; }
+
+void enterWithEvents(Player& player) {
+    Configs::TapToBuildEvents->TimedEventsUnlockLevel = 1;
+    event(0).Delay = 100;
+    event(0).Rewards.resize(3);
+    for (int i = 0; const int points : {10, 25, 50}) {
+        TimedEventRewardConfig& reward = event(0).Rewards[std::size_t(i++)];
+        reward.Points = points;
+        reward.Type = Currency::HardCurrency;
+        reward.Amount = std::to_string(points * 10);
+    }
+    keepPopupsAway();
+    enterToShop(player);
+}
+
+std::vector<std::string> idsOf(const Experts& experts) {
+    std::vector<std::string> ids;
+    for (const auto& expert : experts) ids.push_back(expert->ExpertId);
+    return ids;
+}
+
+}  // namespace
+
+TEST(BuildingQuests, LeadFromTheBeaconToTheNextBoard) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        enterQuestBoard(player);
+        ASSERT_TRUE(player.seesWithin(2, "BoardWonderDiscoveredPopup"));
+        player.wait(0.7);
+        press(player, "OpenButton");
+        player.wait(1.5);
+        EXPECT_EQ(idAt({2, 2}), "beacon_meadow_1");
+        EXPECT_TRUE(player.sees("2/3"));
+
+        // Another object in the place of one: as many as before, but other ticks.
+        at({1, 0})->isDestroyed(true);
+        put("wood_3", {5, 0});
+        player.wait(0.1);
+        EXPECT_THAT(*orderOfLoadedBoard(mode())->beaconOrder().CompletedIds, ElementsAre("wood_3", "wood_3"));
+        tap(player, {5, 1});
+        player.wait(0.3);
+        put("tree_3", {4, 0});
+        player.wait(0.5);
+        press(player, "Next level");
+        EXPECT_EQ(orderStatus(), OrderStatus::Collected);
+        EXPECT_EQ(reports("level_end"), 1);
+    }, EndOfRun::Killed);
+    play(profile, [](Player& player) {
+        enterQuestBoard(player);
+        ASSERT_TRUE(player.seesWithin(2, "WorldMainScreen"));
+        EXPECT_EQ(reports("level_end"), 0);
+        EXPECT_EQ(coins(), 800);
+        player.wait(0.7);
+        player.pressBack();
+        player.tap("TapToPlayButton");
+        player.wait(2.1);
+        EXPECT_EQ(boardKey(), "Meadow1");
+        player.wait(0.3);
+        EXPECT_EQ(boardKey(), "Meadow2");
+
+        player.wait(2);
+        press(player, "WorldMapButton");
+        for (const char* closed : {"Board1", "Board3"}) press(player, closed);
+        EXPECT_TRUE(player.sees("WorldMainScreen"));
+        press(player, "Board2");
+        EXPECT_FALSE(player.sees("WorldMainScreen") || player.sees("BoardLoadingScreen"));
+    });
+}
+
+TEST(BuildingQuests, WithoutExpertsTheBeaconBecomesACamp) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        Configs::TapToBuildExperts->ExpertsEnabled = false;
+        PlayerPrefs::SetString("Meadow1.QuestOrder", R"({"Status":2,"Completed":[]})");
+        enterQuestBoard(player);
+        tap(player, {4, 3});
+        player.wait(0.5);
+        press(player, "Next level");
+        player.wait(0.6);
+        EXPECT_EQ(idAt({4, 3}), "");
+        EXPECT_TRUE(GetEntityWithTapToBuildCampObject(mode(), "Meadow1.CampLevel"));
+    });
+}
+
+TEST(BuildingWorlds, PrestigeBeginsTheNextOneEvenWhenTheGameEndsInTheClouds) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        keepPopupsAway();
+        for (int index = 0; index < 3; ++index) board(index).LockedAreas.resize(1);
+        for (int index = 0; index < 3; ++index) {
+            board(index).LockedAreas[0].UnlockLevel = 2;
+            board(index).LockedAreas[0].Size.y = board(index).Height - board(index).LockedAreas[0].Position.y;
+        }
+        enter(player);
+        for (int step = 0; step < 2; ++step) {
+            cheat("LoadNext");
+            player.wait(0.2);
+        }
+        setUpgradeLevel(mode(), UpgradeType::Bank, 2);
+        setUpgradeLevel(mode(), UpgradeType::CityHall, 2);
+        setOrderStatus(*orderOfLoadedBoard(mode()), OrderStatus::Collected);
+        ASSERT_TRUE(player.seesWithin(4, "WorldCompletedPopup"));
+        player.wait(0.7);
+        player.tap("PrestigeButton");
+        skipSeconds(30);  // the old board's buildings are due
+        player.wait(1.5);
+        EXPECT_EQ(boardKey(), "Meadow3");
+        EXPECT_EQ(coins(), 0);
+    }, EndOfRun::Killed);
+    play(profile, [](Player& player) {
+        keepPopupsAway();
+        enter(player);
+        EXPECT_EQ(boardKey(), "Winter1");
+        EXPECT_EQ(mode().playerLevel().Value, 1);
+        EXPECT_EQ(coins(), 0);
+        for (int index = 0; index < 3; ++index) EXPECT_FALSE(board(index).IsBoardUnlocked());
+        EXPECT_EQ(GetEntityWithUpgradeType(mode(), UpgradeType::Bank)->upgradeLevel().Value, 0);
+        EXPECT_EQ(GetEntityWithUpgradeType(mode(), UpgradeType::CityHall)->upgradeLevel().Value, 2);
+
+        mode().CreateEntity().isRequestPrestige(true);  // there is no world after the last
+        player.wait(0.1);
+        EXPECT_TRUE(board(0, 1).IsBoardUnlocked());
+    });
+}
+
+TEST(BuildingTraders, TakeEachItemOnceAndLeaveForGood) {
+    Profile profile;
+    const auto enterMarket = [](Player& player) {
+        BoardMapData& land = plainBoard();
+        read(land.Traders.emplace_back(), Json::parse(R"({"Position": [3, 1], "Trades": [{"ObjectId": "wood_2", "Amount": 3}]})"));
+        land.BoardObjects = {{"wood_2", {0, 0}}};
+        settings().LevelXpThresholds = {1000, 1000};
+        keepPopupsAway();
+        enter(player);
+    };
+    play(profile, [&](Player& player) {
+        enterMarket(player);
+        at({0, 0})->ReplaceStackSize(2);
+        player.tap("GiveButton");
+    }, EndOfRun::Killed);
+    play(profile, [&](Player& player) {
+        enterMarket(player);
+        EXPECT_EQ(at({0, 0})->stackSize().Value, 1);
+        EXPECT_TRUE(player.sees("x2"));
+        player.tap("GiveButton");
+    }, EndOfRun::Killed);
+    play(profile, [&](Player& player) {
+        enterMarket(player);
+        EXPECT_EQ(idAt({0, 0}), "");
+        press(player, "GiveButton");
+        EXPECT_TRUE(player.sees("x1"));
+        put("wood_2", {5, 0});
+        player.wait(0.1);
+        press(player, "GiveButton");
+        EXPECT_EQ(mode().playerXp().Value, 3 * 3 + settings().BaseTradeXpReward);
+        EXPECT_EQ(idAt({5, 0}) + idAt({3, 1}), "");
+        player.wait(1);
+        EXPECT_FALSE(player.sees("Trader"));
+        leave(player);
+        enter(player);
+        EXPECT_EQ(idAt({3, 1}), "");
+    });
+}
+
+TEST(BuildingEvents, PayAtTheirThresholdsAndMakeWayForTheNext) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        enterWithEvents(player);
+        press(player, "EventButton");
+        EXPECT_FALSE(player.sees("EnterButton"));
+        skipSeconds(100);
+        player.wait(0.1);
+        press(player, "EnterButton");
+        player.wait(4);
+        EXPECT_EQ(boardKey(), "SweetsFair");
+        EXPECT_EQ(reports("level_start", "challenge"), 1);
+        tapSpawnButton(player);
+        EXPECT_EQ(stamina(), 49);
+
+        mode().ReplacePlayerEventPoints(30);
+        player.wait(0.01);
+        EXPECT_EQ(gems(), 10 + 100 + 250);
+    }, EndOfRun::Killed);
+    play(profile, [](Player& player) {
+        skipSeconds(200);
+        enterWithEvents(player);
+        EXPECT_EQ(boardKey(), "Meadow1");
+        EXPECT_EQ(gems(), 360);
+        press(player, "EventButton");
+        press(player, "EnterButton");
+        player.wait(4);
+        tap(player, {2, 3});
+        EXPECT_FALSE(GridService::IsBoardPositionLocked(mode(), {2, 3}));
+        const std::string traderKey = event(0).Board->TraderKey(event(0).Board->Traders[0].Position);
+        PlayerPrefs::SetString(traderKey, "{}");
+        setBalance(Currency::Stamina, 70);
+
+        skipSeconds(double(event(0).Duration));
+        player.wait(1);
+        EXPECT_EQ(boardKey(), "Meadow1");
+        EXPECT_TRUE(player.sees("67%"));
+        EXPECT_EQ(stamina(), 70);
+        EXPECT_EQ(mode().playerEventPoints().Value, 0);
+        EXPECT_EQ(mode().timedEvent().Value, "SeasideDays");
+        EXPECT_NEAR(double(mode().timedEvent().TriggerTime), double(TotalSeconds()), 1);
+        EXPECT_FALSE(PlayerPrefs::HasKey("SweetsFair") || PlayerPrefs::HasKey(traderKey));
+
+        // The running event is taken from the list: the first begins anew, without the other's points.
+        mode().ReplacePlayerEventPoints(15);
+        leave(player);
+        Configs::TapToBuildEvents->TimedEvents[0].Events.pop_back();
+        enterWithEvents(player);
+        EXPECT_EQ(mode().timedEvent().Value, "SweetsFair");
+        EXPECT_EQ(mode().playerEventPoints().Value, 0);
+        EXPECT_EQ(gems(), 360);
+    });
+}
+
+TEST(BuildingExperts, WorkFromTheRosterWhenTheirCompanyIsThere) {
+    Profile profile;
+    const auto enterWithOneSkill = [](Player& player) {
+        ScriptableTapToBuildExpertsConfig& config = *Configs::TapToBuildExperts;
+        config.SkillDatas.resize(1);
+        config.SkillDatas[0].Chance = 0.25f;
+        config.MaxSlots = config.MinEquipConditionAmount = config.MaxEquipConditionAmount = 2;
+        enterToShop(player);
+    };
+    const auto income = [] { return mode().expertSoftCurrencyMultiplier().Value; };
+    play(profile, [&](Player& player) {
+        enterWithOneSkill(player);
+        EXPECT_FALSE(player.find("ExpertsButton")->child("Content")->active());
+        ExpertService::Create(mode(), 2, "expert_baker", "expert_baker");
+        ExpertService::Create(mode(), 1, "expert_miner");
+        ExpertService::Create(mode(), 1, "expert_baker");
+        EXPECT_EQ(income(), 0.5f);
+        player.wait(0.1);
+        press(player, "ExpertsButton");
+        EXPECT_TRUE(player.sees("2/2") && player.sees("Equip 2 Bun the Baker"));
+        const SceneObject& second = *player.find("ElementParent")->children().back();
+        player.tap(second.below("SwapExpertButton")->rect()->screenRect().center());
+        player.wait(0.7);
+        press(player, "AssignButton");
+        EXPECT_EQ(income(), 0.75f);
+    }, EndOfRun::Killed);
+    play(profile, [&](Player& player) {
+        enterWithOneSkill(player);
+        EXPECT_EQ(income(), 0.75f);
+        EXPECT_THAT(idsOf(*mode().expertCollection().Value), ElementsAre("expert_miner"));
+        ExpertService::UnassignExpertFromRoaster(mode(), 1);
+        EXPECT_THAT(idsOf(*mode().expertRoaster().Value), ElementsAre("expert_baker", ""));
+        EXPECT_EQ(income(), 0.25f);
+    });
+}
+
+TEST(BuildingExperts, ComeFromChestsOfWhichOneADayIsFree) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        const auto owned = [] {
+            const auto roster = idsOf(*mode().expertRoaster().Value);
+            return roster.size() - std::size_t(std::ranges::count(roster, "")) + mode().expertCollection().Value->size();
+        };
+        const auto openChests = [&] {
+            openStore(mode(), StoreUiTab::Experts);
+            player.wait(0.8);
+        };
+        const auto welcomeAll = [&] {
+            std::size_t welcomed = 0;
+            for (; player.sees("ExpertDiscoveryPopup") && welcomed < 9; ++welcomed) press(player, "AcceptButton");
+            return welcomed;
+        };
+        Configs::TapToBuildStore->ExpertShopOptions[2]->LootId = "unknown";
+        enterToShop(player);
+        openChests();
+        pressIn(player, "RareExpertChestCell");
+        EXPECT_EQ(owned(), 0u);
+
+        setBalance(Currency::HardCurrency, 200);
+        openChests();
+        pressIn(player, "EpicExpertChestCell");
+        EXPECT_EQ(gems(), 200);
+        pressIn(player, "RareExpertChestCell");
+        EXPECT_EQ(gems(), 160);
+        EXPECT_EQ(mode().expertRoaster().Value->front()->ExpertSkillData.size(), 2u);
+        EXPECT_EQ(welcomeAll(), owned());
+
+        const std::size_t before = owned();
+        setBalance(Currency::Ticket, 2);
+        pressIn(player, "FreeExpertChestCell");
+        press(player, "TicketButton");
+        EXPECT_EQ(tickets(), 1);
+        EXPECT_GT(owned(), before);
+        for (const auto& [hours, isClaimed] : {std::pair{1, true}, {-30, true}, {48, false}}) {
+            leave(player);
+            skipSeconds(hours * 3600);
+            enter(player);
+            EXPECT_EQ(mode().isRewardedVideoExpertsOfferClaimed(), isClaimed) << hours;
+        }
+    });
+}
