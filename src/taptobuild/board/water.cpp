@@ -202,7 +202,7 @@ void PlatformUiView::RemoveListeners() {
 }
 
 void PlatformUiView::OnActivatedTileObject(TapToBuildEntity&) {
-    Expandable->Expand();
+    openByPress();
     playSound(Configs::TapToBuildEffects->PlatformTapAudio);
 }
 

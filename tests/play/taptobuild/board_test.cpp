@@ -164,8 +164,7 @@ TEST(BuildingAds, TheCrateAfterTheThresholdAsksForOneUnlessTheModeHasClosed) {
             enterToShop(player);
             skipSeconds(1000);
         };
-        results::begin(player);
-        results::game().ReplaceCompletedLevels(40);
+        knowAllObjects();
         visit();
         emptyCrates(6);
         leave(player);
