@@ -10,11 +10,15 @@ TEST(BuildingAmounts, AreMultipliedInFixedPoint) {
         const char* value;
         double factor;
         const char* product;
-    } cases[] = {{"10", 0.5, "4"},      {"10", 1.5, "14"},
-                 {"1000", 1.5, "1499"}, {"7", 1, "7"},
-                 {"junk", 3, "0"},      {"100000000000000000000000", 2, "200000000000000000000000"},
+    } cases[] = {{"10", 0.5, "4"},
+                 {"10", 1.5, "14"},
+                 {"1000", 1.5, "1499"},
+                 {"7", 1, "7"},
+                 {"junk", 3, "0"},
+                 {"100000000000000000000000", 2, "200000000000000000000000"},
                  {"3", 0x1p40, "3298534883328"}};
-    for (const auto& [value, factor, product] : cases) EXPECT_EQ(Multiply(AsBigInt(value), factor).text(), product);
+    for (const auto& [value, factor, product] : cases)
+        EXPECT_EQ(Multiply(AsBigInt(value), factor).text(), product);
     EXPECT_EQ(Divide(10, 4).text(), "2");
     EXPECT_EQ(AsInt(AsBigInt("3000000000")), 2147483647);
 }

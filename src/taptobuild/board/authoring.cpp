@@ -28,7 +28,8 @@ std::optional<std::string> CsvObject::Get(int x, int y) const {
 
 std::optional<Vector2Int> CsvObject::TryFind(std::string_view match) const {
     for (int y = 0; const std::vector<std::string>& row : rows_) {
-        if (const auto cell = std::ranges::find(row, match); cell != row.end()) return Vector2Int{int(cell - row.begin()), y};
+        if (const auto cell = std::ranges::find(row, match); cell != row.end())
+            return Vector2Int{int(cell - row.begin()), y};
         ++y;
     }
     return std::nullopt;

@@ -2,8 +2,8 @@
 // saving.h.
 #pragma once
 
-#include "engine/scene/checked_content.h"
 #include "engine/scene/addressables.h"
+#include "engine/scene/checked_content.h"
 #include "framework/config/configs.h"
 #include "taptobuild/shell/amounts.h"
 #include "taptobuild/shell/kinds.h"

@@ -1,8 +1,8 @@
 // What tiles can be beside plain ground: water that takes platforms, and raised land.
 #pragma once
 
-#include "engine/scene/checked_content.h"
 #include "engine/core/fields.h"
+#include "engine/scene/checked_content.h"
 #include "taptobuild/shell/kinds.h"
 
 namespace TapToBuild {

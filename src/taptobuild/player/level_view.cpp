@@ -127,6 +127,9 @@ void PlayerLevelView::showLevel() {
 
 void PlayerLevelView::showXp() {
     if (!isModeRunning() || mode().isPrestigeUiUpdateBlocker()) return;
+    const bool waitsForOrder =
+        !CanGainXp(contexts()) && !Configs::TapToBuild->IsMaxLevel(mode().playerLevel().Value);
+    if (waitsForOrder) return XpLabel->Text(Localization::find("TapToBuild.PlayerLevel.OrderOpen"));
     XpLabel->Text(CanGainXp(contexts()) ? Localization::TapToBuildPlayerLevelXp(
                                               toText(mode().playerXp().Value), toText(requiredXp(mode())))
                                         : Localization::TapToBuildPlayerLevelXpMax());

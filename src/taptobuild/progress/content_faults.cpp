@@ -44,7 +44,8 @@ const ResourceNodeLootObjectConfig* lootOfCrate(const std::string& crateId) {
 std::string textOf(Vector2Int cell) { return format("({0}, {1})", cell.x, cell.y); }
 
 bool isLocked(const BoardMapData& board, Vector2Int cell) {
-    return std::ranges::any_of(board.LockedAreas, [&](const auto& area) { return areaAt(area.Position, area.Size).contains(cell); });
+    return std::ranges::any_of(
+        board.LockedAreas, [&](const auto& area) { return areaAt(area.Position, area.Size).contains(cell); });
 }
 
 bool isLand(const BoardMapData& board, Vector2Int cell) {
@@ -64,7 +65,8 @@ public:
         checkCrates();
         checkTraders();
         if (!board_.Quest.TargetId.empty()) checkQuest();
-        for (const auto& boost : board_.Boosts) found_.unlessAmount(boost->Cost, "the cost of " + boost->SaveKey);
+        for (const auto& boost : board_.Boosts)
+            found_.unlessAmount(boost->Cost, "the cost of " + boost->SaveKey);
         found_.unless(board_.Idle.IdleRewardMultiplier > 0 && board_.Idle.IdleCostMultiplier > 0,
                       "its idle multipliers must be above 0");
         return found_;
@@ -88,7 +90,8 @@ private:
             found_.unless(vine.HitPoint > 0, "the vine at " + textOf(vine.Position) + " has no hit points");
         }
         for (const PlatformData& platform : board_.Platforms)
-            found_.unlessAmount(platform.Cost.Price, "the price of the platform at " + textOf(platform.Position));
+            found_.unlessAmount(platform.Cost.Price,
+                                "the price of the platform at " + textOf(platform.Position));
         for (const ElevatedTileData& raised : board_.ElevatedTiles) {
             const auto* kind = findBy(objects().ElevationConfigs, raised.Id, &ElevatedTileConfig::Id);
             found_.unless(kind, "there is no elevation \"" + raised.Id + "\"");
@@ -105,13 +108,15 @@ private:
 
     void checkCrates() {
         const SpawnCrateConfig& crates = board_.CrateSpawns;
-        found_.unless(std::ranges::any_of(crates.SpawnChestOptions, [](const auto& each) { return each.Level <= 1; }),
-                      "it has no crates for level 1");
+        found_.unless(
+            std::ranges::any_of(crates.SpawnChestOptions, [](const auto& each) { return each.Level <= 1; }),
+            "it has no crates for level 1");
         for (const SpawnChestOptionConfig& option : crates.SpawnChestOptions) {
             int sum = 0;
             for (const SpawnChestWeight& weight : option.Weights) {
                 checkCrate(weight.ObjectId);
-                if (weight.Weight > 0 && &option == &crates.SpawnChestOptions.back()) noteSource(weight.ObjectId);
+                if (weight.Weight > 0 && &option == &crates.SpawnChestOptions.back())
+                    noteSource(weight.ObjectId);
                 sum += weight.Weight;
             }
             found_.unless(sum >= 1, format("the crates of level {0} have no weight", option.Level));
@@ -133,29 +138,35 @@ private:
 
     void checkQuest() {
         const QuestData& quest = board_.Quest;
-        found_.unless(std::ranges::count(board_.BoardObjects, quest.TargetId, &BoardObjectData::ObjectId) == 1,
-                      "its beacon must stand on it once");
-        found_.unless(isLand(board_, {2, 2}) && !board_.VineAreas.find({2, 2}), "the beacon needs plain land at (2, 2)");
+        found_.unless(
+            std::ranges::count(board_.BoardObjects, quest.TargetId, &BoardObjectData::ObjectId) == 1,
+            "its beacon must stand on it once");
+        found_.unless(isLand(board_, {2, 2}) && !board_.VineAreas.find({2, 2}),
+                      "the beacon needs plain land at (2, 2)");
         found_.unless(!quest.Order.empty(), "its order is empty");
         for (const std::string& id : quest.Order) checkObtainable(id);
         found_.unlessAmount(quest.Reward, "the quest's reward");
         found_.unless(quest.CampLevels.size() >= 2, "its camp needs two levels at least");
         for (const CampObjectLevelConfig& camp : quest.CampLevels) {
-            for (const std::string& amount : {camp.Reward, camp.RewardCap, camp.Cost}) found_.unlessAmount(amount, "the camp's");
+            for (const std::string& amount : {camp.Reward, camp.RewardCap, camp.Cost})
+                found_.unlessAmount(amount, "the camp's");
         }
     }
 
     void checkKnown(const std::string& id) {
-        found_.unless(findBy(objects().BoardObjects, id, &BoardObjectConfig::Id), "there is no object \"" + id + "\"");
+        found_.unless(findBy(objects().BoardObjects, id, &BoardObjectConfig::Id),
+                      "there is no object \"" + id + "\"");
     }
     void checkCrate(const std::string& id) {
         found_.unless(id.starts_with("crate") && lootOfCrate(id), "\"" + id + "\" is no crate");
     }
     void checkPlace(const std::string& who, Vector2Int cell) {
-        found_.unless(isLand(board_, cell) && taken_.insert(cell).second, who + " has no free land at " + textOf(cell));
+        found_.unless(isLand(board_, cell) && taken_.insert(cell).second,
+                      who + " has no free land at " + textOf(cell));
     }
     void checkObtainable(const std::string& id) {
-        found_.unless(obtainable_.contains(id), "\"" + id + "\" can't be made of the crates of its last level");
+        found_.unless(obtainable_.contains(id),
+                      "\"" + id + "\" can't be made of the crates of its last level");
     }
 
     // What never runs out: all that grows from the crates that a player of any level ends up with.
@@ -180,13 +191,15 @@ private:
 void checkTutorialBoard(FaultList& found, const BoardMapData& board) {
     for (const Vector2Int cell : cellsOf({0, 0, board.Width, board.Height})) {
         const bool isFree = isLand(board, cell) && !isLocked(board, cell) && !board.VineAreas.find(cell);
-        found.unless(isFree == (cell.y < 2), board.SaveKey + " must have rows 0 and 1 open, and no other: " + textOf(cell));
+        found.unless(isFree == (cell.y < 2),
+                     board.SaveKey + " must have rows 0 and 1 open, and no other: " + textOf(cell));
     }
     if (board.CrateSpawns.SpawnChestOptions.empty()) return;
     for (const SpawnChestWeight& crate : board.CrateSpawns.SpawnChestOptions.front().Weights) {
         int items = 0;
         if (const ResourceNodeLootObjectConfig* loot = lootOfCrate(crate.ObjectId)) {
-            for (const GuaranteedLootObjectConfig& item : loot->GuaranteedLootObjects) items += item.ContainedObjectAmount;
+            for (const GuaranteedLootObjectConfig& item : loot->GuaranteedLootObjects)
+                items += item.ContainedObjectAmount;
         }
         found.unless(items >= 2, "a row of " + crate.ObjectId + " doesn't fill the tutorial's rows");
     }
@@ -195,7 +208,8 @@ void checkTutorialBoard(FaultList& found, const BoardMapData& board) {
 // Prestige takes all coins, so the next world must begin with something that earns.
 bool beginsWithIncome(const BoardMapData& board) {
     return std::ranges::any_of(board.BoardObjects, [&](const BoardObjectData& object) {
-        return !isLocked(board, object.Position) && findBy(objects().IdleObjects, object.ObjectId, &IdleObjectConfig::ObjectId);
+        return !isLocked(board, object.Position) &&
+               findBy(objects().IdleObjects, object.ObjectId, &IdleObjectConfig::ObjectId);
     });
 }
 
@@ -204,12 +218,14 @@ void checkMainSettings(FaultList& found, const ScriptableTapToBuildConfig& confi
     std::set<std::string> keys;
     for (const TapToBuildCurrencyType type : GetAllValues<TapToBuildCurrencyType>()) {
         const CurrencyConfig* currency = findBy(config.Currencies, type, &CurrencyConfig::Type);
-        found.unless(currency && currency->Icon && !currency->Key.empty() && keys.insert(currency->Key).second,
-                     std::string(enumName(enumNames(type), int(type))) + " needs an icon and a key of its own" + in);
+        found.unless(
+            currency && currency->Icon && !currency->Key.empty() && keys.insert(currency->Key).second,
+            std::string(enumName(enumNames(type), int(type))) + " needs an icon and a key of its own" + in);
         if (currency && !currency->SpendTextRes.empty()) found.unlessTemplate(currency->SpendTextRes);
     }
     found.unless(config.SecondsPerStamina > 0, "SecondsPerStamina must be above 0" + in);
-    found.unless(std::size_t(config.DupeConfigVersion) < config.DupeConfigs.size(), "there is no such DupeConfigVersion" + in);
+    found.unless(std::size_t(config.DupeConfigVersion) < config.DupeConfigs.size(),
+                 "there is no such DupeConfigVersion" + in);
     found.unless(std::size_t(config.IapCratesConfigVersion) < config.IapCrateConfigs.size(),
                  "there is no such IapCratesConfigVersion" + in);
     found.unless(std::ranges::all_of(config.LevelXpThresholds, [](int xp) { return xp > 0; }),
@@ -218,7 +234,8 @@ void checkMainSettings(FaultList& found, const ScriptableTapToBuildConfig& confi
         for (const auto& board : world->Sequence) {
             for (const LockedAreaData& area : board->LockedAreas) {
                 found.unless(area.UnlockLevel <= int(config.LevelXpThresholds.size()),
-                             format("{0} has clouds of level {1}, beyond the highest{2}", board->SaveKey, area.UnlockLevel, in));
+                             format("{0} has clouds of level {1}, beyond the highest{2}", board->SaveKey,
+                                    area.UnlockLevel, in));
             }
         }
     }
@@ -231,7 +248,8 @@ std::vector<std::string> BoardMapData::faults() const { return BoardCheck(*this)
 std::vector<std::string> WaterConfig::faults() const {
     FaultList found;
     for (const TilePlatformLinkConfig& link : TilePlatformLinks)
-        found.unless(isWater(link.TileId) && platform(link.PlatformId), link.TileId + " can't offer " + link.PlatformId);
+        found.unless(isWater(link.TileId) && platform(link.PlatformId),
+                     link.TileId + " can't offer " + link.PlatformId);
     for (const PlatformConfig& kind : PlatformConfigs) {
         found.unlessTemplate(kind.Asset);
         found.unlessTemplate(kind.BuildableAsset);
@@ -245,7 +263,8 @@ std::vector<std::string> ScriptableTapToBuildWorldConfig::faults() const {
     const auto checkKeys = [&](const BoardMapData& board) {
         found.unless(keys.insert(board.SaveKey).second, "two boards are stored as " + board.SaveKey);
         for (const auto& boost : board.Boosts)
-            found.unless(keys.insert("Boosts." + boost->SaveKey).second, "two boosts are stored as " + boost->SaveKey);
+            found.unless(keys.insert("Boosts." + boost->SaveKey).second,
+                         "two boosts are stored as " + boost->SaveKey);
     };
     found.unless(!Worlds.empty(), "there is no world");
     for (const auto& world : Worlds) {
@@ -256,7 +275,8 @@ std::vector<std::string> ScriptableTapToBuildWorldConfig::faults() const {
             if (board == Worlds.front()->Sequence.front())
                 checkTutorialBoard(found, *board);
             else
-                found.unless(beginsWithIncome(*board), board->SaveKey + " begins without a building that earns");
+                found.unless(beginsWithIncome(*board),
+                             board->SaveKey + " begins without a building that earns");
         }
     }
     for (const TimedEventConfig& event : timedEvents().Events) {
@@ -277,14 +297,17 @@ std::vector<std::string> TimedEventConfig::faults() const {
 
 std::vector<std::string> ScriptableTapToBuildExpertsConfig::faults() const {
     FaultList found;
-    found.unless(MaxSlots > 0 && !ExpertIds.empty() && !SkillDatas.empty(), "experts need slots, ids and skills");
+    found.unless(MaxSlots > 0 && !ExpertIds.empty() && !SkillDatas.empty(),
+                 "experts need slots, ids and skills");
     found.unless(ExpertRarityColorsMapping.size() == 3, "there are three rarities");
     found.unless(std::max(MinEquipConditionAmount, MaxEquipConditionAmount - 1) <= MaxSlots,
                  "a condition may ask for more experts than there are slots");
-    for (const std::string& id : ExpertIds) found.unless(GetExpertDataMapping(id).Sprite != nullptr, id + " has no picture");
+    for (const std::string& id : ExpertIds)
+        found.unless(GetExpertDataMapping(id).Sprite != nullptr, id + " has no picture");
     for (const ExpertSkillData& skill : SkillDatas) {
-        found.unless(!GetExpertSkillDataMapping(skill.SkillType).Description.empty(),
-                     std::string(enumName(enumNames(skill.SkillType), int(skill.SkillType))) + " has no description");
+        found.unless(
+            !GetExpertSkillDataMapping(skill.SkillType).Description.empty(),
+            std::string(enumName(enumNames(skill.SkillType), int(skill.SkillType))) + " has no description");
     }
     for (const auto& chest : Configs::TapToBuildStore->ExpertShopOptions) {
         const ResourceNodeLootObjectConfig* loot = lootOf(chest->LootId);
@@ -297,8 +320,9 @@ std::vector<std::string> ScriptableTapToBuildBalancingTestConfig::faults() const
     FaultList found;
     const auto fits = [this](const auto& list) { return list.empty() || list.size() == MainConfigs.size(); };
     found.unless(std::size_t(Version) < MainConfigs.size(), "there is no main configuration of its Version");
-    found.unless(fits(LootConfigs) && fits(UpgradesConfigs) && fits(GenericBoostersConfigs) && fits(UsingOskCurrency),
-                 "its lists must have an entry for each version, or none");
+    found.unless(
+        fits(LootConfigs) && fits(UpgradesConfigs) && fits(GenericBoostersConfigs) && fits(UsingOskCurrency),
+        "its lists must have an entry for each version, or none");
     for (const auto& config : MainConfigs) {
         if (config) checkMainSettings(found, *config);
     }

@@ -119,7 +119,8 @@ public:
 protected:
     void Trigger() override {
         TapToBuildEntity* beacon = findBeacon(contexts_.tapToBuild);
-        if (beacon && !beacon->isObscured() && !beacon->hasContextUi()) CreateContextUi(contexts_, OrderPanel, *beacon);
+        if (beacon && !beacon->isObscured() && !beacon->hasContextUi())
+            CreateContextUi(contexts_, OrderPanel, *beacon);
     }
 
 private:

@@ -4,9 +4,9 @@
 // The server picks the version, so that one build can try several balances. It counts from the next visit on.
 #pragma once
 
-#include "engine/scene/checked_content.h"
 #include "ecs/contexts.h"
 #include "ecs/systems.h"
+#include "engine/scene/checked_content.h"
 #include "taptobuild/shell/main_config.h"
 
 namespace TapToBuild {

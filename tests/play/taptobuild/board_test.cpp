@@ -23,11 +23,14 @@ void add(std::vector<T>& list, const char* json) {
     read(list.emplace_back(), Json::parse(json));
 }
 
-void setTile(Vector2Int cell, const char* id) { std::ranges::find(board().TileObjects, cell, &TileObjectData::Position)->ObjectId = id; }
+void setTile(Vector2Int cell, const char* id) {
+    std::ranges::find(board().TileObjects, cell, &TileObjectData::Position)->ObjectId = id;
+}
 
 void knowAllObjects() {
     ScriptableTapToBuildBoardObjectConfig& objects = *Configs::TapToBuildBoardObject;
-    for (const BoardObjectConfig& object : objects.BoardObjects) objects.PreDiscoveredObjects.push_back(object.Id);
+    for (const BoardObjectConfig& object : objects.BoardObjects)
+        objects.PreDiscoveredObjects.push_back(object.Id);
 }
 
 void evolveAt(Player& player, Vector2Int cell) {
@@ -57,7 +60,8 @@ std::size_t objectsBelow(const SceneObject& object) {
 // Entities and scene objects.
 std::vector<std::size_t> census() {
     std::vector<std::size_t> counts;
-    for (const IContext* context : Contexts::sharedInstance().allContexts()) counts.push_back(std::size_t(context->count()));
+    for (const IContext* context : Contexts::sharedInstance().allContexts())
+        counts.push_back(std::size_t(context->count()));
     for (const auto& scene : World::scenes()) {
         counts.push_back(0);
         for (const SceneObject* root : scene->roots()) counts.back() += objectsBelow(*root);
@@ -115,7 +119,8 @@ TEST(BuildingMode, FiftyVisitsLeaveNothingBehind) {
         };
         enter(player);
         leave(player);
-        const int sink = addLogSink([&](LogLevel level, auto, auto) { complaints += level >= LogLevel::Warning; });
+        const int sink =
+            addLogSink([&](LogLevel level, auto, auto) { complaints += level >= LogLevel::Warning; });
         for (int number = 0; number < 10; ++number) visit(number);
         player.wait(3);
         const auto before = census();
@@ -162,6 +167,7 @@ TEST(BuildingAds, TheCrateAfterTheThresholdAsksForOneUnlessTheModeHasClosed) {
             ads.AdUnlockLevel = 1;
             ads.AdCrateDepletionThreshold = 5;
             enterToShop(player);
+            results::game().ReplaceCompletedLevels(40);  // beginners at the snakes are spared
             skipSeconds(1000);
         };
         knowAllObjects();
@@ -171,13 +177,14 @@ TEST(BuildingAds, TheCrateAfterTheThresholdAsksForOneUnlessTheModeHasClosed) {
         EXPECT_FALSE(comesAnAd());
 
         visit();
-        results::game().ReplaceCompletedLevels(40);
         emptyCrates(5);
         EXPECT_FALSE(comesAnAd());
         emptyCrates(1);
         ASSERT_TRUE(comesAnAd());
         player.waitUntil([] { return !lastReport("ts_ttb_player_state").isNull(); }, 40);
         EXPECT_EQ(lastReport("ts_ttb_player_state")["trigger"].asText(), "interstitials");
+        player.wait(3);
+        closeModals(player);
         emptyCrates(6);
         EXPECT_FALSE(comesAnAd()) << "It is the break after the first one";
     });
@@ -187,15 +194,19 @@ TEST(BuildingLand, CloudsTellTheNextLevelsAndHideWhatLiesBeneath) {
     Profile profile;
     play(profile, [](Player& player) {
         BoardMapData& land = plainBoard();
-        add(land.LockedAreas, R"({"UnlockLevel": 5, "Position": [0, 3], "Size": [6, 1], "ObjectId": "Clouds"})");
-        add(land.LockedAreas, R"({"UnlockLevel": 3, "Position": [0, 2], "Size": [6, 1], "ObjectId": "Clouds"})");
-        add(land.LockedAreas, R"({"UnlockLevel": 9, "Position": [0, 4], "Size": [6, 1], "ObjectId": "Clouds"})");
+        add(land.LockedAreas,
+            R"({"UnlockLevel": 5, "Position": [0, 3], "Size": [6, 1], "ObjectId": "Clouds"})");
+        add(land.LockedAreas,
+            R"({"UnlockLevel": 3, "Position": [0, 2], "Size": [6, 1], "ObjectId": "Clouds"})");
+        add(land.LockedAreas,
+            R"({"UnlockLevel": 9, "Position": [0, 4], "Size": [6, 1], "ObjectId": "Clouds"})");
         add(land.VineAreas, R"({"AssetPath": "Vine", "Position": [0, 2], "HitPoint": 2})");
         land.BoardObjects = {{"stone_3", {1, 2}}, {"stone_3", {2, 2}}};
         settings().ObjectDeletionUnlockLevel = 99;
         const auto badges = [] {
             std::set<std::string> levels;
-            for (const LockedAreaLevelNode* badge : World::findAll<LockedAreaLevelNode>()) levels.insert(badge->Label->Text());
+            for (const LockedAreaLevelNode* badge : World::findAll<LockedAreaLevelNode>())
+                levels.insert(badge->Label->Text());
             return levels;
         };
         enter(player);
@@ -226,7 +237,8 @@ TEST(BuildingLand, AVineIsCutBackByEvolutionsAtItsSides) {
         enter(player);
         const auto stage = [] {
             const auto& stages = World::find<VineAreaObjectView>()->Stages;
-            return std::ranges::find_if(stages, [](const auto& each) { return each->active(); }) - stages.begin();
+            return std::ranges::find_if(stages, [](const auto& each) { return each->active(); }) -
+                   stages.begin();
         };
         evolveAt(player, {1, 1});
         EXPECT_EQ(World::find<VineAreaObjectView>()->Label->text(), "4");
@@ -258,27 +270,32 @@ TEST(BuildingLand, AJettyIsPaidForSpreadsAndStays) {
         land.Idle.IdleCostMultiplier = 1.5f;
         enter(player);
     };
-    const auto offers = [](Vector2Int cell) { return GetEntityWithTilePosition(mode(), cell)->hasContextUi(); };
+    const auto offers = [](Vector2Int cell) {
+        return GetEntityWithTilePosition(mode(), cell)->hasContextUi();
+    };
     const auto build = [](Player& player, Vector2Int cell) {
         tap(player, cell);
         player.wait(0.4);
         press(player, "BuyButton");
     };
-    play(profile, [&](Player& player) {
-        enterPond(player);
-        EXPECT_FLOAT_EQ(at({5, 3})->tapToBuildPosition3().Value.y, 3 * CellSize + 0.8f);
-        EXPECT_FALSE(offers({3, 1}));
-        build(player, {2, 1});
-        EXPECT_TRUE(GridService::IsTileWater(mode(), {2, 1}));
+    play(
+        profile,
+        [&](Player& player) {
+            enterPond(player);
+            EXPECT_FLOAT_EQ(at({5, 3})->tapToBuildPosition3().Value.y, 3 * CellSize + 0.8f);
+            EXPECT_FALSE(offers({3, 1}));
+            build(player, {2, 1});
+            EXPECT_TRUE(GridService::IsTileWater(mode(), {2, 1}));
 
-        setBalance(Currency::SoftCurrency, 1500);
-        player.wait(0.1);
-        build(player, {2, 1});
-        EXPECT_EQ(coins(), 1);
-        EXPECT_TRUE(offers({3, 1}));
-        build(player, {0, 1});  // it has no price
-        EXPECT_FALSE(offers({0, 2}));
-    }, EndOfRun::Killed);
+            setBalance(Currency::SoftCurrency, 1500);
+            player.wait(0.1);
+            build(player, {2, 1});
+            EXPECT_EQ(coins(), 1);
+            EXPECT_TRUE(offers({3, 1}));
+            build(player, {0, 1});  // it has no price
+            EXPECT_FALSE(offers({0, 2}));
+        },
+        EndOfRun::Killed);
     play(profile, [&](Player& player) {
         enterPond(player);
         EXPECT_TRUE(GridService::IsTileEmpty(mode(), {0, 1}) && offers({3, 1}));
@@ -290,17 +307,20 @@ TEST(BuildingLand, AJettyIsPaidForSpreadsAndStays) {
 
 TEST(BuildingSaves, ABoardIsFoundAsItWasLeftAndDamageCostsThatBoardAlone) {
     Profile profile;
-    play(profile, [](Player& player) {
-        knowAllObjects();
-        enter(player, 2);
-        tap(player, {3, 2});
-        put("wood_1", {0, 0}, 2);
-        put("crate_wood", {1, 0});
-        player.wait(0.1);
-        tap(player, {1, 0});
-        GetEntityWithVineArea(mode(), {2, 4})->ReplaceVineArea({2, 4}, 2, 1);
-        player.wait(0.1);
-    }, EndOfRun::Killed);
+    play(
+        profile,
+        [](Player& player) {
+            knowAllObjects();
+            enter(player, 2);
+            tap(player, {3, 2});
+            put("wood_1", {0, 0}, 2);
+            put("crate_wood", {1, 0});
+            player.wait(0.1);
+            tap(player, {1, 0});
+            GetEntityWithVineArea(mode(), {2, 4})->ReplaceVineArea({2, 4}, 2, 1);
+            player.wait(0.1);
+        },
+        EndOfRun::Killed);
     play(profile, [](Player& player) {
         board().FallbackSaveKey = std::exchange(board().SaveKey, "Renamed");
         enter(player);

@@ -1,7 +1,7 @@
 // A player who never pays plays the shipped game from the tutorial into the second world, by taps and drags.
 //
-// He looks at the entities to decide, as a person looks at the screen, and makes two moves a second. To keep
-// the test short, the frames between his moves are as long as the game allows.
+// He looks at the entities to decide, as a person looks at the screen, and makes four moves in three seconds.
+// To keep the test short, the frames between his moves are as long as the game allows.
 #include "components/input.h"
 #include "components/tap_to_build_tutorial.h"
 #include "device/ad_mediation.h"
@@ -30,13 +30,13 @@ public:
 
     // False when there is nothing to do and nothing to wait for.
     bool move() {
-        pause(0.4);
+        pause(0.7);
         if (answerModal() || mode().isPrestigeUiUpdateBlocker() || !mode().hasLoadedBoard()) return true;
         if (Contexts::sharedInstance().tapToBuildTutorial.hasCurrentState()) return followTutorial();
         if (!isAllowed(InputState::All) || player_.sees("BoardLoadingScreen")) return true;
         look();
-        if (collectOrder() || liftClouds() || runErrand() || trade() || merge() || openCrate() || buildOnWater() ||
-            upgradeBuilding() || buyCrate() || makeRoom()) {
+        if (collectOrder() || liftClouds() || runErrand() || trade() || merge() || openCrate() ||
+            buildOnWater() || upgradeBuilding() || buyCrate() || makeRoom()) {
             idleMoves_ = 0;
             return true;
         }
@@ -46,6 +46,8 @@ public:
     void takeBreak(double hours) {
         press("ExitButton");
         skipSeconds(hours * 3600);
+        player_.minimise(1);
+        pause(1);
         TapToBuildService::RequestOpen();
         pause(1);
     }
@@ -88,7 +90,8 @@ private:
         for (float part = 0.12f; part < 0.9f; part += 0.04f) {
             for (int column = 0; column < 6; ++column) {
                 const Vector2 from{pixelOf(Vector2Int{column, 0}).x, height * (pixels > 0 ? 1 - part : part)};
-                const TapToBuildEntity* held = at(GridService::WorldToGrid(mode().camera().Value->screenToWorld(from)));
+                const TapToBuildEntity* held =
+                    at(GridService::WorldToGrid(mode().camera().Value->screenToWorld(from)));
                 if (!touchesBoard(from) || (held && held->isDraggable() && !held->isObscured())) continue;
                 const float way = std::clamp(std::abs(pixels), 0.1f * height, (0.98f - part) * height);
                 return player_.drag(from, from - Vector2{0, direction * way}, 0.06);
@@ -135,30 +138,47 @@ private:
         }
         std::ranges::sort(objects_, {}, [](const auto* object) { return object->boardPosition().Value.y; });
         if (mode().GetGroup(M::ActivatedWorker()).count() > 0) met.insert("workers at work");
+        if (mode().GetGroup(M::AllOf(M::TemporaryUpgrade(), M::Active())).count() > 0)
+            met.insert("a board's boost");
+        for (const TapToBuildEntity& upgrade : mode().GetEntities(M::UpgradeLevel())) {
+            if (upgrade.upgradeLevel().Value > 0) met.insert("a lasting upgrade");
+        }
     }
 
     static bool isOrdered(const std::string& id) {
         const BoardMapData& board = loadedBoard(mode());
-        return board.GetOrderStatus(mode()) == OrderStatus::Active && std::ranges::count(board.Quest.Order, id);
+        return board.GetOrderStatus(mode()) == OrderStatus::Active &&
+               std::ranges::count(board.Quest.Order, id);
     }
 
     // --- popups ---
 
+    // Each category has a stack of its own.
+    static const GameEntity* topModal() {
+        const GameEntity* top = nullptr;
+        for (const GameEntity& modal : results::game().GetEntities(GameMatcher::TopModal())) {
+            if (!modal.isDestroyed() && (!top || modal.modalCategory().Value > top->modalCategory().Value))
+                top = &modal;
+        }
+        return top;
+    }
+
     bool answerModal() {
-        const GameEntity* top = ModalService::Instance().GetTopModalEntity();
+        const GameEntity* top = topModal();
         if (!top) return false;
         pause(0.4);
-        if (top != ModalService::Instance().GetTopModalEntity() || !top->hasView()) return true;
+        if (top != topModal() || !top->hasView()) return true;
         const std::string name = top->asset().Value;
         const bool isNew = met.insert(name).second;
         const Ref<SceneObject> view = &top->view().Value->object();
         if (name == "TapToBuildStoreScreen") shop(*view);
-        if (!view || top != ModalService::Instance().GetTopModalEntity()) return true;
+        if (!view || top != topModal()) return true;
 
         std::vector<const char*> buttons = {"PrestigeButton", "TapToPlayButton", "FreeButton", "TicketButton",
                                             "AcceptButton",   "CollectButton",   "EnterButton"};
         if (isNew) buttons.push_back("BoostButton");
-        buttons.insert(buttons.end(), {"AdButton", "BackButton", "ConfirmButton", "OpenButton", "OkButton", "CloseButton"});
+        buttons.insert(buttons.end(),
+                       {"AdButton", "BackButton", "ConfirmButton", "OpenButton", "OkButton", "CloseButton"});
         if (name == "StaminaRefillPopup") buttons = {"BackButton"};
         for (const char* button : buttons) {
             if (press(working(*view, button))) break;
@@ -173,8 +193,10 @@ private:
         press(tab);
         for (const UiButtonBase* button : store.allBelow<UiButtonBase>()) {
             const Vector2 pixel = button->rect().screenRect().center();
-            const bool isOnPage = button->object().getAbove<ScrollArea>() && pixel.x > 0 && pixel.x < float(Window::size().x);
-            if (!isOnPage || !button->RespondsToInteraction() || button->object().name() == "InfoButton") continue;
+            const bool isOnPage =
+                button->object().getAbove<ScrollArea>() && pixel.x > 0 && pixel.x < float(Window::size().x);
+            if (!isOnPage || !button->RespondsToInteraction() || button->object().name() == "InfoButton")
+                continue;
             press(&button->object());
             return;
         }
@@ -202,10 +224,12 @@ private:
     }
 
     bool liftClouds() {
-        const int reached = isOnWorldBoard(mode()) ? mode().playerLevel().Value : mode().playerEventPoints().Value;
+        const int reached =
+            isOnWorldBoard(mode()) ? mode().playerLevel().Value : mode().playerEventPoints().Value;
         for (const TapToBuildEntity& clouds : mode().GetEntities(M::LockedArea())) {
             const RectInt area = clouds.lockedArea().Value;
-            if (clouds.lockedArea().Level <= reached) return touch(GridService::GridToWorld(Vector2Int{area.x + 1, area.y}));
+            if (clouds.lockedArea().Level <= reached)
+                return touch(GridService::GridToWorld(Vector2Int{area.x + 1, area.y}));
         }
         return false;
     }
@@ -213,8 +237,8 @@ private:
     // Looks behind each entry once, into the store with every level, and at one event.
     bool runErrand() {
         if (isOnEventBoard(mode())) return false;
-        for (const char* entry : {"JournalButton", "ExpertsButton", "WorldMapButton", "WorkersButton", "SpeedUpButton",
-                                  "GenericBoostButton", "ThirtyDaysButton"}) {
+        for (const char* entry : {"JournalButton", "ExpertsButton", "WorldMapButton", "WorkersButton",
+                                  "SpeedUpButton", "GenericBoostButton", "ThirtyDaysButton"}) {
             if (!met.contains(entry) && pressEntry(entry)) return met.insert(entry).second;
         }
         const int level = mode().playerLevel().Value;
@@ -226,10 +250,13 @@ private:
     bool trade() {
         for (const TapToBuildEntity& trader : mode().GetEntities(M::TraderRequest().NoneOf(M::Obscured()))) {
             const auto canGive = [&](const SavedTradeData& trade) {
-                return trade.remaining() > 0 && GridService::TryGetFurthestEntityWithObjectId(mode(), trade.ObjectId, {-1, -1});
+                return trade.remaining() > 0 &&
+                       GridService::TryGetFurthestEntityWithObjectId(mode(), trade.ObjectId, {-1, -1});
             };
-            if (std::ranges::none_of(trader.traderRequest().Value->Trades, canGive)) continue;
             const auto record = trader.traderRequest().Value;
+            if (GridService::IsBoardPositionVine(mode(), record->Position) ||
+                std::ranges::none_of(record->Trades, canGive))
+                continue;
             pressInBubble(trader.tapToBuildPosition3().Value, trader.view().Value->object(), "GiveButton");
             if (record->IsFinished()) met.insert("a trader served");
             return true;
@@ -261,7 +288,8 @@ private:
         for (const TapToBuildEntity& vine : mode().GetEntities(M::VineArea().NoneOf(M::Obscured()))) {
             for (const Vector2Int step : Neighbours) {
                 const Vector2Int cell = vine.vineArea().Value + step;
-                if (GridService::IsTileEmpty(mode(), cell) && cell.y >= 0 && std::abs(cell.y - from.y) <= 2) return cell;
+                if (GridService::IsTileEmpty(mode(), cell) && cell.y >= 0 && std::abs(cell.y - from.y) <= 2)
+                    return cell;
             }
         }
         return std::nullopt;
@@ -275,16 +303,21 @@ private:
             if (videoCrates_ >= 3) continue;
             ++videoCrates_;
             met.insert("a video crate");
-            return pressInBubble(crate->tapToBuildPosition3().Value, crate->view().Value->object(), "BuyButton") || true;
+            return pressInBubble(crate->tapToBuildPosition3().Value, crate->view().Value->object(),
+                                 "BuyButton") ||
+                   true;
         }
         return false;
     }
 
     bool buildOnWater() {
         if (GridService::GetEmptyTilesCount(mode()) > 12 && met.contains("a platform")) return false;
-        for (const TapToBuildEntity& tile : mode().GetEntities(M::AllOf(M::PlatformBuildable(), M::ContextUi(), M::Affordable()))) {
-            if (tile.upgradeCost().Type == Currency::SoftCurrency && tile.upgradeCost().Value + 100 > coins()) continue;
-            pressInBubble(GridService::GridToWorld(tile.tilePosition().Value), tile.contextUi().Value->object(), "BuyButton");
+        for (const TapToBuildEntity& tile :
+             mode().GetEntities(M::AllOf(M::PlatformBuildable(), M::ContextUi(), M::Affordable()))) {
+            if (tile.upgradeCost().Type == Currency::SoftCurrency && tile.upgradeCost().Value + 100 > coins())
+                continue;
+            pressInBubble(GridService::GridToWorld(tile.tilePosition().Value),
+                          tile.contextUi().Value->object(), "BuyButton");
             if (tile.hasPlatform()) met.insert("a platform");
             return true;
         }
@@ -296,19 +329,24 @@ private:
         for (const TapToBuildEntity* building : objects_) {
             const bool isFinal = building->hasIdleTimer() && !findMerge(mode(), building->objectId().Value);
             if (!isFinal || building->idleTimer().Level >= 2) continue;
-            if (pressInBubble(building->tapToBuildPosition3().Value, building->view().Value->object(), "UpgradeButton"))
+            if (pressInBubble(building->tapToBuildPosition3().Value, building->view().Value->object(),
+                              "UpgradeButton"))
                 met.insert("an upgraded building");
             return true;
         }
         return false;
     }
 
-    static const TapToBuildEntity& spawnButton() { return *mode().GetGroup(M::SpawnButton()).GetSingleEntity(); }
+    static const TapToBuildEntity& spawnButton() {
+        return *mode().GetGroup(M::SpawnButton()).GetSingleEntity();
+    }
 
     bool buyCrate() {
         const ActivationCostComponent& cost = spawnButton().activationCost();
-        if (isOnEventBoard(mode()) && mode().playerEventPoints().Value >= 60) return pressEntry("BackToWorldButton");
-        return GridService::IsAnyTileEmpty(mode()) && GridService::TryGetEmptyGridPositionInCrateRow(mode()) &&
+        if (isOnEventBoard(mode()) && mode().playerEventPoints().Value >= 60)
+            return pressEntry("BackToWorldButton");
+        return GridService::IsAnyTileEmpty(mode()) &&
+               GridService::TryGetEmptyGridPositionInCrateRow(mode()) &&
                CanAfford(mode(), cost.Type, cost.Value) && touch(spawnButton());
     }
 
@@ -320,7 +358,8 @@ private:
                    isOrdered(object->objectId().Value);
         });
         if (objects_.empty()) return false;
-        const auto* humblest = std::ranges::min(objects_, {}, [](const auto* object) { return configOf(mode(), *object).Level; });
+        const auto* humblest = std::ranges::min(
+            objects_, {}, [](const auto* object) { return configOf(mode(), *object).Level; });
         const Vector2 bin = reach(spawnButton().tapToBuildPosition3().Value);
         player_.drag(pixelOf(humblest->tapToBuildPosition3().Value), bin);
         return true;
@@ -348,12 +387,15 @@ TEST(BuildingPlaythrough, APlayerWhoNeverPaysFinishesTheFirstWorld) {
         logFrom(LogLevel::Warning);
         Window::size({540, 960});
         enterAsNewcomer(player);
-        addLogSink([](LogLevel, std::string_view source, std::string_view text) { ADD_FAILURE() << source << ": " << text; });
+        addLogSink([](LogLevel, std::string_view source, std::string_view text) {
+            ADD_FAILURE() << source << ": " << text;
+        });
 
         Builder builder(player);
         const auto minutes = [] { return mode().playtime().Value / 60; };
         std::map<std::string, double> minutesOn;
-        for (double breakAt = SittingMinutes; mode().selectedWorld().Value == 0 || mode().playerLevel().Value < 3;) {
+        for (double breakAt = SittingMinutes;
+             mode().selectedWorld().Value == 0 || mode().playerLevel().Value < 3;) {
             const double before = minutes();
             const std::string board = mode().hasLoadedBoard() ? loadedBoard(mode()).SaveKey : "";
             const bool goesOn = builder.move();
@@ -362,15 +404,31 @@ TEST(BuildingPlaythrough, APlayerWhoNeverPaysFinishesTheFirstWorld) {
             ASSERT_LT(minutesOn[board], MostMinutes) << board;
             ASSERT_FALSE(testing::Test::HasFailure());
             if (minutes() < breakAt || ModalService::Instance().HasAnyModalUi()) continue;
-            builder.takeBreak(3);
+            builder.takeBreak(builder.met.contains("TimedEventsRewardPopup") ? 30 : 3);
             breakAt += SittingMinutes;
         }
         for (const auto& [board, spent] : minutesOn) std::printf("%s: %.0f minutes\n", board.c_str(), spent);
-        for (auto& m : builder.met) std::printf("%s; ", m.c_str());
-        EXPECT_THAT(builder.met,
-                    testing::IsSupersetOf({"a dupe", "a crate for gems", "a video crate", "a vine cut", "a platform",
-                                           "a trader served", "an upgraded building", "workers at work", "DiscoveryPopup",
-                                           "ExpertDiscoveryPopup", "OfflineEarningsPopup", "TapToBuildStoreScreen",
-                                           "TimedEventsRewardPopup", "WorldCompletedPopup"}));
+        for (const char* feature : {"a dupe",
+                                    "a crate for gems",
+                                    "a video crate",
+                                    "a vine cut",
+                                    "a platform",
+                                    "a trader served",
+                                    "an upgraded building",
+                                    "workers at work",
+                                    "a board's boost",
+                                    "a lasting upgrade",
+                                    "DiscoveryPopup",
+                                    "ExpertDiscoveryPopup",
+                                    "OfflineEarningsPopup",
+                                    "FreeSkipTicketsPopup",
+                                    "TapToBuild IdleOfferPopup",
+                                    "TapToBuild GenericBoosterOfferPopup",
+                                    "HardCurrencyPackOfferPopup",
+                                    "PermanentWorkerPopup",
+                                    "TimedEventsRewardPopup",
+                                    "TimedEventsRecapPopup",
+                                    "WorldCompletedPopup"})
+            EXPECT_TRUE(builder.met.contains(feature)) << feature;
     });
 }

@@ -15,14 +15,16 @@ namespace {
 
 void keepPopupsAway() {
     ScriptableTapToBuildBoardObjectConfig& objects = *Configs::TapToBuildBoardObject;
-    for (const BoardObjectConfig& object : objects.BoardObjects) objects.PreDiscoveredObjects.push_back(object.Id);
+    for (const BoardObjectConfig& object : objects.BoardObjects)
+        objects.PreDiscoveredObjects.push_back(object.Id);
     settings().ObjectDeletionUnlockLevel = 99;
     settings().TutorialPopups.clear();
 }
 
 int reports(std::string_view name, std::string_view progression = "normal") {
     return int(std::ranges::count_if(Telemetry::log(), [&](const Report& report) {
-        return report.name == name && Json(Json::Members(report.parameters))["progression"].asText() == progression;
+        return report.name == name &&
+               Json(Json::Members(report.parameters))["progression"].asText() == progression;
     }));
 }
 
@@ -31,13 +33,16 @@ OrderStatus orderStatus() { return orderOfLoadedBoard(mode())->beaconOrder().Sta
 
 void enterQuestBoard(Player& player) {
     BoardMapData& land = plainBoard();
-    land.BoardObjects = {{"beacon_meadow_1", {4, 3}}, {"wood_3", {0, 0}}, {"tree_3", {1, 0}}, {"stone_3", {2, 2}}};
+    land.BoardObjects = {
+        {"beacon_meadow_1", {4, 3}}, {"wood_3", {0, 0}}, {"tree_3", {1, 0}}, {"stone_3", {2, 2}}};
     land.Quest.Order = {"wood_3", "wood_3", "tree_3"};
     keepPopupsAway();
     enter(player);
 }
 
-TimedEventConfig& event(int index) { return Configs::TapToBuildEvents->TimedEvents[0].Events[std::size_t(index)]; }
+TimedEventConfig& event(int index) {
+    return Configs::TapToBuildEvents->TimedEvents[0].Events[std::size_t(index)];
+}
 
 void enterWithEvents(Player& player) {
     Configs::TapToBuildEvents->TimedEventsUnlockLevel = 1;
@@ -63,28 +68,32 @@ std::vector<std::string> idsOf(const Experts& experts) {
 
 TEST(BuildingQuests, LeadFromTheBeaconToTheNextBoard) {
     Profile profile;
-    play(profile, [](Player& player) {
-        enterQuestBoard(player);
-        ASSERT_TRUE(player.seesWithin(2, "BoardWonderDiscoveredPopup"));
-        player.wait(0.7);
-        press(player, "OpenButton");
-        player.wait(1.5);
-        EXPECT_EQ(idAt({2, 2}), "beacon_meadow_1");
-        EXPECT_TRUE(player.sees("2/3"));
+    play(
+        profile,
+        [](Player& player) {
+            enterQuestBoard(player);
+            ASSERT_TRUE(player.seesWithin(2, "BoardWonderDiscoveredPopup"));
+            player.wait(0.7);
+            press(player, "OpenButton");
+            player.wait(1.5);
+            EXPECT_EQ(idAt({2, 2}), "beacon_meadow_1");
+            EXPECT_TRUE(player.sees("2/3"));
 
-        // Another object in the place of one: as many as before, but other ticks.
-        at({1, 0})->isDestroyed(true);
-        put("wood_3", {5, 0});
-        player.wait(0.1);
-        EXPECT_THAT(*orderOfLoadedBoard(mode())->beaconOrder().CompletedIds, ElementsAre("wood_3", "wood_3"));
-        tap(player, {5, 1});
-        player.wait(0.3);
-        put("tree_3", {4, 0});
-        player.wait(0.5);
-        press(player, "Next level");
-        EXPECT_EQ(orderStatus(), OrderStatus::Collected);
-        EXPECT_EQ(reports("level_end"), 1);
-    }, EndOfRun::Killed);
+            // Another object in the place of one: as many as before, but other ticks.
+            at({1, 0})->isDestroyed(true);
+            put("wood_3", {5, 0});
+            player.wait(0.1);
+            EXPECT_THAT(*orderOfLoadedBoard(mode())->beaconOrder().CompletedIds,
+                        ElementsAre("wood_3", "wood_3"));
+            tap(player, {5, 1});
+            player.wait(0.3);
+            put("tree_3", {4, 0});
+            player.wait(0.5);
+            press(player, "Next level");
+            EXPECT_EQ(orderStatus(), OrderStatus::Collected);
+            EXPECT_EQ(reports("level_end"), 1);
+        },
+        EndOfRun::Killed);
     play(profile, [](Player& player) {
         enterQuestBoard(player);
         ASSERT_TRUE(player.seesWithin(2, "WorldMainScreen"));
@@ -124,29 +133,33 @@ TEST(BuildingQuests, WithoutExpertsTheBeaconBecomesACamp) {
 
 TEST(BuildingWorlds, PrestigeBeginsTheNextOneEvenWhenTheGameEndsInTheClouds) {
     Profile profile;
-    play(profile, [](Player& player) {
-        keepPopupsAway();
-        for (int index = 0; index < 3; ++index) board(index).LockedAreas.resize(1);
-        for (int index = 0; index < 3; ++index) {
-            board(index).LockedAreas[0].UnlockLevel = 2;
-            board(index).LockedAreas[0].Size.y = board(index).Height - board(index).LockedAreas[0].Position.y;
-        }
-        enter(player);
-        for (int step = 0; step < 2; ++step) {
-            cheat("LoadNext");
-            player.wait(0.2);
-        }
-        setUpgradeLevel(mode(), UpgradeType::Bank, 2);
-        setUpgradeLevel(mode(), UpgradeType::CityHall, 2);
-        setOrderStatus(*orderOfLoadedBoard(mode()), OrderStatus::Collected);
-        ASSERT_TRUE(player.seesWithin(4, "WorldCompletedPopup"));
-        player.wait(0.7);
-        player.tap("PrestigeButton");
-        skipSeconds(30);  // the old board's buildings are due
-        player.wait(1.5);
-        EXPECT_EQ(boardKey(), "Meadow3");
-        EXPECT_EQ(coins(), 0);
-    }, EndOfRun::Killed);
+    play(
+        profile,
+        [](Player& player) {
+            keepPopupsAway();
+            for (int index = 0; index < 3; ++index) board(index).LockedAreas.resize(1);
+            for (int index = 0; index < 3; ++index) {
+                board(index).LockedAreas[0].UnlockLevel = 2;
+                board(index).LockedAreas[0].Size.y =
+                    board(index).Height - board(index).LockedAreas[0].Position.y;
+            }
+            enter(player);
+            for (int step = 0; step < 2; ++step) {
+                cheat("LoadNext");
+                player.wait(0.2);
+            }
+            setUpgradeLevel(mode(), UpgradeType::Bank, 2);
+            setUpgradeLevel(mode(), UpgradeType::CityHall, 2);
+            setOrderStatus(*orderOfLoadedBoard(mode()), OrderStatus::Collected);
+            ASSERT_TRUE(player.seesWithin(4, "WorldCompletedPopup"));
+            player.wait(0.7);
+            player.tap("PrestigeButton");
+            skipSeconds(30);  // the old board's buildings are due
+            player.wait(1.5);
+            EXPECT_EQ(boardKey(), "Meadow3");
+            EXPECT_EQ(coins(), 0);
+        },
+        EndOfRun::Killed);
     play(profile, [](Player& player) {
         keepPopupsAway();
         enter(player);
@@ -167,23 +180,30 @@ TEST(BuildingTraders, TakeEachItemOnceAndLeaveForGood) {
     Profile profile;
     const auto enterMarket = [](Player& player) {
         BoardMapData& land = plainBoard();
-        read(land.Traders.emplace_back(), Json::parse(R"({"Position": [3, 1], "Trades": [{"ObjectId": "wood_2", "Amount": 3}]})"));
+        read(land.Traders.emplace_back(),
+             Json::parse(R"({"Position": [3, 1], "Trades": [{"ObjectId": "wood_2", "Amount": 3}]})"));
         land.BoardObjects = {{"wood_2", {0, 0}}};
         settings().LevelXpThresholds = {1000, 1000};
         keepPopupsAway();
         enter(player);
     };
-    play(profile, [&](Player& player) {
-        enterMarket(player);
-        at({0, 0})->ReplaceStackSize(2);
-        player.tap("GiveButton");
-    }, EndOfRun::Killed);
-    play(profile, [&](Player& player) {
-        enterMarket(player);
-        EXPECT_EQ(at({0, 0})->stackSize().Value, 1);
-        EXPECT_TRUE(player.sees("x2"));
-        player.tap("GiveButton");
-    }, EndOfRun::Killed);
+    play(
+        profile,
+        [&](Player& player) {
+            enterMarket(player);
+            at({0, 0})->ReplaceStackSize(2);
+            player.tap("GiveButton");
+        },
+        EndOfRun::Killed);
+    play(
+        profile,
+        [&](Player& player) {
+            enterMarket(player);
+            EXPECT_EQ(at({0, 0})->stackSize().Value, 1);
+            EXPECT_TRUE(player.sees("x2"));
+            player.tap("GiveButton");
+        },
+        EndOfRun::Killed);
     play(profile, [&](Player& player) {
         enterMarket(player);
         EXPECT_EQ(idAt({0, 0}), "");
@@ -204,23 +224,26 @@ TEST(BuildingTraders, TakeEachItemOnceAndLeaveForGood) {
 
 TEST(BuildingEvents, PayAtTheirThresholdsAndMakeWayForTheNext) {
     Profile profile;
-    play(profile, [](Player& player) {
-        enterWithEvents(player);
-        press(player, "EventButton");
-        EXPECT_FALSE(player.sees("EnterButton"));
-        skipSeconds(100);
-        player.wait(0.1);
-        press(player, "EnterButton");
-        player.wait(4);
-        EXPECT_EQ(boardKey(), "SweetsFair");
-        EXPECT_EQ(reports("level_start", "challenge"), 1);
-        tapSpawnButton(player);
-        EXPECT_EQ(stamina(), 49);
+    play(
+        profile,
+        [](Player& player) {
+            enterWithEvents(player);
+            press(player, "EventButton");
+            EXPECT_FALSE(player.sees("EnterButton"));
+            skipSeconds(100);
+            player.wait(0.1);
+            press(player, "EnterButton");
+            player.wait(4);
+            EXPECT_EQ(boardKey(), "SweetsFair");
+            EXPECT_EQ(reports("level_start", "challenge"), 1);
+            tapSpawnButton(player);
+            EXPECT_EQ(stamina(), 49);
 
-        mode().ReplacePlayerEventPoints(30);
-        player.wait(0.01);
-        EXPECT_EQ(gems(), 10 + 100 + 250);
-    }, EndOfRun::Killed);
+            mode().ReplacePlayerEventPoints(30);
+            player.wait(0.01);
+            EXPECT_EQ(gems(), 10 + 100 + 250);
+        },
+        EndOfRun::Killed);
     play(profile, [](Player& player) {
         skipSeconds(200);
         enterWithEvents(player);
@@ -266,22 +289,25 @@ TEST(BuildingExperts, WorkFromTheRosterWhenTheirCompanyIsThere) {
         enterToShop(player);
     };
     const auto income = [] { return mode().expertSoftCurrencyMultiplier().Value; };
-    play(profile, [&](Player& player) {
-        enterWithOneSkill(player);
-        EXPECT_FALSE(player.find("ExpertsButton")->child("Content")->active());
-        ExpertService::Create(mode(), 2, "expert_baker", "expert_baker");
-        ExpertService::Create(mode(), 1, "expert_miner");
-        ExpertService::Create(mode(), 1, "expert_baker");
-        EXPECT_EQ(income(), 0.5f);
-        player.wait(0.1);
-        press(player, "ExpertsButton");
-        EXPECT_TRUE(player.sees("2/2") && player.sees("Equip 2 Bun the Baker"));
-        const SceneObject& second = *player.find("ElementParent")->children().back();
-        player.tap(second.below("SwapExpertButton")->rect()->screenRect().center());
-        player.wait(0.7);
-        press(player, "AssignButton");
-        EXPECT_EQ(income(), 0.75f);
-    }, EndOfRun::Killed);
+    play(
+        profile,
+        [&](Player& player) {
+            enterWithOneSkill(player);
+            EXPECT_FALSE(player.find("ExpertsButton")->child("Content")->active());
+            ExpertService::Create(mode(), 2, "expert_baker", "expert_baker");
+            ExpertService::Create(mode(), 1, "expert_miner");
+            ExpertService::Create(mode(), 1, "expert_baker");
+            EXPECT_EQ(income(), 0.5f);
+            player.wait(0.1);
+            press(player, "ExpertsButton");
+            EXPECT_TRUE(player.sees("2/2") && player.sees("Equip 2 Bun the Baker"));
+            const SceneObject& second = *player.find("ElementParent")->children().back();
+            player.tap(second.below("SwapExpertButton")->rect()->screenRect().center());
+            player.wait(0.7);
+            press(player, "AssignButton");
+            EXPECT_EQ(income(), 0.75f);
+        },
+        EndOfRun::Killed);
     play(profile, [&](Player& player) {
         enterWithOneSkill(player);
         EXPECT_EQ(income(), 0.75f);
@@ -297,7 +323,8 @@ TEST(BuildingExperts, ComeFromChestsOfWhichOneADayIsFree) {
     play(profile, [](Player& player) {
         const auto owned = [] {
             const auto roster = idsOf(*mode().expertRoaster().Value);
-            return roster.size() - std::size_t(std::ranges::count(roster, "")) + mode().expertCollection().Value->size();
+            return roster.size() - std::size_t(std::ranges::count(roster, "")) +
+                   mode().expertCollection().Value->size();
         };
         const auto openChests = [&] {
             openStore(mode(), StoreUiTab::Experts);
@@ -305,7 +332,8 @@ TEST(BuildingExperts, ComeFromChestsOfWhichOneADayIsFree) {
         };
         const auto welcomeAll = [&] {
             std::size_t welcomed = 0;
-            for (; player.sees("ExpertDiscoveryPopup") && welcomed < 9; ++welcomed) press(player, "AcceptButton");
+            for (; player.sees("ExpertDiscoveryPopup") && welcomed < 9; ++welcomed)
+                press(player, "AcceptButton");
             return welcomed;
         };
         Configs::TapToBuildStore->ExpertShopOptions[2]->LootId = "unknown";
