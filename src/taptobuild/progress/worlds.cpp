@@ -98,8 +98,11 @@ static void skipBoard(TapToBuildContext& game) {
     TapToBuildEntity& order = *orderOfLoadedBoard(game);
     order.beaconOrder().Status = OrderStatus::Collected;
     storeOrder(order);
-    if (!GetEntityWithTapToBuildCampObject(game, board.CampLevelSaveKey()))
+    TapToBuildEntity* camp = GetEntityWithTapToBuildCampObject(game, board.CampLevelSaveKey());
+    if (!camp)
         CampService::TryCreateCampObject(game, board, true);
+    else if (camp->tapToBuildCampObject().Level < 0)
+        camp->ReplaceTapToBuildCampObject(board.CampLevelSaveKey(), 0);
     int level = game.playerLevel().Value;
     for (const LockedAreaData& area : board.LockedAreas) level = std::max(level, area.UnlockLevel);
     game.ReplacePlayerLevel(level);
@@ -161,7 +164,7 @@ protected:
         game_.discoveredObjects().Value->insert(beacon->objectId().Value);
         celebrateSoon(game_);
         whileOpen().after(Configs::TapToBuildEffects->BoardCompleteDelay, [this] {
-            if (celebrated_)
+            if (celebrated_ && !game_.isPrestigeUiUpdateBlocker())
                 CreateGamePopup(game_, "BoardWonderDiscoveredPopup")
                     .AddDiscoveredBoardIndex(loadedIndex(game_) + 1);
         });
@@ -214,7 +217,7 @@ private:
         game_.CreateEntity().AddTapToBuildRequestCampObjectUnlock(loadedBoard(game_).CampLevelSaveKey());
         celebrateSoon(game_);
         whileOpen().after(1.5f, [this, nextIndex, endsWorld, load = load_] {
-            if (load) openWorldScreenAt(game_, nextIndex, endsWorld);
+            if (load && !game_.isPrestigeUiUpdateBlocker()) openWorldScreenAt(game_, nextIndex, endsWorld);
         });
     }
 

@@ -86,5 +86,28 @@ BENCHMARK_CAPTURE(openInBuilding, Workers, [] {
 BENCHMARK_CAPTURE(openInBuilding, ThirtyDays, [] {
     Configs::TapToBuildStore->ThirtyDaysPackIAPProduct->Grant();
 })->Apply(once);
+BENCHMARK_CAPTURE(openInBuilding, World, [] { CreateGameScreen(mode(), "WorldMainScreen"); })->Apply(once);
+BENCHMARK_CAPTURE(openInBuilding, Experts, [] {
+    CreateGameScreen(mode(), "ExpertsMainScreen");
+})->Apply(once);
+BENCHMARK_CAPTURE(openInBuilding, Event, [] {
+    Configs::TapToBuildEvents->TimedEventsUnlockLevel = 1;
+    mode().ReplacePlayerLevel(mode().playerLevel().Value);
+    CreateGamePopup(mode(), "TimedEventsProgressPopup").AddVisualAsset("SweetsFair");
+})->Apply(once);
+
+// From the map to the first board, without drawing.
+void enterBuilding(benchmark::State& state) {
+    Player player;
+    bench::goHome(player, 45);
+    for (auto _ : state) {
+        bench::Meter entering(false);
+        double seconds = entering.frame(TapToBuildService::RequestOpen);
+        while (!mode().hasLoadedBoard()) seconds += entering.frame();
+        state.SetIterationTime(seconds);
+    }
+    leave(player);
+}
+BENCHMARK(enterBuilding)->Apply(once);
 
 }  // namespace
