@@ -171,6 +171,14 @@ protected:
     }
 };
 
+// Whoever goes to the menu or starts a level leaves the map, also without one of its buttons.
+class LeaveAdventureMapSystem final : public IExecuteSystem {
+public:
+    void Execute() override {
+        if (game().isMainMenu() || LevelService::IsPlayingLevel()) game().isAdventureNavigationMenu(false);
+    }
+};
+
 // The map and its levels have bars of their own.
 class AdventureUiBlockerSystem final : public UnfilteredReactiveSystem<GameEntity>, public ITearDownSystem {
 public:
@@ -330,6 +338,7 @@ AdventureModeFeature::AdventureModeFeature() {
     Add<AdventureModeLoadSystem>();
     Add<StartAdventureLevelSystem>();
     Add<AdventureNavigationReactiveSystem>();
+    Add<LeaveAdventureMapSystem>();
     Add<AdventureUiBlockerSystem>();
     Add<AdventureLevelCompletedSystem>();
     Add<AdventureSnakeMovedSystem>();
