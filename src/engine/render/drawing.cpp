@@ -130,7 +130,9 @@ float alphaOf(const Drawable& drawable) {
 }
 
 // In the order of drawing. What is inked comes three times: its body, its shadow on others, and its rim.
-enum class Pass : std::uint8_t { Covering, Glassy, Contact, Rim, SeeThrough, Shadows };
+// Flat pictures of a very low order are the ground that such bodies lie on, so they come before the rims.
+constexpr int HighestGroundOrder = -10;
+enum class Pass : std::uint8_t { Covering, Ground, Glassy, Contact, Rim, SeeThrough, Shadows };
 
 struct Item {
     Drawable* drawable;
@@ -173,8 +175,10 @@ void collect(const ViewCamera& camera) {
         if (shader == Shader::Inked) {
             for (const Pass pass : {isWhole ? Pass::Covering : Pass::Glassy, Pass::Contact, Pass::Rim})
                 add(pass);
+        } else if (shader == Shader::Solid && isWhole) {
+            add(Pass::Covering);
         } else {
-            add(shader == Shader::Solid && isWhole ? Pass::Covering : Pass::SeeThrough);
+            add(drawable->order() <= HighestGroundOrder ? Pass::Ground : Pass::SeeThrough);
         }
     }
 }

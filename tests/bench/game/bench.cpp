@@ -22,6 +22,7 @@ static double secondsOf(clockid_t clock) {
 }
 
 static void closeAll(Player& player) {
+    if (results::game().isAdventureNavigationMenu()) SagaMapService::GoToMainMenu();
     ModalService& modals = ModalService::Instance();
     for (int round = 0; round < 12 && modals.HasAnyModalUi(); ++round) {
         modals.CloseAllModals(ModalCategory::ModalPopup);

@@ -213,6 +213,12 @@ TEST(Adventure, TheMapIsLaidOutAndFollowsTheFinger) {
         EXPECT_LT(distance(node, {593.6f, 0, 25.6f}), 0.01f);
         EXPECT_LT(distance(AdventureModeService::snakeView()->headPosition(), node - Right * 4.2f), 0.1f);
 
+        EXPECT_EQ(game().GetGroup(GameMatcher::PathDecorator()).count(), 6 + 5 + 5);
+        const SoundSource& music =
+            *game().ambientMusicClipEntity()->view().Value->object().get<SoundSource>();
+        EXPECT_TRUE(music.isPlaying());
+        EXPECT_FLOAT_EQ(music.volume(), config().Volume);
+
         const SceneObject& camera = game().camera().Value->object();
         const float followed = camera.position().z;
         player.drag({540, 500}, {540, 1300});
@@ -220,6 +226,7 @@ TEST(Adventure, TheMapIsLaidOutAndFollowsTheFinger) {
         EXPECT_NEAR(followed - camera.position().z, 3 * 6.4, 0.3) << "as far as the first node";
         player.tap("HomeButton");
         player.wait(1);
+        EXPECT_FLOAT_EQ(music.volume(), 0);
         player.tap("Adventure");
         player.wait(3);
         EXPECT_NEAR(camera.position().z, followed, 0.2);
