@@ -1,5 +1,6 @@
 #include "play/extras.h"
 
+#include "features/meta/city/city_config.h"
 #include "features/modes/adventure/adventure_config.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/plexen3d_config.h"
@@ -18,6 +19,7 @@ struct Extra {
 constexpr Extra All[] = {
     {"Adventure", [] { Configs::AdventureMode->IsAdventureModeEnabled = false; }},
     {"DailyGift", [] { Configs::Coilvane->DailyGiftEnabled = false; }},
+    {"City", [] { Configs::CityBuilding->CityBuildingEnabled = false; }},
     {"SagaMap", [] { Configs::SagaMap->SagaMapEnabled = false; }},
     {"SpecialLevels", [] { Configs::Coilvane->BonusLevelsEnabled = Configs::Coilvane->BossLevelsEnabled = Configs::Plexen3D->Plexen3DEnabled = false; }},
     {"BuildReminder", [] { Configs::Coilvane->IsTapToBuildReminderEnabled = false; }},

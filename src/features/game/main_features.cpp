@@ -15,6 +15,7 @@
 #include "features/game/migration.h"
 #include "features/game/tap_to_build_entry.h"
 #include "features/meta/chests/chests.h"
+#include "features/meta/city/city_feature.h"
 #include "features/meta/daily_gift/daily_gift.h"
 #include "features/meta/notifications/adventure_notification.h"
 #include "features/meta/wardrobe/wardrobe_feature.h"
@@ -74,6 +75,7 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
     Add<GemsInitializeSystem>(contexts);
     Add<GemsFeature>(contexts);
     Add<LevelLimitsFeature>(contexts);  // behind the gems: the last move may be the one that wins them
+    Add<CityBuildingFeature>(contexts);
     Add<TapToBuildIntegrationFeature>(contexts);
     Add<CoilvaneAdsFeature>();
 }

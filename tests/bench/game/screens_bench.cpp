@@ -2,6 +2,7 @@
 // drawing; the counters are those of the frames drawn after that.
 
 #include "bench.h"
+#include "features/meta/city/city_service.h"
 #include "play/map.h"
 #include "ui/modal/opening_views.h"
 
@@ -28,6 +29,8 @@ constexpr Screen Screens[] = {
     {"Map", InLevel, [](Player&) { SagaMapService::GoToMainMenu(); }},
     {"BossOffer", OnMap, [](Player&) { CreateGamePopup(results::game(), "BossSagaOfferPopup", true); }},
     {"BossLevel", OnMap, [](Player&) { LevelService::StartBossLevel(); }},
+    {"City", OnMap, [](Player&) { CityBuildingService::OpenCityBuilder(); }},
+    {"CityHistory", OnMap, [](Player&) { CityBuildingService::OpenCityHistory(false); }},
     {"LevelInSpace", OnMap, [](Player&) { LevelService::StartPlexen3DLevel(); }},
     {"Wardrobe", OnMap, [](Player& player) { player.tap("Wardrobe"); }},
     {"SkinOffer", OnMap, [](Player&) { CreateGamePopup(results::game(), "RewardedSkinOfferPopup"); }},

@@ -111,9 +111,10 @@ private:
     void meet(const std::string& view) {
         tapsHere_ = 0;
         if (view.empty()) return;
-        const bool isAskedFor = has(view, {"Complete", "Fail", "Rank", "Token", "Saga", "Skip", "Golden",
-                                           "Race", "League", "Leaderboard"}) &&
-                                !has(view, {"Intro", "Start"});
+        const bool isAskedFor =
+            has(view, {"Complete", "Fail", "Rank", "Token", "Saga", "Skip", "Golden", "Race", "League",
+                       "Leaderboard", "CityView", "History", "StoreMain"}) &&
+            !has(view, {"Intro", "Start"});
         if (!isInvited_ && !isAskedFor && lastInterruption_ != std::pair(level(), view))
             diary_.interruptedBy(view);
         if (!isAskedFor) lastInterruption_ = {level(), view};

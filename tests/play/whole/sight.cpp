@@ -7,6 +7,7 @@
 #include "engine/engine.h"
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
+#include "features/meta/city/city_service.h"
 #include "features/puzzle/obstacles/hazard.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
@@ -61,6 +62,8 @@ std::vector<sight::Button> sight::buttons() {
 
 std::string sight::topView() {
     const GameEntity* top = ModalService::Instance().GetTopModalEntity();
+    if (!top && game().isCity() && game().cityViewMode().Value != CityViewMode::BackgroundView)
+        top = game().cityEntity();
     return top && top->hasView() ? top->view().Value->object().name() : "";
 }
 

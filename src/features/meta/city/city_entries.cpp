@@ -1,0 +1,52 @@
+#include "features/meta/city/city_entries.h"
+
+#include "components/game.h"
+#include "features/meta/city/city_config.h"
+#include "features/meta/city/city_service.h"
+#include "features/shared/settings/saga_map_config.h"
+#include "framework/text/localization.h"
+
+using City = CityBuildingService;
+
+bool CityBuildingButton::isShown() const {
+    const ScriptableCityBuildingConfig& config = *Configs::CityBuilding;
+    if (!config.CityBuildingEnabled || !City::IsCityBuildingUnlocked()) return false;
+    if (Configs::SagaMap->SagaMapEnabled && Configs::SagaMap->SagaMapAlternativeView) return false;
+    return !config.CityBuildingShowOffer || Contexts::sharedInstance().game.isCityBuildingPopupShown();
+}
+
+void CityBuildingButton::update() {
+    const bool invites =
+        City::IsCityBuildingAvailable() && (City::IsCityEmpty() || City::IsUpgradePossible());
+    badge(invites ? "!" : "");
+}
+
+void CityBuildingButton::open() {
+    if (City::IsCityBuildingAvailable())
+        City::OpenCityBuilder();
+    else
+        City::HandleCityNoMoreContent();
+}
+
+bool CityPlayButton::isShown() const { return Configs::SagaMap->SagaMapAlternativeView; }
+
+void CityPlayButton::update() {
+    CityBuildingButton::update();
+    caption(format(Localization::find("CityBuilding.Label.Number"), City::GetNormalizedCityIndex() + 1));
+}
+
+void CityBuildingOfferPopupUiView::AddListeners() {
+    on(*StartButton, [this] {
+        settle();
+        City::OpenCityBuilder();
+        Close();
+    });
+}
+
+void CityBuildingNoMoneyPopupUiView::AddListeners() {
+    on(*ContinueButton, [this] {
+        settle();
+        City::CloseCityBuilder(false);
+        Close();
+    });
+}

@@ -1,0 +1,253 @@
+#include "engine/base/preferences.h"
+#include "features/meta/city/city_config.h"
+#include "features/meta/city/city_service.h"
+#include "features/meta/city/curved_text.h"
+#include "features/shared/settings/saga_map_config.h"
+#include "framework/saving/user_data.h"
+#include "play/map.h"
+#include "play/meta/wardrobe.h"
+
+using namespace results;
+using wardrobe::events;
+using wardrobe::setCoins;
+using City = CityBuildingService;
+
+static constexpr const char* ElementsKey = "Coilvane.CityBuilding.ElementsSave";
+static constexpr const char* IndexKey = "Coilvane.CityBuilding.CityIndex";
+
+// On the map, as a player who was shown the town and has had its tutorial.
+static void arrive(Player& player) {
+    Configs::CityBuilding->CityBuildingShowOffer = false;
+    saga::goHome(player, 14);
+    game().isCityTutorialCompleted(true);
+    player.wait(3);  // until the banner has taken its room
+}
+
+static void tapAndWait(Player& player, std::string_view what) {
+    player.tap(what);
+    player.wait(1);
+}
+
+static void tapInTown(Player& player, int town, std::string_view what) {
+    player.tap(player.find(format("Town {0}", town))->below(what)->rect()->screenRect().center());
+    player.wait(1);
+}
+
+// What the next start finds.
+static void store(const Profile& profile, int index, const char* elements) {
+    play(profile, [&](Player& player) {
+        begin(player);
+        UserData::Instance().SetInt(IndexKey, index);
+        UserData::Instance().SetString(ElementsKey, elements);
+    });
+}
+
+TEST(City, IsPresentedBeforeLevelTwelveAndGivesTheFirstUpgrade) {
+    Profile profile({"SagaMap", "City"});
+    play(profile, [](Player& player) {
+        saga::goHome(player, 11);
+        EXPECT_FALSE(player.sees("City"));
+        saga::playNext(player);
+        saga::winAndContinue(player);
+        setCoins(0);
+        tapAndWait(player, "StartButton");
+        EXPECT_EQ(player.text("CityTitle"), "1. Pebble Bay");
+        EXPECT_EQ(coins(), 40);
+
+        setCoins(500);
+        for (const char* deaf : {"CafeButton", "CloseButton", "HistoryButton"}) tapAndWait(player, deaf);
+        player.pressBack();
+        EXPECT_EQ(coins(), 500);
+        tapAndWait(player, "TownHallButton");
+        EXPECT_EQ(events("city_started", {"city"}), "1");
+        EXPECT_EQ(events("city_upgrade", {"city", "element", "level", "cost"}), "1 1 0 40");
+        EXPECT_EQ(reported("currency_spend"), "city pebble bay 40 city_upgrade_1_0");
+        EXPECT_FALSE(player.sees("Hand"));
+
+        player.pressBack();
+        player.wait(1);
+        EXPECT_FALSE(City::IsCityOpen());
+        EXPECT_TRUE(player.find("City")->below("Badge")->active());
+        setCoins(49);
+        player.wait(0.6);
+        EXPECT_FALSE(player.find("City")->below("Badge")->active());
+    });
+}
+
+TEST(City, WithoutTheMapItIsPresentedAsTheNextLevelStarts) {
+    play(Profile({"City"}), [](Player& player) {
+        Configs::CityBuilding->CityUnlockLevel = 0;
+        begin(player);
+        goTo(player, 6);
+        win(player);
+        EXPECT_FALSE(player.sees("CityBuildingPresentationPopup"));
+        LevelService::StartNextLevel();
+        EXPECT_TRUE(player.seesWithin(2, "CityBuildingPresentationPopup"));
+    });
+}
+
+TEST(City, UpgradesCostTheirPricesAndOutliveAKill) {
+    Profile profile({"SagaMap", "City"});
+    play(
+        profile,
+        [](Player& player) {
+            arrive(player);
+            setCoins(390);
+            tapAndWait(player, "City");
+            for (const char* price : {"50", "120", "220"}) {
+                EXPECT_EQ(player.text("CafeButton"), price);
+                player.tap("CafeButton");
+                player.wait(0.1);
+            }
+            EXPECT_EQ(coins(), 0);
+            EXPECT_EQ(player.text("CafeButton"), "MAX");
+
+            Configs::Coilvane->StoreEnabled = false;
+            tapAndWait(player, "PierButton");
+            tapAndWait(player, "ContinueButton");
+            EXPECT_FALSE(City::IsCityOpen());
+        },
+        EndOfRun::Killed);
+    play(profile, [](Player& player) {
+        arrive(player);
+        tapAndWait(player, "City");
+        for (const SceneObject* stage : player.find("Cafe")->children())
+            EXPECT_EQ(stage->active(), stage->name() == "Third") << stage->name();
+        tapAndWait(player, "HistoryButton");
+        EXPECT_TRUE(player.sees("20%"));
+    });
+}
+
+TEST(City, TheRewardIsStoredWithTheStepToTheNextTown) {
+    Profile profile({"SagaMap", "City"});
+    store(profile, 0, R"({"Indices":[0,1,2,3,4],"Levels":[3,3,3,3,2]})");
+    play(
+        profile,
+        [](Player& player) {
+            arrive(player);
+            setCoins(300);
+            tapAndWait(player, "City");
+            player.tap("PierButton");
+            ASSERT_TRUE(player.waitUntil([] { return City::CityIndex() == 1; }));
+            EXPECT_EQ(Preferences::getText(ElementsKey), R"({"Indices":[],"Levels":[]})");
+            EXPECT_EQ(reported("currency_receive"), "city pebble bay 400 ");
+            EXPECT_EQ(player.text("PierButton"), "MAX");
+        },
+        EndOfRun::Killed);
+    play(profile, [](Player& player) {
+        arrive(player);
+        tapAndWait(player, "City");
+        EXPECT_EQ(player.text("CityTitle"), "2. Snowy Peak");
+        EXPECT_EQ(coins(), 400);
+    });
+}
+
+TEST(City, AWholeTownLeadsToTheNextAndCanBeVisited) {
+    play(Profile({"SagaMap", "City"}), [](Player& player) {
+        arrive(player);
+        setCoins(2170);
+        tapAndWait(player, "City");
+        for (const char* name : {"Lighthouse", "TownHall", "Cafe", "Fairground", "Pier"}) {
+            for (int level = 0; level < 3; ++level) player.tap(std::string(name) + "Button");
+        }
+        player.wait(2.5);
+        EXPECT_EQ(coins(), 400);
+        EXPECT_EQ(player.text("GoldRewardLabel"), "+400 coins");
+        tapAndWait(player, "NextCityButton");
+        EXPECT_TRUE(player.sees("8. Space Port"));
+        tapInTown(player, 2, "EnterButton");
+        tapAndWait(player, "LodgeButton");
+        EXPECT_EQ(coins(), 400 - 100);
+
+        tapAndWait(player, "HistoryButton");
+        tapInTown(player, 1, "ViewButton");
+        EXPECT_EQ(player.text("CityTitle"), "1. Pebble Bay");
+        EXPECT_FALSE(player.sees("Plot"));
+        EXPECT_FLOAT_EQ(City::GetCurrentCityProgress(), 1 / 15.0f);
+        tapAndWait(player, "CloseButton");
+        player.pressBack();
+        player.wait(1);
+        EXPECT_EQ(player.text("CityTitle"), "2. Snowy Peak");
+        EXPECT_EQ(City::CityIndex(), 1);
+    });
+}
+
+TEST(City, TheLastTownEndsInTheHistoryOrAPromise) {
+    Profile profile({"SagaMap", "City"});
+    store(profile, 4, R"({"Indices":[0,1,2,3,4,9],"Levels":[3,3,3,3,8,1]})");
+    play(profile, [](Player& player) {
+        arrive(player);
+        tapAndWait(player, "City");
+        player.wait(2);
+        EXPECT_TRUE(player.sees("ContentCompletedLabel"));
+        tapAndWait(player, "NextCityButton");
+        tapAndWait(player, "City");
+        tapAndWait(player, "CloseButton");
+        EXPECT_FALSE(City::IsCityOpen());
+        Configs::CityBuilding->CityBuildingHistoryEnabled = false;
+        tapAndWait(player, "City");
+        EXPECT_TRUE(player.sees("More is coming"));
+        EXPECT_EQ(events("city_no_content", {"city"}), "6; 6");
+    });
+}
+
+TEST(City, DamagedProgressAndSenselessListsCostOnlyThemselves) {
+    const std::pair<const char*, int> cases[] = {
+        {"{\"Indices\":[2,", 0},
+        {R"({"Indices":[2,0,1],"Levels":[1,3]})", 4},
+        {R"({"Indices":[2,2,0],"Levels":[1,3,-1]})", 1},
+    };
+    for (const auto& [text, built] : cases) {
+        Profile profile;
+        store(profile, -7, text);
+        play(profile, [built](Player& player) {
+            Configs::CityBuilding->CityViewIndices = ";";
+            begin(player);
+            EXPECT_EQ(City::CityKeys().size(), 5u);
+            EXPECT_EQ(City::CityIndex(), 0);
+            EXPECT_FLOAT_EQ(City::GetCurrentCityProgress(), float(built) / 15);
+        });
+    }
+}
+
+TEST(City, StandsBehindAMenuWithoutARoad) {
+    play(Profile({"SagaMap", "City"}), [](Player& player) {
+        Configs::SagaMap->SagaMapAlternativeView = true;
+        arrive(player);
+        const SceneObject* town = player.find("CityView_0");
+        ASSERT_TRUE(town);
+        EXPECT_FALSE(player.sees("CafeButton"));
+        EXPECT_TRUE(player.sees("City 1"));
+        tapAndWait(player, "CityPlay");
+        EXPECT_TRUE(player.sees("CafeButton"));
+        EXPECT_FALSE(player.sees("PlayLevelButton"));
+        tapAndWait(player, "CloseButton");
+        EXPECT_EQ(player.find("CityView_0"), town);
+        saga::playNext(player);
+        EXPECT_FALSE(player.sees("CityView_0"));
+    });
+}
+
+TEST(City, AGlyphInTheMiddleOfTheArchRisesUpright) {
+    play(Profile(), [](Player& player) {
+        begin(player);
+        SceneObject& title = SceneObject::create("Title");
+        title.add<UiRect>();
+        GlyphText& text = title.add<GlyphText>();
+        text.text("H");
+        const auto corners = [&] {
+            text.painted();
+            const std::vector<PaintVertex>& all = text.painting().vertices();
+            return std::pair(all.front().position.y, all[3].position.y);
+        };
+        const float straight = corners().first;
+        CurveWarpText& warp = title.add<CurveWarpText>();
+        for (int again = 0; again < 2; ++again) {
+            warp.WarpText();
+            EXPECT_NEAR(corners().first, straight + 25, 0.5);
+            EXPECT_NEAR(corners().second, straight + 25, 0.5);
+        }
+        warp.enabled(false);
+        EXPECT_EQ(corners().first, straight);
+    });
+}
