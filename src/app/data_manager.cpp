@@ -42,8 +42,9 @@ const DataManager& PersistentDataService::manager() {
 }
 
 void PersistentGameDataSystem::Initialize() { contexts_.app.SetDataManager(std::make_shared<DataManager>()); }
-// A game that is switched out runs once more after its end.
-void PersistentGameDataSystem::Execute() {
+// After all systems, so that a record is stored in the same frame as the coins that it has given. A game that
+// is switched out runs once more after its end.
+void PersistentGameDataSystem::Cleanup() {
     if (contexts_.app.hasDataManager()) contexts_.app.dataManager().Value->Tick();
 }
 void PersistentGameDataSystem::TearDown() {

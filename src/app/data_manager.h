@@ -63,12 +63,12 @@ private:
 
 // There as long as its game plays.
 class PersistentGameDataSystem final : public IInitializeSystem,
-                                       public IExecuteSystem,
+                                       public ICleanupSystem,
                                        public ITearDownSystem {
 public:
     explicit PersistentGameDataSystem(Contexts& contexts) : contexts_(contexts) {}
     void Initialize() override;
-    void Execute() override;
+    void Cleanup() override;
     void TearDown() override;
 
 private:

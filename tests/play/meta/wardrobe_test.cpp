@@ -1,5 +1,6 @@
 #include "play/meta/wardrobe.h"
 
+#include "device/ad_mediation.h"
 #include "engine/base/files.h"
 #include "engine/base/preferences.h"
 #include "features/economy/coin_multiplier/coin_multiplier.h"
@@ -8,6 +9,7 @@
 #include "features/economy/rewards/reward_kinds.h"
 #include "features/economy/rewards/reward_view.h"
 #include "features/meta/wardrobe/new_item_bar.h"
+#include "framework/config/remote_config.h"
 #include "framework/helpers/assets.h"
 #include "framework/helpers/text_helpers.h"
 #include "play/map.h"
@@ -188,13 +190,19 @@ TEST(Wardrobe, APageMayBringItsOwnCells) {
 
 // --- after a level ---
 
-TEST(SkinOffer, ComesOnTheMapAfterTheEighteenthLevel) {
+TEST(SkinOffer, ComesOnTheMapAfterTheEighteenthLevelAndItsAdvertisement) {
     play(Profile({"SagaMap", "SkinOffers"}), [](Player& player) {
+        RemoteConfig::GetInstance().Init(
+            R"({"data": {"keys": ["oskeln_ads_first_interstitial_delay",
+            "oskeln_ads_interstitial_display_interval"], "values": ["1", "1"]}})");
+        int advertisements = 0;
+        AdMediation::events(AdKind::Interstitial).displayed += [&](const AdFacts&) { ++advertisements; };
         saga::goHome(player, 18);
         saga::playNext(player);
         win(player);
         player.tap("PlainContinueButton");
         ASSERT_TRUE(player.seesWithin(15, "ClaimButton"));
+        EXPECT_EQ(advertisements, 1);
         player.wait(1);
         player.tap("ClaimButton");
         EXPECT_TRUE(player.waitUntil([] { return worn("SnakeSkin") == "snake_skin_7"; }));

@@ -61,6 +61,24 @@ TEST(WinStreak, GrowsWithWinsBreaksOnGivingUpAndPaysEachChestOnce) {
     });
 }
 
+TEST(WinStreak, AChestIsStoredInTheFrameThatPaysIt) {
+    Profile profile;
+    play(
+        profile,
+        [](Player& player) {
+            beginStreak(player);
+            winLevels(player, 2);
+            goTo(player, 6);
+            game().isLevelComplete(true);
+            ASSERT_TRUE(player.waitUntil([] { return streak() == 3; }));
+        },
+        EndOfRun::Killed);
+    play(profile, [](Player& player) {
+        beginStreak(player);
+        EXPECT_FALSE(WinStreakData::current()->CanCollectChest(3));
+    });
+}
+
 TEST(WinStreak, ItsButtonOnTheMapLeadsToThePath) {
     play(Profile({"SagaMap"}), [](Player& player) {
         Phone::isDebugBuild(true);

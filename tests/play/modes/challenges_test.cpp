@@ -187,7 +187,7 @@ TEST(Challenges, TheLastMoveWinsOrLosesAndAReplayCostsALifeAndPaysHalf) {
         const int before = coins();
         start(player, MovesRow);
         EXPECT_EQ(player.text("TitleLabel"), "Challenge 1");
-        EXPECT_EQ(player.text("Moves"), "Moves: 13");
+        EXPECT_EQ(player.text("Moves"), "13");
         EXPECT_EQ(lastReport("level_start")["challenge_type"].asText(), "normal");
         freeAllBut(player, 2);
         game().ReplaceChallengeRemainingMoves(1);
@@ -201,7 +201,7 @@ TEST(Challenges, TheLastMoveWinsOrLosesAndAReplayCostsALifeAndPaysHalf) {
         player.tap("RetryButton");
         ASSERT_TRUE(player.waitUntil([] { return !game().isLevelFailed(); }, 30));
         player.wait(1);
-        EXPECT_EQ(player.text("Moves"), "Moves: 1");
+        EXPECT_EQ(player.text("Moves"), "1");
         freeAllBut(player, 0);
         takeThePrize(player);
         EXPECT_EQ(coins(), before + 25);
@@ -279,7 +279,7 @@ TEST(Challenges, BothLimitsCountFromTheFirstMoveAndAWinOutlastsAKill) {
             player.tap("RetryCoinsButton");
             player.wait(1);
             EXPECT_EQ(reported("currency_spend"), "add_moves Challenge 100 ");
-            EXPECT_EQ(player.text("Moves"), "Moves: 3");
+            EXPECT_EQ(player.text("Moves"), "3");
 
             game().ReplaceChallengeRemainingMovesAndTime(3, 0.5f);
             player.wait(1);
@@ -341,7 +341,7 @@ TEST(Challenges, WithoutTheMapTheMenuLeadsThereAndTheNormalLevelWaits) {
             EXPECT_TRUE(player.sees("Trapped!"));
             player.tap("RetryCoinsButton");
             player.wait(1);
-            EXPECT_EQ(player.text("Moves"), "Moves: 13") << "a snake that comes back brings no moves";
+            EXPECT_EQ(player.text("Moves"), "13") << "a snake that comes back brings no moves";
 
             player.tap("CancelButton");
             ASSERT_TRUE(player.seesWithin(2, "CoilvaneChallengesScreen"));

@@ -168,7 +168,7 @@ TEST(SpecialPlay, ABossIsWonWithTheLastMoveOrLostByIt) {
         player.tap("RetryCoinsButton");
         player.wait(1);
         EXPECT_EQ(reported("currency_spend"), "add_moves Boss 100 ") << "giving up doesn't answer yet";
-        EXPECT_EQ(player.text("Moves"), "Moves: 3");
+        EXPECT_EQ(player.text("Moves"), "3");
 
         game().ReplaceBossMovesAndTime(snakesLeft(), 500);
         freeAllBut(player, 0);
@@ -190,7 +190,7 @@ TEST(SpecialPlay, GoingOnRevivesAndFillsUpWhateverWasLacking) {
         game().ReplaceBossMovesAndTime(9, 0.05f);
         killASnake();
         watchVideo(player, "RetryButton");
-        EXPECT_EQ(player.text("Moves") + " " + player.text("Time"), "Moves: 9 00:20");
+        EXPECT_EQ(player.text("Moves") + " " + player.text("Time"), "9 00:20");
         EXPECT_EQ(SnakeService::GetDeadSnakes().count(), 0);
         ASSERT_NO_FATAL_FAILURE(freeASnake(player));
 
@@ -208,6 +208,9 @@ TEST(SpecialPlay, GoingOnRevivesAndFillsUpWhateverWasLacking) {
 
 TEST(SpecialPlay, ABonusLevelPaysOnceForWhatWasFreedInTime) {
     playOnMap([](Player& player) {
+        // A senseless setting gives way to the usual one.
+        Configs::Coilvane->BaseBonusLevelTime = Configs::Coilvane->BonusLevelsRetryExtraSeconds = 0;
+        Configs::Coilvane->BonusCurrencyPerSnake = -5;
         enter(player, BonusNode);
         freeASnake(player);
         player.tap("CancelButton");

@@ -14,19 +14,20 @@
 static constexpr const char* PreviousLevelKey =
     "RewardedGifitPopup.PreviousLevelKey";  // as players have it stored
 
-TriggerRewardedPopupSkinSystem::TriggerRewardedPopupSkinSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.game, {GameMatcher::LevelContinueTrigger().Added()}), game_(contexts.game) {}
-
 void TriggerRewardedPopupSkinSystem::Initialize() {
     previousLevelOffer_ = UserData::Instance().GetInt(PreviousLevelKey);
 }
 
-bool TriggerRewardedPopupSkinSystem::Filter(GameEntity& trigger) { return trigger.isLevelContinueTrigger(); }
+// An advertisement or a question may stand between the player's tap and the count of his level.
+void TriggerRewardedPopupSkinSystem::Execute() {
+    if (game_.isLevelContinueTrigger())
+        hasContinued_ = !game_.hasLevelType() || game_.levelType().Value == LevelKind::Normal;
+    if (!game_.isLevelComplete() && std::exchange(hasContinued_, false)) offerIfDue();
+}
 
-void TriggerRewardedPopupSkinSystem::Execute(Entities) {
+void TriggerRewardedPopupSkinSystem::offerIfDue() {
     const PrefabSkinConfig& config = *Configs::Skin;
     if (!config.AllowRewardedPopUpSkins) return;
-    if (game_.hasLevelType() && game_.levelType().Value != LevelKind::Normal) return;
     if (config.RewardedPopupSkinsStartLevel < 0 || config.RewardedPopupSkinsLevelInterval < 0)
         return logWarning("Skins", "The levels at which skins are offered can't be negative");
     const std::int32_t completed = LevelService::CompletedLevels();

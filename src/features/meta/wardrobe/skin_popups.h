@@ -1,26 +1,26 @@
 // The skin that is offered for a video every so many levels, and the popup for a purse that is too light.
 #pragma once
 
-#include "ecs/reactive_system.h"
+#include "ecs/systems.h"
 #include "engine/render/particles.h"
 #include "engine/scene/delayed_call.h"
 #include "features/flow/popups/choice_popup.h"
 
-class TriggerRewardedPopupSkinSystem final : public ReactiveSystem<GameEntity>, public IInitializeSystem {
+class TriggerRewardedPopupSkinSystem final : public IInitializeSystem, public IExecuteSystem {
 public:
-    explicit TriggerRewardedPopupSkinSystem(Contexts& contexts);
+    explicit TriggerRewardedPopupSkinSystem(GameContext& game) : game_(game) {}
     void Initialize() override;
+    void Execute() override;
 
     // The skin of the n-th offer, counted from 0; none when the player has what it would be.
     static GameEntity* skinOfOffer(std::int32_t index);
     static void offer(GameEntity& skin);
 
-protected:
-    bool Filter(GameEntity& trigger) override;
-    void Execute(Entities) override;
-
 private:
+    void offerIfDue();
+
     GameContext& game_;
+    bool hasContinued_ = false;  // from a normal level that isn't left yet
     std::int32_t previousLevelOffer_ = -1;
     TimerHandle opening_;
 };

@@ -9,6 +9,7 @@
 #include "features/shared/skins/skin_service.h"
 #include "framework/audio/audio.h"
 #include "framework/helpers/random_service.h"
+#include "framework/saving/user_data.h"
 #include "framework/text/localization.h"
 
 static constexpr std::int32_t Full = 100;  // percent
@@ -35,7 +36,9 @@ static std::shared_ptr<SkinData> skinToFill() {
     return others.empty() ? lockedSkin(previous) : Random::global().pick(others);
 }
 
+// Stored in the frame that gives the skin: a full bar that outlived it would fill the next one too.
 static void startNextSkin() {
+    UserData::Instance().SetInt(SkinService::SkinProgressKey(), 0);
     game().ReplaceSkinProgressCurrentSkin("");
     game().ReplaceSkinProgress(0);
 }

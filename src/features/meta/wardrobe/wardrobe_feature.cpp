@@ -18,7 +18,7 @@ WardrobeFeature::WardrobeFeature(Contexts& contexts) {
     Add<SnakeSkinSelectedSystem>(contexts);
     Add<AccessorySelectedSystem>(contexts);
     Add<EnvironmentSelectedSystem>(contexts);
-    Add<TriggerRewardedPopupSkinSystem>(contexts);
+    Add<TriggerRewardedPopupSkinSystem>(contexts.game);
     if (Phone::isDebugBuild()) Add<WardrobeCheats>();
 }
 

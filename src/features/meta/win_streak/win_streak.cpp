@@ -12,6 +12,17 @@ const WinStreakChest* ScriptableWinStreakConfig::chestAt(std::int32_t node) cons
     return found == Chests.end() ? nullptr : &*found;
 }
 
+// The last node is the top of the path, and shows no chest.
+std::vector<std::string> ScriptableWinStreakConfig::faults() const {
+    std::vector<std::string> found;
+    if (EventDurationSeconds < 1) found.emplace_back("the event has no time");
+    for (const WinStreakChest& chest : Chests) {
+        if (chest.NodeId < 1 || chest.NodeId >= NodesCount || chestAt(chest.NodeId) != &chest)
+            found.push_back(format("a chest at node {0} would never be seen", chest.NodeId));
+    }
+    return found;
+}
+
 std::shared_ptr<WinStreakData> WinStreakData::current() {
     if (!Contexts::sharedInstance().app.hasDataManager()) return nullptr;
     return PersistentDataService::GetData<WinStreakData>();
@@ -52,6 +63,11 @@ static bool doesLevelCount() {
 
 void InitializeWinStreakSystem::Initialize() {
     Contexts::sharedInstance().app.dataManager().Value->AddDataToTrack(std::make_shared<WinStreakData>());
+    WinStreakData& data = *WinStreakData::current();
+    if (data.CurrentStreak() < 0 || data.CurrentStreak() > 1'000'000) {
+        logWarning("WinStreak", "The stored streak makes no sense");
+        data.CurrentStreak(0);
+    }
     startEventUnlessActive();
 }
 

@@ -7,6 +7,7 @@
 #include "app/data_manager.h"
 #include "components/game.h"
 #include "ecs/reactive_system.h"
+#include "engine/scene/checked_content.h"
 #include "features/economy/rewards/reward.h"
 
 struct WinStreakChest final : Record {
@@ -16,7 +17,7 @@ struct WinStreakChest final : Record {
     FIELDS(Record, NodeId, Rewards, OpenSprite, ClosedSprite)
 };
 
-struct ScriptableWinStreakConfig final : Config {
+struct ScriptableWinStreakConfig final : Config, CheckedContent {
     bool Enabled = false;
     std::int32_t UnlockLevel = 10, NodesCount = 20, EventDurationSeconds = 3 * 24 * 3600;
     std::vector<WinStreakChest> Chests;
@@ -24,6 +25,7 @@ struct ScriptableWinStreakConfig final : Config {
     const char* remote() const override { return "Enabled, UnlockLevel"; }
 
     const WinStreakChest* chestAt(std::int32_t node) const;  // or none
+    std::vector<std::string> faults() const override;
 };
 
 class WinStreakData final : public PersistentDataBase {

@@ -6,6 +6,7 @@
 #include "features/modes/challenges/challenge_flow.h"
 #include "features/modes/challenges/challenge_reports.h"
 #include "features/modes/challenges/challenges_service.h"
+#include "features/modes/special_levels/lack.h"
 #include "features/puzzle/snakes/dead_cause.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
@@ -23,41 +24,25 @@ std::string difficultyName() { return ChallengesService::nameOf(ChallengesServic
 bool hasRunOut(float seconds) { return seconds <= 0.1f; }
 
 // What a lost challenge is short of. With a single limit it is always that one.
-struct Lack {
-    bool moves = false, time = false;
-
-    static Lack now() {
-        if (!game().hasChallengeRemainingMovesAndTime())
-            return {game().hasChallengeRemainingMoves(), game().hasChallengeRemainingTime()};
-        const ChallengeRemainingMovesAndTimeComponent& left = game().challengeRemainingMovesAndTime();
-        return {left.Moves <= 0, hasRunOut(left.Time)};
-    }
-
-    template <class T>
-    T choose(T ofMoves, T ofTime, T ofBoth, T ofNeither) const {
-        if (moves) return time ? ofBoth : ofMoves;
-        return time ? ofTime : ofNeither;
-    }
-};
+Lack lackNow() {
+    if (!game().hasChallengeRemainingMovesAndTime())
+        return {game().hasChallengeRemainingMoves(), game().hasChallengeRemainingTime()};
+    const ChallengeRemainingMovesAndTimeComponent& left = game().challengeRemainingMovesAndTime();
+    return {left.Moves <= 0, hasRunOut(left.Time)};
+}
 
 bool wasTrapped() { return game().snakeDeadLost().Cause == DeadCause::Trap; }
 
 std::string reasonOfLoss() {
     if (game().hasSnakeDeadLost())
         return wasTrapped() ? L::ChallengeFailPopupTitleTrapped() : L::ChallengeFailPopupTitleSnakeDead();
-    return Lack::now().choose(L::ChallengeFailPopupTitleMoves(), L::ChallengeFailPopupTitleTime(),
-                              L::ChallengeFailPopupTitleMovesAndTime(), L::ChallengeFailPopupTitleAccident());
+    return lackNow().title();
 }
 
 std::string offerOf(std::int32_t moves, std::int32_t seconds) {
     if (game().hasSnakeDeadLost())
         return wasTrapped() ? L::ChallengeFailPopupReviveTrapped() : L::ChallengeFailPopupTitleRetryLevel();
-    return Lack::now().choose(
-        moves == 1 ? L::LevelFailPopupOneMove() : L::ChallengeFailPopupReviveMovesCustom(toText(moves)),
-        L::ChallengeFailPopupReviveTimeCustom(toText(seconds)),
-        moves == 1 ? format(L::find("Challenge.FailPopup.OneMoveAndTime"), seconds)
-                   : L::ChallengeFailPopupReviveMovesAndTimeCustom(toText(moves), toText(seconds)),
-        L::ChallengeFailPopupRetry());
+    return lackNow().offer(moves, seconds);
 }
 
 // A snake that comes back to life brings no more than the player needs to go on at all.
@@ -72,7 +57,7 @@ void refill(std::int32_t moves, std::int32_t seconds) {
     if (game().hasChallengeRemainingTime())
         game().ReplaceChallengeRemainingTime(moreTime(game().challengeRemainingTime().Value));
     if (game().hasChallengeRemainingMovesAndTime()) {
-        const Lack lack = Lack::now();
+        const Lack lack = lackNow();
         const ChallengeRemainingMovesAndTimeComponent& left = game().challengeRemainingMovesAndTime();
         game().ReplaceChallengeRemainingMovesAndTime(lack.moves ? moreMoves(left.Moves) : left.Moves,
                                                      lack.time ? moreTime(left.Time) : left.Time);
@@ -229,7 +214,7 @@ void ChallengeFailPopup::RetryWithCoins() {
         [this] {
             goOn(LevelService::GetLivesToRecoverWithCoins(), LevelService::GetSecondsToRecoverWithCoins());
         },
-        Lack::now().choose<const char*>("add_moves", "add_time", "add_moves_and_time", "add_moves_and_time"),
+        lackNow().choose<const char*>("add_moves", "add_time", "add_moves_and_time", "add_moves_and_time"),
         LevelKind::Challenge);
 }
 

@@ -29,18 +29,29 @@ void SpecialLevelHud::Counter::reveal(UiLabel& label, std::function<std::string(
         update();
     };
     revealing_.kill();
+    knock_.kill();
     show(0);
     label.object().localScale(One * 0.7f);
     revealing_ = TweenSequence(&label)
                      .interval(0.5f)
                      .append(Tween::scale(label, 1, 0.5f))
                      .append(Tween::value<float>(&label, 0, 1, 0.4f, show).ease(Ease::Linear))
-                     .append(knock(label, 0.2f))
+                     .call([this] { nudge(0.2f); })
                      .realTime();
 }
 
-void SpecialLevelHud::Counter::update() {
-    if (label_) label_->SetStaticText(text_(part_));
+bool SpecialLevelHud::Counter::update() {
+    if (!label_) return false;
+    const std::string text = text_(part_);
+    if (text == label_->Text()) return false;
+    label_->SetStaticText(text);
+    return true;
+}
+
+// A knock that began in the middle of another would end at the wrong size.
+void SpecialLevelHud::Counter::nudge(float seconds) {
+    knock_.complete();
+    knock_ = knock(label_, seconds);
 }
 
 void SpecialLevelHud::whenCreated() { CancelButton->AddClickListener({this, &SpecialLevelHud::giveUp}); }
@@ -109,7 +120,6 @@ void BossGameUiView::Link(Contexts& contexts, GameEntity& entity) {
 
 // A level that is given up at once takes its limits along while they are still being counted.
 void BossGameUiView::setUp() {
-    knock_.complete();
     moves_.reveal(*RemainingMovesLabel, [](float part) {
         const std::int32_t moves = game().hasBossMovesAndTime() ? game().bossMovesAndTime().Moves : 0;
         return Localization::ChallengeMovesMovesLeft(toText(std::int32_t(part * float(moves))));
@@ -120,12 +130,8 @@ void BossGameUiView::setUp() {
 }
 
 void BossGameUiView::OnAnyBossMovesAndTime(GameEntity&, std::int32_t, float) {
-    const std::string before = RemainingMovesLabel->Text();
-    moves_.update();
+    if (moves_.update()) moves_.nudge(0.15f);
     time_.update();
-    if (RemainingMovesLabel->Text() == before) return;
-    knock_.complete();
-    knock_ = knock(RemainingMovesLabel, 0.15f);
 }
 
 // --- levels in space ---

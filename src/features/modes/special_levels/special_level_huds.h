@@ -22,13 +22,14 @@ protected:
     class Counter {
     public:
         void reveal(UiLabel& label, std::function<std::string(float part)> text);
-        void update();
+        bool update();  // whether it reads differently now
+        void nudge(float seconds);
 
     private:
         Ref<UiLabel> label_;
         std::function<std::string(float)> text_;
         float part_ = 0;
-        Tween revealing_;
+        Tween revealing_, knock_;
     };
 
     void whenCreated() override;
@@ -74,7 +75,6 @@ protected:
 
 private:
     Counter moves_, time_;
-    Tween knock_;
 };
 
 // On the very first such level a hand shows the drag, until the player has made one.

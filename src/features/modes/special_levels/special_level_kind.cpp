@@ -114,9 +114,9 @@ void SpecialLevelKind::reportEnd(const std::string& result) const {
     reportLevelEnd(result, movesAllowed);
 }
 
-void SpecialLevelKind::report(const std::string& event) const {
+void SpecialLevelKind::report(const char* operation, const std::string& event) const {
     logDebug("Level",
-             format("Track{0}Level : {1}, {2}, {3}", kind, event, LevelService::CurrentLevelID(), played()));
+             format("Track{0}{1} : {2}, {3}", kind, operation, LevelService::CurrentLevelID(), played()));
     track(name + "_level_" + event, 1,
           {{"level_id", LevelService::CurrentLevelID()},
            {"level_type", LevelService::CurrentLevelVariant()},

@@ -34,6 +34,7 @@ struct SpecialLevelKind {
 
     void reportOffer(bool isAccepted) const;
     void reportEnd(const std::string& result) const;  // "complete" or "fail"
-    // An event of this kind's own, such as "extra_time", about the level being played.
-    void report(const std::string& event) const;
+    // An event of this kind's own, such as "extra_time", about the level being played. The log knows it by
+    // the operation's name.
+    void report(const char* operation, const std::string& event) const;
 };

@@ -7,6 +7,7 @@
 #include "features/economy/coins/owed_coins.h"
 #include "features/flow/level/game_service.h"
 #include "features/flow/saga/saga_map_service.h"
+#include "features/modes/special_levels/lack.h"
 #include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
@@ -21,33 +22,22 @@ GameContext& game() { return Contexts::sharedInstance().game; }
 constexpr float RunOut = 0.1f, TooShort = 0.9f;  // seconds
 
 // What the level being played has run out of.
-struct Lack {
-    bool moves = false, time = false;
-
-    static Lack below(float seconds) {
-        const std::string type = LevelService::CurrentLevelType();
-        if (type == LevelKind::Bonus)
-            return {.time = !game().hasBonusTime() || game().bonusTime().Value <= seconds};
-        if (type != LevelKind::Boss) return {};
-        return {.moves = game().bossMovesAndTime().Moves <= 0,
-                .time = game().bossMovesAndTime().Time <= seconds};
-    }
-
-    template <class T>
-    T choose(T ofMoves, T ofTime, T ofBoth, T ofNeither) const {
-        if (moves) return time ? ofBoth : ofMoves;
-        return time ? ofTime : ofNeither;
-    }
-};
+Lack lackBelow(float seconds) {
+    const std::string type = LevelService::CurrentLevelType();
+    if (type == LevelKind::Bonus)
+        return {.time = !game().hasBonusTime() || game().bonusTime().Value <= seconds};
+    if (type != LevelKind::Boss) return {};
+    return {.moves = game().bossMovesAndTime().Moves <= 0, .time = game().bossMovesAndTime().Time <= seconds};
+}
 
 AdCallParameters retryVideo(const SpecialLevelKind& kind) {
-    const auto reason = Lack::below(TooShort).choose<const char*>("move", "time", "move_time", "trapped");
+    const auto reason = lackBelow(TooShort).choose<const char*>("move", "time", "move_time", "trapped");
     return {kind.name, kind.name + "_level_retry_" + reason, ""};
 }
 
 // Whatever has lost the level: the dead are back, what ran out is filled up, and the clock waits for a move.
 void goOn(std::int32_t moves, std::int32_t seconds) {
-    const Lack lack = Lack::below(TooShort);
+    const Lack lack = lackBelow(TooShort);
     const float moreTime = lack.time ? float(seconds) : 0;
     if (LevelService::CurrentLevelType() == LevelKind::Boss) {
         const BossMovesAndTimeComponent& left = game().bossMovesAndTime();
@@ -170,14 +160,14 @@ void BonusLevelCompletePopup::retry() {
     if (!Bar->LinkedEntity()->isInteractiveCoinMultiplierMoving()) return;
     settleForVideo(retryVideo(kind()), [this] {
         goOn(0, Configs::Coilvane->BonusLevelsRetryExtraSeconds);
-        kind().report("extra_time");
+        kind().report("LevelExtraTime", "extra_time");
         Close();
     });
 }
 
 // Once its coins are taken the node is passed, however the run ends.
 void BonusLevelCompletePopup::whenPaid(bool isMultiplied) {
-    if (isMultiplied) kind().report("circular_bonus");
+    if (isMultiplied) kind().report("UseCurrencyMultiplier", "circular_bonus");
     if (SagaMapService::SagaMapEnabled()) SagaMapService::storeProgress(SagaMapService::CurrentLevel() + 1);
 }
 
@@ -208,20 +198,11 @@ void SpecialLevelFailPopup::describe() {
         return;
     }
     const bool isTrapped = contexts().coilvane.GetGroup(CoilvaneMatcher::TrapFired()).count() > 0;
-    const Lack lack = Lack::below(RunOut);
+    const Lack lack = lackBelow(RunOut);
     const auto offer = [&](std::int32_t moves, std::int32_t seconds) {
-        if (isTrapped) return L::ChallengeFailPopupReviveTrapped();
-        return lack.choose(
-            moves == 1 ? L::LevelFailPopupOneMove() : L::ChallengeFailPopupReviveMovesCustom(toText(moves)),
-            L::ChallengeFailPopupReviveTimeCustom(toText(seconds)),
-            L::ChallengeFailPopupReviveMovesAndTimeCustom(toText(moves), toText(seconds)),
-            L::ChallengeFailPopupRetry());
+        return isTrapped ? L::ChallengeFailPopupReviveTrapped() : lack.offer(moves, seconds);
     };
-    Title->SetStaticText(
-        isTrapped
-            ? L::ChallengeFailPopupTitleTrapped()
-            : lack.choose(L::ChallengeFailPopupTitleMoves(), L::ChallengeFailPopupTitleTime(),
-                          L::ChallengeFailPopupTitleMovesAndTime(), L::ChallengeFailPopupTitleAccident()));
+    Title->SetStaticText(isTrapped ? L::ChallengeFailPopupTitleTrapped() : lack.title());
     RetryButton->Label->SetStaticText(
         offer(LevelService::GetLivesToRecoverWithRv(), LevelService::GetSecondsToRecoverWithRv()));
     if (RetryCoinsButton) {
@@ -244,8 +225,7 @@ void SpecialLevelFailPopup::AddListeners() {
                 grant(LevelService::GetLivesToRecoverWithCoins(),
                       LevelService::GetSecondsToRecoverWithCoins());
             },
-            Lack::below(TooShort).choose<const char*>("add_moves", "add_time", "add_moves_and_time",
-                                                      "revive"),
+            lackBelow(TooShort).choose<const char*>("add_moves", "add_time", "add_moves_and_time", "revive"),
             Kind);
     });
 }
@@ -260,15 +240,17 @@ void SpecialLevelFailPopup::grant(std::int32_t moves, std::int32_t seconds) {
 
 void SpecialLevelFailPopup::giveUp() {
     settle();
+    if (Kind == LevelKind::Bonus) kind().reportEnd("fail");
     ShowInterstitial(*ContinueButton, {kind().name, kind().name + "_fail", ""},
                      whileOpen([this] { leave(); }));
 }
 
 void SpecialLevelFailPopup::leave() {
-    kind().reportEnd("fail");
-    if (Kind == LevelKind::Bonus)
+    if (Kind == LevelKind::Bonus) {
         LevelService::StartCurrentLevel();
-    else
+    } else {
+        kind().reportEnd("fail");
         SagaMapService::GoToMainMenu();
+    }
     Close();
 }

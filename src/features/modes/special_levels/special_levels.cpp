@@ -2,6 +2,7 @@
 
 #include "components/game.h"
 #include "ecs/contexts.h"
+#include "features/economy/coin_multiplier/coin_multiplier.h"
 #include "features/modes/special_levels/special_level_tables.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/levels/replay_order.h"
@@ -19,10 +20,6 @@ static const Row& rowOf(const std::vector<Row>& table, std::int32_t index) {
 template <class Row>
 static std::int32_t dueRow(const std::vector<Row>& table, std::int32_t played, std::int32_t sequential) {
     return replayedRow(played, sequential, std::int32_t(table.size()));
-}
-
-static std::int32_t multiplied(std::int32_t coins) {
-    return game().isCoinMultiplierEnabled() ? coins * Configs::Coilvane->CoinMultiplierFactor : coins;
 }
 
 // --- bonus levels ---
@@ -54,7 +51,7 @@ std::int32_t LevelService::GetBossLevelIndex() {
 const BossLevelConfig& LevelService::GetBossLevelData() {
     return rowOf(Configs::BossLevels->Levels, GetBossLevelIndex());
 }
-std::int32_t LevelService::GetBossLevelReward() { return multiplied(GetBossLevelData().Reward); }
+std::int32_t LevelService::GetBossLevelReward() { return CoinMultiplier::Apply(GetBossLevelData().Reward); }
 void LevelService::StartBossLevel() { game().CreateEntity().AddStartBossLevel(GetBossLevelIndex()); }
 
 // --- levels in space ---
@@ -69,7 +66,9 @@ std::int32_t LevelService::GetPlexen3DLevelIndex() {
 const Plexen3DLevelConfig& LevelService::GetPlexen3DLevelData() {
     return rowOf(Configs::Plexen3DLevels->Levels, GetPlexen3DLevelIndex());
 }
-std::int32_t LevelService::GetPlexen3DLevelReward() { return multiplied(GetPlexen3DLevelData().Reward); }
+std::int32_t LevelService::GetPlexen3DLevelReward() {
+    return CoinMultiplier::Apply(GetPlexen3DLevelData().Reward);
+}
 void LevelService::StartPlexen3DLevel() {
     game().CreateEntity().AddStartPlexen3DLevel(GetPlexen3DLevelIndex());
 }

@@ -1,0 +1,21 @@
+#include "features/modes/special_levels/lack.h"
+
+#include "engine/base/format.h"
+#include "framework/text/localization.h"
+
+using L = Localization;
+
+std::string Lack::title() const {
+    return choose(L::ChallengeFailPopupTitleMoves(), L::ChallengeFailPopupTitleTime(),
+                  L::ChallengeFailPopupTitleMovesAndTime(), L::ChallengeFailPopupTitleAccident());
+}
+
+std::string Lack::offer(std::int32_t moreMoves, std::int32_t moreSeconds) const {
+    const bool isOne = moreMoves == 1;
+    const std::string count = toText(moreMoves), seconds = toText(moreSeconds);
+    return choose(isOne ? L::LevelFailPopupOneMove() : L::ChallengeFailPopupReviveMovesCustom(count),
+                  L::ChallengeFailPopupReviveTimeCustom(seconds),
+                  isOne ? format(L::find("Challenge.FailPopup.OneMoveAndTime"), seconds)
+                        : L::ChallengeFailPopupReviveMovesAndTimeCustom(count, seconds),
+                  L::ChallengeFailPopupRetry());
+}
