@@ -82,10 +82,19 @@ void BoardMapData::ResetProgress(TapToBuildContext& game) const {
 
 const BoardMapData& loadedBoard(TapToBuildContext& game) { return *game.loadedBoard().Value; }
 
+TapToBuildEntity* findSpawnButton(TapToBuildContext& game) {
+    return game.GetGroup(TapToBuildMatcher::SpawnButton()).GetSingleEntity();
+}
+
 bool isOnWorldBoard(TapToBuildContext& game) {
     return game.hasLoadedBoard() && game.loadedBoard().Type == BoardType::World;
 }
 
 bool isOnEventBoard(TapToBuildContext& game) { return game.hasLoadedBoard() && !isOnWorldBoard(game); }
+
+bool hasReached(TapToBuildContext& game, const TapToBuildEntity& lockedArea) {
+    const int points = game.hasPlayerEventPoints() ? game.playerEventPoints().Value : 0;
+    return (isOnEventBoard(game) ? points : game.playerLevel().Value) >= lockedArea.lockedArea().Level;
+}
 
 }  // namespace TapToBuild

@@ -42,7 +42,7 @@ static void createVine(TapToBuildContext& game, const VineAreaData& data, int hi
 }
 
 static TapToBuildEntity& findOrCreateSpawnButton(TapToBuildContext& game) {
-    if (TapToBuildEntity* button = game.GetGroup(TapToBuildMatcher::SpawnButton()).GetSingleEntity())
+    if (TapToBuildEntity* button = findSpawnButton(game))
         return *button;
     const Rect cells = Configs::TapToBuildBoard->SpawnButtonArea;
     const Vector2 middle = Vector2{cells.x, cells.y} * CellSize, size = cells.size() * CellSize;
@@ -76,13 +76,19 @@ void BoardGenerator::CreateBoard(TapToBuildContext& game, const BoardMapData& bo
 }
 
 static void restoreObject(TapToBuildContext& game, const SavedBoardObjectData& saved) {
-    const bool isOnBoard = GridService::IsLegalGridArea(game, areaAt(saved.Position));
-    TapToBuildEntity* object = isOnBoard ? BoardGenerator::CreateBoardObject(game, saved) : nullptr;
+    TapToBuildEntity* object = BoardGenerator::CreateBoardObject(game, saved);
     if (!object) return logWarning("TapToBuild", "A saved " + saved.ObjectId + " has no place on the board");
-    object->ReplaceStackSize(saved.StackSize);
+    // A crate that draws its loot anew can't hold more than it has drawn.
+    const bool drawsAnew = object->hasLootData() && !saved.Loot;
+    object->ReplaceStackSize(drawsAnew ? std::min(saved.StackSize, object->stackSize().Value) : saved.StackSize);
     if (!saved.Loot) return;
     object->ReplaceLootData(std::make_shared<std::vector<std::string>>(*saved.Loot));
     object->ReplaceLootIndex(saved.LootIndex);
+}
+
+static TapToBuildEntity* crateAt(TapToBuildContext& game, Vector2Int cell) {
+    TapToBuildEntity* object = GetEntityWithBoardPosition(game, cell);
+    return object && object->hasLootData() ? object : nullptr;
 }
 
 void BoardGenerator::CreateBoardFromSave(TapToBuildContext& game, const SavedBoardMapData& saved,
@@ -91,11 +97,11 @@ void BoardGenerator::CreateBoardFromSave(TapToBuildContext& game, const SavedBoa
     for (const SavedVineAreaData& vine : saved.VineAreas) createVine(game, vine, vine.CurrentHitPoint);
     for (const SavedBoardObjectData& object : saved.BoardObjects) restoreObject(game, object);
     for (const CrateExpirationTime& time : saved.IapCrates) {
-        if (TapToBuildEntity* crate = GetEntityWithBoardPosition(game, time.Position))
+        if (TapToBuildEntity* crate = crateAt(game, time.Position))
             crate->ReplaceIapCrate(time.Value);
     }
     for (const CrateExpirationTime& time : saved.RvCrates) {
-        if (TapToBuildEntity* crate = GetEntityWithBoardPosition(game, time.Position))
+        if (TapToBuildEntity* crate = crateAt(game, time.Position))
             crate->ReplacePremiumCrate(time.Value);
     }
     finishBoard(game, board);
@@ -110,33 +116,29 @@ void BoardGenerator::DestroyCurrentBoard(TapToBuildContext& game) {
     for (TapToBuildEntity& part : game.GetEntities(parts)) part.isDestroyed(true);
 }
 
-static void addStack(TapToBuildEntity& object, const ConfigMapComponent& configs) {
-    const auto node = configs.ResourceNodeObjectConfigs->find(object.objectId().Value);
-    const auto& loots = *configs.ResourceNodeObjectLootConfigs;
-    const auto loot =
-        node == configs.ResourceNodeObjectConfigs->end() ? loots.end() : loots.find(node->second->LootId);
-    if (loot == loots.end()) return object.AddStackSize(1);
-    const auto items = std::make_shared<std::vector<std::string>>(loot->second->GetLoot());
+static void addStack(TapToBuildContext& game, TapToBuildEntity& object) {
+    const ResourceNodeObjectConfig* node = findResourceNode(game, object.objectId().Value);
+    const ResourceNodeLootObjectConfig* loot = node ? findLoot(game, node->LootId) : nullptr;
+    if (!loot) return object.AddStackSize(1);
+
+    const auto items = std::make_shared<std::vector<std::string>>(loot->GetLoot());
     object.AddStackSize(std::int32_t(items->size()));
     object.AddLootData(items);
     object.AddLootIndex(0);
 }
 
 TapToBuildEntity* BoardGenerator::CreateBoardObject(TapToBuildContext& game, const BoardObjectData& data) {
-    const ConfigMapComponent& configs = game.configMap();
-    const auto known = configs.BoardObjectConfigs->find(data.ObjectId);
-    if (known == configs.BoardObjectConfigs->end() || GetEntityWithBoardPosition(game, data.Position))
-        return nullptr;
-    const BoardObjectConfig& config = *known->second;
+    const BoardObjectConfig* config = findObject(game, data.ObjectId);
+    if (!config || GetEntityWithBoardPosition(game, data.Position)) return nullptr;
 
     TapToBuildEntity& object = game.CreateEntity();
     object.AddObjectId(data.ObjectId);
     object.AddObscuredAsset("Base/BoardObject", data.Position);
-    object.AddVisualAssetReference(config.AssetReference);
-    object.AddVisualAsset(GetBoardObjectPrefabPath(config.AssetPath));
-    object.isDraggable(config.IsDraggable);
-    object.isDeletable(config.CanDelete);
-    addStack(object, configs);
+    object.AddVisualAssetReference(config->AssetReference);
+    object.AddVisualAsset(GetBoardObjectPrefabPath(config->AssetPath));
+    object.isDraggable(config->IsDraggable);
+    object.isDeletable(config->CanDelete);
+    addStack(game, object);
     object.AddTapToBuildPosition3(GridService::GridToWorldWithElevation(game, data.Position));
     object.AddBoardPositionWithMap(game, data.Position);
     return &object;

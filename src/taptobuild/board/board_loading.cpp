@@ -14,6 +14,7 @@
 #include "taptobuild/shell/stored.h"
 #include "taptobuild/shell/tracking.h"
 #include "taptobuild/ui/effects_config.h"
+#include "taptobuild/objects/input_panel.h"
 
 namespace TapToBuild {
 
@@ -61,8 +62,7 @@ void BoardService::LoadSelectedBoardWithClouds(TapToBuildContext& game) {
 }
 
 void stopBoardInput(Contexts& contexts) {
-    if (TapToBuildEntity* selected = contexts.tapToBuild.inputSelectedEntity())
-        selected->isInputSelected(false);
+    clearSelection(contexts.tapToBuild);
     contexts.input.ReplaceTapToBuildInputState(InputState::None);
 }
 
@@ -150,7 +150,7 @@ private:
         game_.SetLoadedBoard(board, game_.selectedBoard().Type);
         GridService::RefreshInputMap(game_);
         Telemetry::always(Vendor::CrashReports, "Loaded board", board->SaveKey);
-        if (const auto saved = loadRecord<SavedBoardMapData>(board->SaveKey))
+        if (const auto saved = SaveGameService::LoadBoard(game_))
             return BoardGenerator::CreateBoardFromSave(game_, *saved, *board);
         BoardGenerator::CreateBoard(game_, *board);
         TrackBoardStart();

@@ -42,9 +42,6 @@ static RectInt wholeBoard(TapToBuildContext& game) {
 
 static int stepsBetween(Vector2Int a, Vector2Int b) { return std::abs(a.x - b.x) + std::abs(a.y - b.y); }
 
-static Vector2Int sizeOf(TapToBuildContext& game, const TapToBuildEntity& object) {
-    return game.configMap().BoardObjectConfigs->at(object.objectId().Value)->Size;
-}
 
 Vector2Int GridService::WorldToGrid(Vector3 position) {
     return {int(std::nearbyint(position.x / CellSize)), int(std::nearbyint(position.y / CellSize))};
@@ -89,7 +86,7 @@ void GridService::RemoveEntityForBoardPosition(TapToBuildContext& game, Vector2I
 
 void GridService::AddBoardEntity(TapToBuildContext& game, const TapToBuildEntity& object,
                                  Vector2Int position) {
-    const RectInt footprint = areaAt(position, sizeOf(game, object));
+    const RectInt footprint = areaAt(position, configOf(game, object).Size);
     if (!IsLegalGridArea(game, footprint)) return;
     for (const Vector2Int cell : cellsOf(footprint)) SetEntityForBoardPosition(game, cell, object);
 }
@@ -97,7 +94,7 @@ void GridService::AddBoardEntity(TapToBuildContext& game, const TapToBuildEntity
 // A cell that another object has taken meanwhile stays that one's.
 void GridService::RemoveBoardEntity(TapToBuildContext& game, const TapToBuildEntity& object,
                                     Vector2Int position) {
-    for (const Vector2Int cell : cellsOf(areaAt(position, sizeOf(game, object)))) {
+    for (const Vector2Int cell : cellsOf(areaAt(position, configOf(game, object).Size))) {
         if (GetEntityForBoardPosition(game, cell) == &object) RemoveEntityForBoardPosition(game, cell);
     }
 }
@@ -194,7 +191,7 @@ AreaContents GridService::GetEntitiesInArea(TapToBuildContext& game, RectInt are
         TapToBuildEntity* object = GetEntityForBoardPosition(game, cell);
         if (!object || std::ranges::count(contents.objects, object)) continue;
         contents.objects.push_back(object);
-        const Vector2Int size = sizeOf(game, *object);
+        const Vector2Int size = configOf(game, *object).Size;
         if (!object->isDraggable() || (size.x > 1 && size.y > 1)) contents.allDraggable = false;
     }
     return contents;
@@ -241,12 +238,12 @@ TapToBuildEntity* GridService::TryGetFurthestEntityWithObjectId(TapToBuildContex
 }
 
 bool GridService::CanBoardObjectEvolve(TapToBuildContext& game, const TapToBuildEntity& object) {
-    return game.configMap().MergeConfigs->contains(object.objectId().Value);
+    return findMerge(game, object.objectId().Value);
 }
 
 bool GridService::IsBoardObjectAtMaxStacks(TapToBuildContext& game, const TapToBuildEntity& object) {
     return object.stackSize().Value >=
-           game.configMap().MergeConfigs->at(object.objectId().Value)->StackAmount;
+           findMerge(game, object.objectId().Value)->StackAmount;
 }
 
 }  // namespace TapToBuild

@@ -161,9 +161,7 @@ public:
     }
 };
 
-// Features behind this one change the board too. Writing in the cleanup phase puts their changes into the
-// same frame as the prices and rewards that go with them.
-class SaveBoardSystem final : public SavingSystem, public ICleanupSystem {
+class SaveBoardSystem final : public SavingSystem {
 public:
     explicit SaveBoardSystem(Contexts& contexts)
         : SavingSystem(contexts.tapToBuild,
@@ -173,18 +171,11 @@ public:
                         M::PremiumCrate().Removed(), M::PlayerXp().Added()}),
           game_(contexts.tapToBuild) {}
 
-    void Cleanup() override {
-        Execute();
-        if (std::exchange(hasChanged_, false)) SaveGameService::SaveBoard(game_);
-    }
-    void TearDown() override { Cleanup(); }
-
 protected:
-    void Trigger() override { hasChanged_ = true; }
+    void Trigger() override { SaveGameService::SaveBoard(game_); }
 
 private:
     TapToBuildContext& game_;
-    bool hasChanged_ = false;
 };
 
 SaveFeature::SaveFeature(Contexts& contexts) {

@@ -74,6 +74,10 @@ struct SaveGameService {
     static std::vector<WaterPlatformSaveData> GetPlatforms(TapToBuildContext& game);
     static void SavePlatforms(TapToBuildContext& game);
 
+    // What is stored of the loaded board; none when it has never been played. Entries that make no sense, by
+    // damage or because the content has changed since, are mended or left out.
+    static std::optional<SavedBoardMapData> LoadBoard(TapToBuildContext& game);
+
     // The board and the player's level, now; for changes that the saving system doesn't watch.
     static void SaveBoard(TapToBuildContext& game);
 };

@@ -63,7 +63,6 @@ void TapToBuildCameraView::eachStep() {
 
 // Unscrolled, the free cells below row 0 end at the banner, which stands above the unsafe edge.
 void TapToBuildCameraView::place() {
-    constexpr float BannerPixels = 150;
     if (!mode().hasLoadedBoard() || !mode().hasCameraScroll()) return;
     placedFor_ = Window::size();
     const float size = UiService::CameraOrthographicSize(*Camera, contexts());

@@ -42,7 +42,7 @@ void LockedAreaObjectView::refresh() {
     const TapToBuildEntity* area = LinkedEntity();
     if (!area) return;
     const int needed = area->lockedArea().Level;
-    const bool isReady = (usesXp_ ? mode().playerLevel().Value : mode().playerEventPoints().Value) >= needed;
+    const bool isReady = hasReached(mode(), *area);
     const bool tellsLevel = !isReady && area->isLockedAreaLevelDisplayed();
     ReadyToUnlockParent->active(isReady);
     LevelParent->active(tellsLevel);

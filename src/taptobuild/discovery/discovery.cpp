@@ -50,21 +50,20 @@ private:
     TapToBuildContext& game_;
 };
 
-// Pays in the pass in which the set is stored; the popup only tells of it.
-class DiscoverySystem final : public ReactiveSystem<TapToBuildEntity>, public ITearDownSystem {
+// Discoveries are made by features that run later, so they are paid at the end of the pass, when the set and
+// the board are stored. The popup only tells of it.
+class DiscoverySystem final : public ICleanupSystem, public ITearDownSystem {
 public:
     explicit DiscoverySystem(TapToBuildContext& game)
-        : ReactiveSystem(game, {TapToBuildMatcher::NewDiscovery().Added()}), game_(game) {}
-    void TearDown() override { later_.kill(); }
+        : game_(game), discoveries_(game.GetGroup(TapToBuildMatcher::NewDiscovery())) {}
 
-protected:
-    bool Filter(TapToBuildEntity& entity) override { return entity.hasNewDiscovery(); }
-    void Execute(Entities discoveries) override {
-        for (TapToBuildEntity& discovery : discoveries) {
+    void Cleanup() override {
+        for (TapToBuildEntity& discovery : discoveries_.GetEntities()) {
             discover(discovery.newDiscovery().ObjectId);
-            discovery.isDestroyed(true);
+            discovery.Destroy();
         }
     }
+    void TearDown() override { later_.kill(); }
 
 private:
     void discover(const std::string& id) {
@@ -82,6 +81,7 @@ private:
     }
 
     TapToBuildContext& game_;
+    const Group<TapToBuildEntity>& discoveries_;
     DelayedCalls later_;
 };
 

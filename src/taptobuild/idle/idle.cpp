@@ -115,27 +115,19 @@ private:
     TapToBuildContext& game_;
 };
 
-// Writes in the cleanup phase, so that a payout, an upgrade or a move is stored in the frame in which it
-// happens.
-class SaveIdleSystem final : public SavingSystem, public ICleanupSystem {
+class SaveIdleSystem final : public SavingSystem {
 public:
     explicit SaveIdleSystem(TapToBuildContext& game)
         : SavingSystem(game, {M::AllOf(M::IdleTimer(), M::BoardPosition()).AddedOrRemoved()}), game_(game) {}
 
-    void Cleanup() override {
-        Execute();
-        if (!std::exchange(hasChanged_, false) || !game_.isSaveSystemEnabled() || !game_.hasLoadedBoard())
-            return;
+protected:
+    void Trigger() override {
+        if (!game_.isSaveSystemEnabled() || !game_.hasLoadedBoard()) return;
         storeRecord(loadedBoard(game_).IdleSaveKey(), SaveGameService::GetIdleSaveData(game_));
     }
-    void TearDown() override { Cleanup(); }
-
-protected:
-    void Trigger() override { hasChanged_ = true; }
 
 private:
     TapToBuildContext& game_;
-    bool hasChanged_ = false;
 };
 
 class AssignIdlePropertyOnEvolutionSystem final : public ReactiveSystem<TapToBuildEntity> {

@@ -85,16 +85,11 @@ void ActivateBoardObjectSystem::payForCrate(const TapToBuildEntity& button) {
     if (cost.Value <= 0) return;
     SpendCurrency(game_, cost.Type, "spawn_button", "", cost.Value, false);
     const std::string& effect = GetCurrencyConfig(game_, cost.Type).SpendTextRes;
-    if (effect.empty()) return;
-    const Ref<::IView> canvas = contexts_.game.gameCanvasEntity()->view().Value;
-    CreateEffect(game_, effect, {.position = pixelOf(button), .parent = canvas})
-        .AddVisualAsset(toText(cost.Value));
+    if (!effect.empty()) createOnGameCanvas(contexts_, effect, pixelOf(button)).AddVisualAsset(toText(cost.Value));
 }
 
 void ActivateBoardObjectSystem::liftClouds(TapToBuildEntity& clouds) {
-    if (!isAllowed(InputState::UnlockButton)) return;
-    const int points = game_.hasPlayerEventPoints() ? game_.playerEventPoints().Value : 0;
-    if ((isOnWorldBoard(game_) ? game_.playerLevel().Value : points) < clouds.lockedArea().Level) return;
+    if (!isAllowed(InputState::UnlockButton) || !hasReached(game_, clouds)) return;
 
     const auto lockedCells = game_.lockedAreaMap().Value;
     for (const Vector2Int cell : cellsOf(clouds.lockedArea().Value)) lockedCells->erase(cell);
@@ -121,8 +116,8 @@ void ActivateBoardObjectSystem::tapNode(TapToBuildEntity& node) {
     const bool isSpecial = tryReplaceLoot(game_, node.objectId().Value, item);
     if (const BoardObjectConfig* object = findObject(game_, item))
         spawnLoot(node, *object, isSpecial);
-    else if (item.starts_with(HardCurrencyLoot))
-        awardHardCurrency(node, std::string_view(item).substr(HardCurrencyLoot.size()));
+    else if (const std::int64_t amount = hardCurrencyOf(item); amount > 0)
+        awardHardCurrency(node, amount);
 }
 
 static void takeItem(TapToBuildEntity& node) {
@@ -149,9 +144,7 @@ void ActivateBoardObjectSystem::spawnLoot(TapToBuildEntity& node, const BoardObj
     TweenService::Move(*object, node.tapToBuildPosition3().Value, place).ease(Ease::OutBack);
 }
 
-void ActivateBoardObjectSystem::awardHardCurrency(TapToBuildEntity& node, std::string_view amountText) {
-    const std::int64_t amount = parseInteger(amountText).value_or(0);
-    if (amount <= 0) return;
+void ActivateBoardObjectSystem::awardHardCurrency(TapToBuildEntity& node, std::int64_t amount) {
     ReceiveCurrency(game_, TapToBuildCurrencyType::HardCurrency, "resource_node", node.objectId().Value,
                     amount);
     AnimateHardCurrency(game_, amount, pixelOf(node));

@@ -29,7 +29,7 @@ private:
     void liftClouds(TapToBuildEntity& clouds);
     void tapNode(TapToBuildEntity& node);
     void spawnLoot(TapToBuildEntity& node, const BoardObjectConfig& item, bool isSpecial);
-    void awardHardCurrency(TapToBuildEntity& node, std::string_view amountText);
+    void awardHardCurrency(TapToBuildEntity& node, std::int64_t amount);
     void tapStack(TapToBuildEntity& target);
     void flyInto(TapToBuildEntity& source, TapToBuildEntity& target, bool comesBack);
     void reportOutOfSpace();

@@ -1,5 +1,6 @@
 #include "taptobuild/objects/dropping.h"
 
+#include "taptobuild/board/board_data.h"
 #include "taptobuild/board/grid_service.h"
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/shell/links.h"
@@ -75,7 +76,7 @@ bool DroppedObjectSystem::pushAside(const std::vector<TapToBuildEntity*>& others
 }
 
 bool DroppedObjectSystem::isOverBin(const TapToBuildEntity& object) const {
-    const TapToBuildEntity* button = game_.GetGroup(TapToBuildMatcher::SpawnButton()).GetSingleEntity();
+    const TapToBuildEntity* button = findSpawnButton(game_);
     return button && button->boardButton().Area.contains(object.tapToBuildPosition3().Value.xy());
 }
 

@@ -15,6 +15,13 @@ std::shared_ptr<Sprite> BoardObjectConfig::sprite() const {
     return address.empty() ? nullptr : AssetLibrary::load<Sprite>(address);
 }
 
+static constexpr std::string_view HardCurrencyLoot = "HardCurrency:";
+
+std::int64_t hardCurrencyOf(std::string_view lootItem) {
+    if (!lootItem.starts_with(HardCurrencyLoot)) return 0;
+    return parseInteger(lootItem.substr(HardCurrencyLoot.size())).value_or(0);
+}
+
 std::vector<std::string> ResourceNodeLootObjectConfig::GetLoot() const {
     std::vector<std::string> loot;
     const auto add = [&](const GuaranteedLootObjectConfig& part) {

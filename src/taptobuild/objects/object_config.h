@@ -84,7 +84,7 @@ struct ChanceLootObjectConfig : Record {
 };
 
 // Hard currency stands in a loot list as "HardCurrency:5".
-constexpr std::string_view HardCurrencyLoot = "HardCurrency:";
+std::int64_t hardCurrencyOf(std::string_view lootItem);  // 0 for any other item
 
 struct ResourceNodeLootObjectConfig : Record {
     std::string Id;

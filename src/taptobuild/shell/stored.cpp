@@ -2,6 +2,12 @@
 
 namespace TapToBuild {
 
+void SavingSystem::Cleanup() {
+    if (collector_.count() == 0) return;
+    Trigger();
+    Clear();
+}
+
 void StoredFlag::Initialize() {
     if (!PlayerPrefs::GetBool(key_) || game_.GetSingleEntity(index_)) return;
     TapToBuildEntity& holder = game_.CreateEntity();

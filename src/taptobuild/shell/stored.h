@@ -4,8 +4,7 @@
 //     Add<StoredInt<StoreOfferIndexComponent>>(game, TapToBuildMatcher::StoreOfferIndex(),
 //     "StoreOfferIndex");
 //
-// The unique component is there once its feature is initialized. It is written in the pass after a change, or
-// when the mode closes before that.
+// The unique component is there once its feature is initialized.
 #pragma once
 
 #include "components/tap_to_build.h"
@@ -14,13 +13,20 @@
 
 namespace TapToBuild {
 
-// For systems that keep something stored: Trigger() writes, also for the last changes of a visit.
-class SavingSystem : public UnfilteredReactiveSystem<TapToBuildEntity>, public ITearDownSystem {
+// For systems that keep something stored. Trigger() writes at the end of the pass in which anything changed it,
+// so that goods reach the disk in the same frame as their price; and for the last changes of a visit.
+class SavingSystem : public CollectingSystem, public ICleanupSystem, public ITearDownSystem {
 public:
-    void TearDown() override { Execute(); }
+    void Execute() final {}
+    void Cleanup() final;
+    void TearDown() final { Cleanup(); }
+    std::string toString() const final { return simpleName(); }
 
 protected:
-    using UnfilteredReactiveSystem::UnfilteredReactiveSystem;
+    SavingSystem(TapToBuildContext& game, std::initializer_list<TriggerOnEvent<TapToBuildEntity>> changes)
+        : CollectingSystem(watch(game, changes)) {}
+
+    virtual void Trigger() = 0;
 };
 
 class StoredValue : public SavingSystem, public IInitializeSystem {

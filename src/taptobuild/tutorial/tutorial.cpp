@@ -137,9 +137,8 @@ protected:
     void Trigger() override {
         const int cost =
             contexts_.tapToBuildTutorial.hasCurrentState() ? 0 : Configs::TapToBuild->SoftCurrencyPerSpawn;
-        for (TapToBuildEntity& button :
-             contexts_.tapToBuild.GetEntities(M::AllOf(M::SpawnButton(), M::ActivationCost())))
-            button.ReplaceActivationCost(button.activationCost().Type, cost);
+        if (TapToBuildEntity* button = findSpawnButton(contexts_.tapToBuild))
+            button->ReplaceActivationCost(button->activationCost().Type, cost);
     }
 
 private:

@@ -70,7 +70,7 @@ void TutorialButtonView::OnAnyBoardPosition(TapToBuildEntity&, const Vector2Int&
 }
 
 const TapToBuildEntity* TutorialButtonView::target() const {
-    return mode().GetGroup(TapToBuildMatcher::SpawnButton()).GetSingleEntity();
+    return findSpawnButton(mode());
 }
 
 void TutorialCratesView::Link(Contexts& contexts, TapToBuildEntity& entity) {

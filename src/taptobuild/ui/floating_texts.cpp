@@ -10,7 +10,7 @@ namespace TapToBuild {
 static constexpr double RepeatSeconds = 1.5;
 static constexpr float Rise = 50;
 
-static TapToBuildEntity& createOnGameCanvas(Contexts& contexts, const char* asset,
+TapToBuildEntity& createOnGameCanvas(Contexts& contexts, const std::string& asset,
                                             std::optional<Vector3> position) {
     const Ref<::IView> canvas = contexts.game.gameCanvasEntity()->view().Value;
     return CreateEffect(contexts.tapToBuild, asset, {.position = position, .parent = canvas});

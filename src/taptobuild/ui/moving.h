@@ -19,6 +19,8 @@ struct TweenService {
     static std::string idOf(const TapToBuildEntity& entity);
 };
 
+constexpr float BannerPixels = 150;  // kept free below the board
+
 // Screen pixels are those of a screen 1080 wide, device pixels the real ones; points are units of the world.
 struct UiService {
     static float ScreenPixelsToPoints(const ViewCamera& camera, float pixels);

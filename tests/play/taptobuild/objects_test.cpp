@@ -392,6 +392,26 @@ TEST(Discovery, PaysOnceAndLeadsToItsPageOfTheJournal) {
     });
 }
 
+TEST(Discovery, IsPaidAlsoWhenTheVisitEndsWithItsFrame) {
+    for (const EndOfRun end : {EndOfRun::Quit, EndOfRun::Killed}) {
+        Profile profile;
+        play(profile, [&](Player& player) {
+            plainBoard();
+            enter(player);
+            put("wood_3", {0, 0}, 2);
+            put("wood_3", {3, 3});
+            tap(player, {0, 0});
+            if (end == EndOfRun::Quit) leave(player);
+        }, end);
+        play(profile, [](Player& player) {
+            enter(player);
+            EXPECT_EQ(idAt({0, 0}), "wood_4");
+            EXPECT_TRUE(mode().discoveredObjects().Value->contains("wood_4"));
+            EXPECT_EQ(gems(), 10 + findObject(mode(), "wood_4")->DiscoveryReward);
+        });
+    }
+}
+
 TEST(PlayerLevel, RisesOnceForEachGainAndLiftsTheClouds) {
     play(Profile(), [](Player& player) {
         settings().LevelXpThresholds = {10, 20, 30};
@@ -469,6 +489,32 @@ static void playAtRandom(Player& player, int seed) {
             enterQuietly(player);
         }
     }
+}
+
+TEST(BoardObjects, ASenselessStoredEntryBlocksNoCell) {
+    play(Profile(), [](Player& player) {
+        PlayerPrefs::SetString("Meadow1", R"({
+            "BoardObjects": [
+                {"ObjectId": "beacon_meadow_1", "Position": [2, 9]},
+                {"ObjectId": "wood_1", "Position": [9, 99], "StackSize": 1},
+                {"ObjectId": "crate_wood", "Position": [0, -1], "StackSize": 3, "LootIndex": 9, "Loot": ["wood_1"]},
+                {"ObjectId": "crate_wood", "Position": [1, -1], "StackSize": 2, "Loot": ["retired", "wood_1"]},
+                {"ObjectId": "crate_wood", "Position": [2, -1], "StackSize": 50}],
+            "LockedAreas": [
+                {"UnlockLevel": 7, "Position": [0, 8], "Size": [60000, 60000], "ObjectId": "Clouds"},
+                {"UnlockLevel": 2, "Position": [1, 0], "Size": [1, 1], "ObjectId": "Retired"}],
+            "VineAreas": [{"AssetPath": "Retired", "Position": [0, 0], "HitPoint": 1, "CurrentHitPoint": 1}]})");
+        enter(player);
+        EXPECT_EQ(idAt({2, 9}), "beacon_meadow_1");
+        EXPECT_FALSE(GetEntityWithBoardPosition(mode(), {9, 99}));
+        EXPECT_FALSE(at({0, CrateRow}));
+        EXPECT_EQ(mode().lockedAreaMap().Value->size(), 12u);
+        EXPECT_EQ(count(M::VineArea()), 0);
+        EXPECT_EQ(stackAt({2, CrateRow}), int(at({2, CrateRow})->lootData().Value->size()));
+        tap(player, {1, CrateRow});
+        EXPECT_EQ(idAt({1, 0}), "wood_1");
+        EXPECT_FALSE(at({1, CrateRow}));
+    });
 }
 
 TEST(BoardObjects, AreNeitherLostNorDoubledByRandomPlayLeavingAndKills) {

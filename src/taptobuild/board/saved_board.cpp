@@ -1,0 +1,77 @@
+// Reads a stored board so that one senseless entry costs that entry alone, and none leaves a cell blocked for
+// good.
+#include "engine/scene/addressables.h"
+#include "engine/scene/template.h"
+#include "taptobuild/board/grid_service.h"
+#include "taptobuild/board/saving.h"
+#include "taptobuild/objects/object_config.h"
+#include "taptobuild/shell/stored.h"
+
+namespace TapToBuild {
+
+static bool isLoot(TapToBuildContext& game, const std::string& item) {
+    return findObject(game, item) || hardCurrencyOf(item) > 0;
+}
+
+// A crate holds what is left of its list and can still be handed out.
+static void mendLoot(TapToBuildContext& game, SavedBoardObjectData& crate) {
+    std::vector<std::string>& loot = *crate.Loot;
+    crate.LootIndex = std::clamp(crate.LootIndex, 0, int(loot.size()));
+    loot.erase(std::remove_if(loot.begin() + crate.LootIndex, loot.end(),
+                              [&](const std::string& item) { return !isLoot(game, item); }),
+               loot.end());
+    crate.StackSize = int(loot.size()) - crate.LootIndex;
+}
+
+// These tell whether the entry stays.
+static bool mend(TapToBuildContext& game, SavedBoardObjectData& object) {
+    if (!findObject(game, object.ObjectId) || !GridService::IsLegalGridArea(game, areaAt(object.Position)))
+        return false;
+    if (!findResourceNode(game, object.ObjectId)) object.Loot.reset();
+    object.StackSize = std::max(object.StackSize, 1);
+    if (object.Loot) mendLoot(game, object);
+    return object.StackSize > 0;
+}
+
+static bool mend(TapToBuildContext& game, LockedAreaData& area) {
+    const std::vector<LockedAreaData>& written = loadedBoard(game).LockedAreas;
+    const bool hasView = Addressables::exists<Template>(Configs::TapToBuildBoard->LockedAreasFolderPath + area.ObjectId);
+    if (hasView && GridService::IsInteractableGridArea(game, areaAt(area.Position)) &&
+        GridService::IsInteractableGridArea(game, areaAt(area.Position + area.Size - Vector2Int{1, 1})))
+        return true;
+    const auto original = std::ranges::find(written, area.Position, &LockedAreaData::Position);
+    if (original != written.end()) area = *original;
+    return original != written.end();
+}
+
+static bool mend(TapToBuildContext& game, SavedVineAreaData& vine) {
+    const VineAreaData* written = loadedBoard(game).VineAreas.find(vine.Position);
+    if (!written || vine.AssetPath.empty()) return false;
+    vine.AssetPath = written->AssetPath;
+    vine.CurrentHitPoint = std::clamp(vine.CurrentHitPoint, 1, std::max(written->HitPoint, 1));
+    return true;
+}
+
+template <class Entry>
+static void mendAll(TapToBuildContext& game, std::vector<Entry>& entries) {
+    std::vector<Entry> kept;
+    for (Entry& entry : entries) {
+        const std::string stored = write(entry).text();
+        const bool stays = mend(game, entry);
+        if (!stays || write(entry).text() != stored)
+            logWarning("TapToBuild", loadedBoard(game).SaveKey + " holds a senseless entry: " + stored);
+        if (stays) kept.push_back(std::move(entry));
+    }
+    entries = std::move(kept);
+}
+
+std::optional<SavedBoardMapData> SaveGameService::LoadBoard(TapToBuildContext& game) {
+    auto saved = loadRecord<SavedBoardMapData>(loadedBoard(game).SaveKey);
+    if (!saved) return saved;
+    mendAll(game, saved->BoardObjects);
+    mendAll(game, saved->LockedAreas);
+    mendAll(game, saved->VineAreas);
+    return saved;
+}
+
+}  // namespace TapToBuild
