@@ -207,8 +207,8 @@ struct ScriptableTapToBuildBoardConfig : Config {
 // The board on the screen. There is none at the start and for one frame between two boards.
 const BoardMapData& loadedBoard(TapToBuildContext& game);
 TapToBuildEntity* findSpawnButton(TapToBuildContext& game);  // there from the first board on
-bool isOnWorldBoard(TapToBuildContext& game);  // where experience is earned
-bool isOnEventBoard(TapToBuildContext& game);  // where points are
+bool isOnWorldBoard(TapToBuildContext& game);                // where experience is earned
+bool isOnEventBoard(TapToBuildContext& game);                // where points are
 // Whether the level, or on an event's board the points, are enough to lift those clouds.
 bool hasReached(TapToBuildContext& game, const TapToBuildEntity& lockedArea);
 

@@ -42,8 +42,7 @@ static void createVine(TapToBuildContext& game, const VineAreaData& data, int hi
 }
 
 static TapToBuildEntity& findOrCreateSpawnButton(TapToBuildContext& game) {
-    if (TapToBuildEntity* button = findSpawnButton(game))
-        return *button;
+    if (TapToBuildEntity* button = findSpawnButton(game)) return *button;
     const Rect cells = Configs::TapToBuildBoard->SpawnButtonArea;
     const Vector2 middle = Vector2{cells.x, cells.y} * CellSize, size = cells.size() * CellSize;
     TapToBuildEntity& button = game.CreateEntity();
@@ -80,7 +79,8 @@ static void restoreObject(TapToBuildContext& game, const SavedBoardObjectData& s
     if (!object) return logWarning("TapToBuild", "A saved " + saved.ObjectId + " has no place on the board");
     // A crate that draws its loot anew can't hold more than it has drawn.
     const bool drawsAnew = object->hasLootData() && !saved.Loot;
-    object->ReplaceStackSize(drawsAnew ? std::min(saved.StackSize, object->stackSize().Value) : saved.StackSize);
+    object->ReplaceStackSize(drawsAnew ? std::min(saved.StackSize, object->stackSize().Value)
+                                       : saved.StackSize);
     if (!saved.Loot) return;
     object->ReplaceLootData(std::make_shared<std::vector<std::string>>(*saved.Loot));
     object->ReplaceLootIndex(saved.LootIndex);
@@ -97,12 +97,10 @@ void BoardGenerator::CreateBoardFromSave(TapToBuildContext& game, const SavedBoa
     for (const SavedVineAreaData& vine : saved.VineAreas) createVine(game, vine, vine.CurrentHitPoint);
     for (const SavedBoardObjectData& object : saved.BoardObjects) restoreObject(game, object);
     for (const CrateExpirationTime& time : saved.IapCrates) {
-        if (TapToBuildEntity* crate = crateAt(game, time.Position))
-            crate->ReplaceIapCrate(time.Value);
+        if (TapToBuildEntity* crate = crateAt(game, time.Position)) crate->ReplaceIapCrate(time.Value);
     }
     for (const CrateExpirationTime& time : saved.RvCrates) {
-        if (TapToBuildEntity* crate = crateAt(game, time.Position))
-            crate->ReplacePremiumCrate(time.Value);
+        if (TapToBuildEntity* crate = crateAt(game, time.Position)) crate->ReplacePremiumCrate(time.Value);
     }
     finishBoard(game, board);
 }

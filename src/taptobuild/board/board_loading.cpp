@@ -7,6 +7,7 @@
 #include "taptobuild/board/grid_service.h"
 #include "taptobuild/board/saving.h"
 #include "taptobuild/board/scenery.h"
+#include "taptobuild/objects/input_panel.h"
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/progress/world_config.h"
 #include "taptobuild/shell/delayed_calls.h"
@@ -14,7 +15,6 @@
 #include "taptobuild/shell/stored.h"
 #include "taptobuild/shell/tracking.h"
 #include "taptobuild/ui/effects_config.h"
-#include "taptobuild/objects/input_panel.h"
 
 namespace TapToBuild {
 

@@ -42,7 +42,6 @@ static RectInt wholeBoard(TapToBuildContext& game) {
 
 static int stepsBetween(Vector2Int a, Vector2Int b) { return std::abs(a.x - b.x) + std::abs(a.y - b.y); }
 
-
 Vector2Int GridService::WorldToGrid(Vector3 position) {
     return {int(std::nearbyint(position.x / CellSize)), int(std::nearbyint(position.y / CellSize))};
 }
@@ -242,8 +241,7 @@ bool GridService::CanBoardObjectEvolve(TapToBuildContext& game, const TapToBuild
 }
 
 bool GridService::IsBoardObjectAtMaxStacks(TapToBuildContext& game, const TapToBuildEntity& object) {
-    return object.stackSize().Value >=
-           findMerge(game, object.objectId().Value)->StackAmount;
+    return object.stackSize().Value >= findMerge(game, object.objectId().Value)->StackAmount;
 }
 
 }  // namespace TapToBuild

@@ -35,7 +35,8 @@ static bool mend(TapToBuildContext& game, SavedBoardObjectData& object) {
 
 static bool mend(TapToBuildContext& game, LockedAreaData& area) {
     const std::vector<LockedAreaData>& written = loadedBoard(game).LockedAreas;
-    const bool hasView = Addressables::exists<Template>(Configs::TapToBuildBoard->LockedAreasFolderPath + area.ObjectId);
+    const bool hasView =
+        Addressables::exists<Template>(Configs::TapToBuildBoard->LockedAreasFolderPath + area.ObjectId);
     if (hasView && GridService::IsInteractableGridArea(game, areaAt(area.Position)) &&
         GridService::IsInteractableGridArea(game, areaAt(area.Position + area.Size - Vector2Int{1, 1})))
         return true;

@@ -85,7 +85,8 @@ void ActivateBoardObjectSystem::payForCrate(const TapToBuildEntity& button) {
     if (cost.Value <= 0) return;
     SpendCurrency(game_, cost.Type, "spawn_button", "", cost.Value, false);
     const std::string& effect = GetCurrencyConfig(game_, cost.Type).SpendTextRes;
-    if (!effect.empty()) createOnGameCanvas(contexts_, effect, pixelOf(button)).AddVisualAsset(toText(cost.Value));
+    if (!effect.empty())
+        createOnGameCanvas(contexts_, effect, pixelOf(button)).AddVisualAsset(toText(cost.Value));
 }
 
 void ActivateBoardObjectSystem::liftClouds(TapToBuildEntity& clouds) {

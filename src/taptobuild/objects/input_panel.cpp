@@ -122,7 +122,8 @@ void InputPanelView::scrollAtEdges(const TapToBuildEntity& dragged) {
 void InputPanelView::eachStep() {
     if (!isModeRunning() || !contexts().input.hasTapToBuildInputState()) return;
     // A window that has become taller leaves less to scroll.
-    if (mode().hasLoadedBoard() && mode().hasCameraScroll() && mode().cameraScroll().Value > scrollLimit()) scrollBy(0);
+    if (mode().hasLoadedBoard() && mode().hasCameraScroll() && mode().cameraScroll().Value > scrollLimit())
+        scrollBy(0);
     if (TapToBuildEntity* selected = mode().inputSelectedEntity()) hold(*selected);
     if (UserInput::touches() > 0) return;
     // The end of a press may never be told, as when the game goes to the background.

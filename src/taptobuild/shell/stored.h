@@ -13,8 +13,8 @@
 
 namespace TapToBuild {
 
-// For systems that keep something stored. Trigger() writes at the end of the pass in which anything changed it,
-// so that goods reach the disk in the same frame as their price; and for the last changes of a visit.
+// For systems that keep something stored. Trigger() writes at the end of the pass in which anything changed
+// it, so that goods reach the disk in the same frame as their price; and for the last changes of a visit.
 class SavingSystem : public CollectingSystem, public ICleanupSystem, public ITearDownSystem {
 public:
     void Execute() final {}

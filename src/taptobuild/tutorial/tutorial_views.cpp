@@ -69,9 +69,7 @@ void TutorialButtonView::OnAnyBoardPosition(TapToBuildEntity&, const Vector2Int&
     if (!GridService::TryGetEmptyGridPositionInCrateRow(mode())) finish();
 }
 
-const TapToBuildEntity* TutorialButtonView::target() const {
-    return findSpawnButton(mode());
-}
+const TapToBuildEntity* TutorialButtonView::target() const { return findSpawnButton(mode()); }
 
 void TutorialCratesView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     TutorialStateView::Link(contexts, entity);

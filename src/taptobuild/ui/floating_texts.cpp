@@ -11,7 +11,7 @@ static constexpr double RepeatSeconds = 1.5;
 static constexpr float Rise = 50;
 
 TapToBuildEntity& createOnGameCanvas(Contexts& contexts, const std::string& asset,
-                                            std::optional<Vector3> position) {
+                                     std::optional<Vector3> position) {
     const Ref<::IView> canvas = contexts.game.gameCanvasEntity()->view().Value;
     return CreateEffect(contexts.tapToBuild, asset, {.position = position, .parent = canvas});
 }

@@ -8,7 +8,8 @@
 namespace TapToBuild {
 
 // An effect among the interface, at a pixel of the screen or where its template has it.
-TapToBuildEntity& createOnGameCanvas(Contexts& contexts, const std::string& asset, std::optional<Vector3> position);
+TapToBuildEntity& createOnGameCanvas(Contexts& contexts, const std::string& asset,
+                                     std::optional<Vector3> position);
 
 // The same message isn't shown twice within a second and a half, but vibrates each time.
 void ShowFloatingText(Contexts& contexts, const std::string& message, bool vibrate);

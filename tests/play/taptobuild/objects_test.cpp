@@ -395,14 +395,17 @@ TEST(Discovery, PaysOnceAndLeadsToItsPageOfTheJournal) {
 TEST(Discovery, IsPaidAlsoWhenTheVisitEndsWithItsFrame) {
     for (const EndOfRun end : {EndOfRun::Quit, EndOfRun::Killed}) {
         Profile profile;
-        play(profile, [&](Player& player) {
-            plainBoard();
-            enter(player);
-            put("wood_3", {0, 0}, 2);
-            put("wood_3", {3, 3});
-            tap(player, {0, 0});
-            if (end == EndOfRun::Quit) leave(player);
-        }, end);
+        play(
+            profile,
+            [&](Player& player) {
+                plainBoard();
+                enter(player);
+                put("wood_3", {0, 0}, 2);
+                put("wood_3", {3, 3});
+                tap(player, {0, 0});
+                if (end == EndOfRun::Quit) leave(player);
+            },
+            end);
         play(profile, [](Player& player) {
             enter(player);
             EXPECT_EQ(idAt({0, 0}), "wood_4");

@@ -279,7 +279,7 @@ private:
             player_.drag(from, pixelOf(*better), 0.1);
             pause(0.4);
             met.insert("a vine cut");
-            return touch(*stack);
+            return touch(GridService::GridToWorld(*better));  // a worker may have taken the stack meanwhile
         }
         return false;
     }
@@ -394,8 +394,9 @@ TEST(BuildingPlaythrough, APlayerWhoNeverPaysFinishesTheFirstWorld) {
         Builder builder(player);
         const auto minutes = [] { return mode().playtime().Value / 60; };
         std::map<std::string, double> minutesOn;
-        for (double breakAt = SittingMinutes;
-             mode().selectedWorld().Value == 0 || mode().playerLevel().Value < 3;) {
+        for (double breakAt = SittingMinutes; mode().selectedWorld().Value == 0 ||
+                                              mode().playerLevel().Value < 3 ||
+                                              !builder.met.contains("TimedEventsRecapPopup");) {
             const double before = minutes();
             const std::string board = mode().hasLoadedBoard() ? loadedBoard(mode()).SaveKey : "";
             const bool goesOn = builder.move();
