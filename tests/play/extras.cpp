@@ -1,6 +1,8 @@
 #include "play/extras.h"
 
 #include "features/meta/city/city_config.h"
+#include "features/meta/daily_race/race_config.h"
+#include "features/meta/league/league_config.h"
 #include "features/modes/adventure/adventure_config.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/plexen3d_config.h"
@@ -20,6 +22,8 @@ constexpr Extra All[] = {
     {"Adventure", [] { Configs::AdventureMode->IsAdventureModeEnabled = false; }},
     {"DailyGift", [] { Configs::Coilvane->DailyGiftEnabled = false; }},
     {"City", [] { Configs::CityBuilding->CityBuildingEnabled = false; }},
+    {"DailyRace", [] { Configs::DailyRace->EnableDailyRace = false; }},
+    {"League", [] { Configs::Leaderboard->Enabled = false; }},
     {"SagaMap", [] { Configs::SagaMap->SagaMapEnabled = false; }},
     {"SpecialLevels", [] { Configs::Coilvane->BonusLevelsEnabled = Configs::Coilvane->BossLevelsEnabled = Configs::Plexen3D->Plexen3DEnabled = false; }},
     {"BuildReminder", [] { Configs::Coilvane->IsTapToBuildReminderEnabled = false; }},

@@ -152,6 +152,14 @@ float Window::dotsPerInch() {
     return dots;
 }
 
+void Window::showKeyboard(bool isShown) {
+    if (!state.isOpen || !SDL_HasScreenKeyboardSupport()) return;
+    if (isShown)
+        SDL_StartTextInput();
+    else
+        SDL_StopTextInput();
+}
+
 Window::News Window::listen() {
     News news;
     if (!state.isOpen) return news;

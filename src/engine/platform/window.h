@@ -19,6 +19,8 @@ public:
     // For tests and pictures; an open window follows its user alone.
     static void size(Vector2Int size);
     static float dotsPerInch();
+    // The one on the screen, where the device has no other.
+    static void showKeyboard(bool isShown);
 
     // Takes what happened since the last call.
     struct News {

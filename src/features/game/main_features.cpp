@@ -17,6 +17,8 @@
 #include "features/meta/chests/chests.h"
 #include "features/meta/city/city_feature.h"
 #include "features/meta/daily_gift/daily_gift.h"
+#include "features/meta/daily_race/race_feature.h"
+#include "features/meta/league/league_feature.h"
 #include "features/meta/notifications/adventure_notification.h"
 #include "features/meta/wardrobe/wardrobe_feature.h"
 #include "features/meta/win_streak/win_streak.h"
@@ -67,6 +69,7 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
         {.in = SystemClass::of<SkinFeature>(), .before = SystemClass::of<SkinLevelUnlockSystem>()}, contexts);
     if (Phone::isDebugBuild()) Add<WinStreakCheats>();
     Add<GoldenSnakeFeature>(contexts);
+    Add<DailyRaceFeature>(contexts);
     Add<DailyGiftFeature>(contexts);
     Add<StoreFeature>(contexts);
     Add<BoosterFeature>(contexts);
@@ -78,4 +81,5 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
     Add<CityBuildingFeature>(contexts);
     Add<TapToBuildIntegrationFeature>(contexts);
     Add<CoilvaneAdsFeature>();
+    Add<CustomLeaderboardFeature>(contexts);
 }

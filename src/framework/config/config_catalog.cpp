@@ -3,6 +3,7 @@
 #include "engine/base/json.h"
 #include "engine/base/log.h"
 #include "engine/core/asset_library.h"
+#include "framework/config/guarded_config.h"
 #include "framework/config/remote_config.h"
 #include "framework/config/settings_records.h"
 #include "framework/helpers/text_list.h"
@@ -65,8 +66,16 @@ static Json serversValue(const std::string& key, FieldKind kind, const Json& pre
 }
 
 void Config::Update() {
-    for (const auto& [key, type, value] : remoteValues())
-        FieldReader().read(*type, value, serversValue(key, type->kind, write(*type, value)));
+    const auto* guarded = dynamic_cast<const GuardedConfig*>(this);
+    const auto countFaults = [guarded] { return guarded ? guarded->faults().size() : 0; };
+    for (const auto& [key, type, value] : remoteValues()) {
+        const Json present = write(*type, value);
+        const std::size_t faults = countFaults();
+        FieldReader().read(*type, value, serversValue(key, type->kind, present));
+        if (countFaults() <= faults) continue;
+        logWarning("Config", "The server's value of " + key + " makes no sense");
+        FieldReader().read(*type, value, present);
+    }
 }
 
 // A copy of what the content says, so that the content stays as it is whatever the server or the game sets.

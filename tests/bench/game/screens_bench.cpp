@@ -33,6 +33,9 @@ constexpr Screen Screens[] = {
     {"CityHistory", OnMap, [](Player&) { CityBuildingService::OpenCityHistory(false); }},
     {"LevelInSpace", OnMap, [](Player&) { LevelService::StartPlexen3DLevel(); }},
     {"Wardrobe", OnMap, [](Player& player) { player.tap("Wardrobe"); }},
+    {"Leagues", OnMap, [](Player& player) { player.tap("League"); }},
+    {"LeagueRank", InLevel, [](Player&) { CreateGamePopup(results::game(), "LeaderboardRankView"); }},
+    {"RaceStandings", OnMap, [](Player&) { CreateGamePopup(results::game(), "DailyRaceDetailPopup"); }},
     {"SkinOffer", OnMap, [](Player&) { CreateGamePopup(results::game(), "RewardedSkinOfferPopup"); }},
     {"Chests", InLevel, [](Player&) { CreateGamePopup(results::game(), "ChestsPopup", true); }},
 };

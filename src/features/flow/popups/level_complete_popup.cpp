@@ -63,11 +63,12 @@ void LevelCompletePopupView::AddListeners() {
 
 void LevelCompletePopupView::Continue() {
     settle();
-    LevelCompleteHelper::Continue(contexts(), *ContinueButton, whileOpen([this] {
-                                      SagaMapService::CompleteNextLevelWrapper(LevelService::IncrementLevel,
-                                                                               LevelService::StartNextLevel);
-                                      Close();
-                                  }));
+    const Action goOn = whileOpen([this] {
+        SagaMapService::CompleteNextLevelWrapper(LevelService::IncrementLevel, LevelService::StartNextLevel);
+        Close();
+    });
+    LevelCompleteHelper::ShowRank(
+        whileOpen([this, goOn] { LevelCompleteHelper::Continue(contexts(), *ContinueButton, goOn); }));
 }
 
 // --- coins ---

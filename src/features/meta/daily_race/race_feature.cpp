@@ -1,0 +1,293 @@
+#include "features/meta/daily_race/race_feature.h"
+
+#include "device/debug_console.h"
+#include "ecs/reactive_system.h"
+#include "engine/base/preferences.h"
+#include "engine/platform/phone.h"
+#include "engine/scene/delayed_call.h"
+#include "features/meta/daily_race/race_service.h"
+#include "features/meta/league/rival_names.h"
+#include "features/shared/levels/level_service.h"
+#include "framework/helpers/random_service.h"
+#include "framework/saving/stored_values.h"
+#include "ui/modal/modal_service.h"
+#include "ui/modal/opening_views.h"
+
+namespace {
+
+using Race = DailyRaceService;
+constexpr std::int32_t Racers = ScriptableDailyRaceConfig::Racers;
+
+GameContext& game() { return Contexts::sharedInstance().game; }
+std::int32_t levelOf(const GameEntity& racer) { return racer.dailyRaceLevelAmount().Value; }
+std::int32_t curveCount() { return std::int32_t(Configs::DailyRace->DailyRaceNpcProgress.size()); }
+
+class RaceSystem : public UnfilteredReactiveSystem<GameEntity> {
+protected:
+    explicit RaceSystem(std::initializer_list<TriggerOnEvent<GameEntity>> triggers)
+        : UnfilteredReactiveSystem(game(), triggers) {}
+};
+
+// --- the racers ---
+
+struct InitializeDailyRacePlayerSystem final : RaceSystem, IInitializeSystem {
+    InitializeDailyRacePlayerSystem() : RaceSystem({GameMatcher::DailyRaceResetPlayers().Added()}) {}
+
+    void Initialize() override {
+        for (const std::string& fault : Configs::DailyRace->faults()) logWarning("DailyRace", fault);
+        for (std::int32_t id = 0; id < Racers; ++id) {
+            if (GetEntityWithDailyRacePlayerId(game(), id)) continue;
+            GameEntity& racer = game().CreateEntity();
+            racer.isDailyRaceSelf(id == 0);
+            racer.AddDailyRacePlayerId(id);
+            racer.AddDailyRaceRank(0);
+        }
+    }
+
+    void Trigger() override {
+        for (std::int32_t id = 0; id < Racers; ++id) {
+            GameEntity& racer = Race::racer(id);
+            racer.ReplaceDailyRaceLevelAmount(0);
+            if (racer.isDailyRaceSelf()) continue;
+            racer.ReplaceDailyRaceNpcIndex(RandomService::Game.integer(0, curveCount()));
+            racer.ReplaceDailyRacePlayerName(NameGenerator::GetName());
+        }
+        game().isDailyRaceNeedUpdate(true);
+    }
+};
+
+struct InitializeDailyRaceBarSystem final : IInitializeSystem {
+    void Initialize() override {
+        const ScriptableDailyRaceConfig& config = *Configs::DailyRace;
+        if (!Race::isOn() && !config.EnableDailyRace) return;
+        GameEntity& bar = CreateGameCanvasView(game(), "DailyRaceInGameBar");
+        if (config.RaceInSaga) bar.AddDailyRaceHighOffset(config.RaceBottomOffset);
+    }
+};
+
+struct UpdateDailyRaceIntervalSystem final : RaceSystem {
+    UpdateDailyRaceIntervalSystem() : RaceSystem({GameMatcher::LevelComplete().Added()}) {}
+    void Trigger() override {
+        if (game().isLevelComplete() && Configs::DailyRace->EnableDailyRace &&
+            Race::status() == DailyRaceStatus::RewardCollected)
+            game().ReplaceDailyRaceInterval(game().dailyRaceInterval().Value + 1);
+    }
+};
+
+// The rivals catch up with the clock as the game starts and at each win. In between they stand still.
+struct UpdateDailyRaceLevelSystem final : RaceSystem, IInitializeSystem {
+    UpdateDailyRaceLevelSystem() : RaceSystem({GameMatcher::LevelComplete().Added()}) {}
+
+    void Initialize() override {
+        if (Race::status() == DailyRaceStatus::Activated) moveRivals();
+    }
+
+    void Trigger() override {
+        const bool isNormal = !game().hasLevelType() || game().levelType().Value == LevelKind::Normal;
+        if (!game().isLevelComplete() || !isNormal || Race::status() != DailyRaceStatus::Activated) return;
+        Race::racer(0).ReplaceDailyRaceLevelAmount(levelOf(Race::racer(0)) + 1);
+        moveRivals();
+    }
+
+    static void moveRivals() {
+        for (std::int32_t id = 1; id < Racers; ++id)
+            Race::racer(id).ReplaceDailyRaceLevelAmount(Race::levelAt(Race::racer(id), Clock::now()));
+        game().isDailyRaceNeedUpdate(true);
+    }
+};
+
+// Of two with as many levels, the lower id is ahead: the player wins a tie.
+struct UpdateDailyRaceRankSystem final : RaceSystem {
+    UpdateDailyRaceRankSystem() : RaceSystem({GameMatcher::DailyRaceLevelAmount().Added()}) {}
+    void Trigger() override {
+        std::vector<GameEntity*> racers;
+        for (std::int32_t id = 0; id < Racers; ++id) racers.push_back(&Race::racer(id));
+        std::ranges::stable_sort(racers, std::greater{}, [](GameEntity* racer) { return levelOf(*racer); });
+        for (std::int32_t place = 0; GameEntity * racer : racers) racer->ReplaceDailyRaceRank(place++);
+    }
+};
+
+// --- offers and results ---
+
+struct UpdateDailyRaceStatusSystem final : RaceSystem {
+    UpdateDailyRaceStatusSystem()
+        : RaceSystem({GameMatcher::LevelComplete().Added(), GameMatcher::StartLevel().Added()}) {}
+
+    void Trigger() override {
+        if (Race::status() == DailyRaceStatus::Activated && isOver()) {
+            game().ReplaceDailyRaceStatus(DailyRaceStatus::RewardReady);
+            Race::cancelReminders();
+        } else if (Race::status() == DailyRaceStatus::RewardCollected && isNextDue()) {
+            game().ReplaceDailyRaceStatus(DailyRaceStatus::None);
+        }
+    }
+
+    static bool isOver() {
+        return Race::isTimeUp() || levelOf(Race::racer(0)) >= Configs::DailyRace->DailyRaceGoalLevels;
+    }
+
+    static bool isNextDue() {
+        const ScriptableDailyRaceConfig& config = *Configs::DailyRace;
+        const bool hasRacedToday = game().dailyRaceStartTime().Value.date() == Clock::now().date();
+        return config.EnableDailyRace && !(config.DailyRaceOnceDaily && hasRacedToday) &&
+               game().dailyRaceInterval().Value >= config.DailyRaceIntervalLevel;
+    }
+};
+
+// The result waits for a quiet second without any popup, also after a start that leads to the map.
+class ShowDailyRaceEndScreenSystem final : public RaceSystem, public IInitializeSystem {
+public:
+    ShowDailyRaceEndScreenSystem()
+        : RaceSystem(
+              {GameMatcher::ModalCategory().AddedOrRemoved(), GameMatcher::StartLevel().AddedOrRemoved()}) {}
+
+    void Initialize() override { Trigger(); }
+
+protected:
+    void Trigger() override {
+        if (Race::status() == DailyRaceStatus::RewardReady) pending_ = callLater(nullptr, 1, open).realTime();
+    }
+
+private:
+    static void open() {
+        if (Race::status() == DailyRaceStatus::RewardReady && !ModalService::Instance().HasAnyModalUi())
+            CreateGamePopup(game(), "DailyRaceEndPopup");
+    }
+
+    TimerHandle pending_;
+};
+
+struct ShowDailyRaceStartPopupSystem final : RaceSystem {
+    ShowDailyRaceStartPopupSystem() : RaceSystem({GameMatcher::StartLevel().Added()}) {}
+    void Trigger() override {
+        if (!Race::isUnlocked() || Race::status() != DailyRaceStatus::None) return;
+        if (game().isFirstPopUpShown() || GetEntityWithUiId(game(), this)) return;
+        game().isFirstPopUpShown(true);
+        game().ReplaceDailyRaceStartTime(Clock::now());
+        CreateGamePopup(game(), "DailyRaceStartPopup").AddUiId(this);
+    }
+};
+
+struct DailyRaceNotificationSystem final : RaceSystem {
+    DailyRaceNotificationSystem() : RaceSystem({GameMatcher::StartLevel().Added()}) {}
+    void Trigger() override {
+        if (Race::status() == DailyRaceStatus::Activated) Race::planReminders();
+    }
+};
+
+// --- between two runs ---
+
+constexpr const char *StartTimeKey = "DailyRace.StartTime", *StatusKey = "DailyRace.Rewarded",
+                     *IntervalKey = "DailyRace.Interval", *PreviousRankKey = "DailyRace.PreviousRank",
+                     *LevelsKey = "DailyRace.Levels.{0}", *CurveKeyOfRival = "DailyRace.NpcIndex.{0}",
+                     *NameKey = "DailyRace.PlayerName.{0}";
+
+std::string racersKey(const char* pattern, const GameEntity& racer) {
+    return format(pattern, racer.dailyRacePlayerId().Value);
+}
+
+// Every status but the first reckons from the start time. Without one only a prize is worth keeping.
+void loadStatus() {
+    std::int32_t stored = storedNumber(StatusKey, 0, INT32_MIN, INT32_MAX);
+    const bool isKnown = stored >= 0 && stored <= std::int32_t(DailyRaceStatus::RewardCollected);
+    if (DailyRaceStatus(stored) == DailyRaceStatus::RewardReady && !game().hasDailyRaceStartTime())
+        game().ReplaceDailyRaceStartTime(Clock::now());
+    if (stored != 0 && (!isKnown || !game().hasDailyRaceStartTime())) {
+        logWarning("DailyRace", "The stored race can't go on");
+        stored = 0;
+    }
+    game().ReplaceDailyRaceStatus(DailyRaceStatus(stored));
+}
+
+void loadLevels() {
+    for (std::int32_t id = 0; id < Racers; ++id)
+        Race::racer(id).ReplaceDailyRaceLevelAmount(storedNumber(format(LevelsKey, id), 0));
+}
+
+void loadCurves() {
+    const std::int32_t last = std::max(curveCount() - 1, 0);
+    for (std::int32_t id = 1; id < Racers; ++id)
+        Race::racer(id).ReplaceDailyRaceNpcIndex(storedNumber(format(CurveKeyOfRival, id), 0, 0, last));
+}
+
+void loadNames() {
+    for (std::int32_t id = 1; id < Racers; ++id)
+        Race::racer(id).ReplaceDailyRacePlayerName(Preferences::getText(format(NameKey, id)));
+}
+
+struct DailyRaceUserDataSystem final : StoredValues {
+    DailyRaceUserDataSystem();
+};
+
+DailyRaceUserDataSystem::DailyRaceUserDataSystem() : StoredValues(game()) {
+    keep(
+        GameMatcher::DailyRaceStartTime(),
+        [] {
+            if (const auto time = storedLocalTime(StartTimeKey, ',')) game().ReplaceDailyRaceStartTime(*time);
+        },
+        [](GameEntity& holder) {
+            storeLocalTime(StartTimeKey, holder.dailyRaceStartTime().Value, ',');
+            Preferences::save();
+        });
+    keep(GameMatcher::DailyRaceStatus(), loadStatus, [](GameEntity& holder) {
+        Preferences::setInt(StatusKey, std::int32_t(holder.dailyRaceStatus().Value));
+        Preferences::save();
+    });
+    keep(
+        GameMatcher::DailyRaceInterval(),
+        [] { game().ReplaceDailyRaceInterval(storedNumber(IntervalKey, 99)); },
+        [](GameEntity& holder) { Preferences::setInt(IntervalKey, holder.dailyRaceInterval().Value); });
+    keep(GameMatcher::DailyRaceLevelAmount(), loadLevels,
+         [](GameEntity& racer) { Preferences::setInt(racersKey(LevelsKey, racer), levelOf(racer)); });
+    keep(GameMatcher::DailyRaceNpcIndex(), loadCurves, [](GameEntity& rival) {
+        Preferences::setInt(racersKey(CurveKeyOfRival, rival), rival.dailyRaceNpcIndex().Value);
+    });
+    keep(GameMatcher::DailyRacePlayerName(), loadNames, [](GameEntity& rival) {
+        Preferences::setText(racersKey(NameKey, rival), rival.dailyRacePlayerName().Value);
+    });
+    keep(
+        GameMatcher::DailyRacePreviousRank(),
+        [] { game().ReplaceDailyRacePreviousRank(storedNumber(PreviousRankKey, 0, 0, Racers)); },
+        [](GameEntity& holder) {
+            Preferences::setInt(PreviousRankKey, holder.dailyRacePreviousRank().Value);
+        });
+}
+
+}  // namespace
+
+// One won level passes the interval, the progress, the status and the ranks in one frame, in this order.
+DailyRaceFeature::DailyRaceFeature(Contexts&) {
+    Add<InitializeDailyRacePlayerSystem>();
+    Add<DailyRaceUserDataSystem>();
+    Add<InitializeDailyRaceBarSystem>();
+    Add<UpdateDailyRaceIntervalSystem>();
+    Add<UpdateDailyRaceLevelSystem>();
+    Add<UpdateDailyRaceStatusSystem>();
+    Add<UpdateDailyRaceRankSystem>();
+    Add<ShowDailyRaceEndScreenSystem>();
+    Add<ShowDailyRaceStartPopupSystem>();
+    Add<DailyRaceNotificationSystem>();
+    if (Phone::isDebugBuild()) Add<DailyRaceCheats>();
+}
+
+void DailyRaceCheats::Initialize() {
+    const std::pair<const char*, void (*)()> actions[] = {
+        {"FastFroward1Hour",
+         [] {
+             if (game().hasDailyRaceStartTime())
+                 game().ReplaceDailyRaceStartTime(game().dailyRaceStartTime().Value - TimeSpan::ofHours(1));
+         }},
+        {"AlmostWinDailyRace",
+         [] {
+             Race::racer(0).ReplaceDailyRaceLevelAmount(
+                 std::max(Configs::DailyRace->DailyRaceGoalLevels - 2, 0));
+         }},
+        {"ResetDailyRaceStatus",
+         [] {
+             game().isDailyRaceResetPlayers(true);
+             game().ReplaceDailyRaceStatus(DailyRaceStatus::None);
+         }},
+        {"OpenDailyRace", [] { Race::open(); }},
+    };
+    for (const auto& [name, action] : actions) DebugConsole::option({"Daily race", name, action});
+}

@@ -1,0 +1,319 @@
+#include "features/meta/league/league_feature.h"
+
+#include "components/coilvane.h"
+#include "components/game.h"
+#include "components/game_state.h"
+#include "device/debug_console.h"
+#include "ecs/reactive_system.h"
+#include "engine/platform/phone.h"
+#include "features/flow/level/level_cheats.h"
+#include "features/flow/popups/level_complete_popup.h"
+#include "features/meta/league/league_screens.h"
+#include "features/meta/league/league_service.h"
+#include "features/shared/levels/level_service.h"
+#include "framework/helpers/numbers.h"
+#include "framework/helpers/random_service.h"
+#include "framework/services/oskeln_service.h"
+#include "ui/modal/modal_service.h"
+#include "ui/modal/opening_views.h"
+
+namespace {
+
+GameContext& game() { return Contexts::sharedInstance().game; }
+std::int32_t draw(Vector2Int range) { return RandomService::Game.integer(range.x, range.y); }
+std::int32_t rank() { return game().leaderboardCurrentRank().Value; }
+std::int32_t totalMoves() { return game().leaderboardTotalMoveAmount().Value; }
+std::int32_t previousMoves() { return game().leaderboardPreviousMoveAmount().Value; }
+void addMoves(std::int32_t moves) { game().ReplaceLeaderboardTotalMoveAmount(totalMoves() + moves); }
+
+// The rank view shows the gross gain, so what was gained and what was lost are kept apart.
+void moveRank(std::int32_t to, std::int32_t gained, std::int32_t lost) {
+    game().ReplaceLeaderboardPreviousMoveAmount(totalMoves());
+    game().ReplaceLeaderboardRankIncreaseAmount(game().leaderboardRankIncreaseAmount().Value + gained);
+    game().ReplaceLeaderboardRankDecreaseAmount(game().leaderboardRankDecreaseAmount().Value + lost);
+    game().ReplaceLeaderboardCurrentRank(to);
+}
+
+void checkPromotion() {
+    if (game().isLeaderboardInitialized() && rank() <= LeaderboardService::PromotionRank &&
+        LeaderboardService::currentLeague() != LeaderboardLeagueType::Diamond)
+        game().isLeaderboardReadyToLeagueUp(true);
+}
+
+class LeagueSystem : public UnfilteredReactiveSystem<GameEntity> {
+protected:
+    explicit LeagueSystem(std::initializer_list<TriggerOnEvent<GameEntity>> triggers)
+        : UnfilteredReactiveSystem(game(), triggers) {}
+};
+
+// --- the week ---
+
+struct InitializeLeaderboardConfigSystem final : IInitializeSystem {
+    void Initialize() override {
+        for (const std::string& fault : Configs::Leaderboard->faults()) logWarning("League", fault);
+    }
+};
+
+struct UnlockLeaderboardByLevelSystem final : LeagueSystem {
+    UnlockLeaderboardByLevelSystem() : LeagueSystem({GameMatcher::CompletedLevels().Added()}) {}
+    void Trigger() override { LeaderboardService::UpdateLeaderboardUnlockStatus(); }
+};
+
+// The first week's request has been answered before this runs again, so it counts the weeks that are over.
+struct CountLeaderboardJoinsSystem final : LeagueSystem {
+    CountLeaderboardJoinsSystem() : LeagueSystem({GameMatcher::LeaderboardStartNewWeek().Added()}) {}
+    void Trigger() override {
+        if (game().isLeaderboardStartNewWeek())
+            game().ReplaceLeaderboardLifetimeJoins(game().leaderboardLifetimeJoins().Value + 1);
+    }
+};
+
+struct ShowLeaderboardIntroPopupSystem final : LeagueSystem {
+    ShowLeaderboardIntroPopupSystem()
+        : LeagueSystem({GameMatcher::StartLevel().Added(), GameMatcher::CompletedLevels().Added()}) {}
+    void Trigger() override {
+        if (LevelService::CurrentLevelType() != LevelKind::Normal) return;
+        if (!game().isLeaderboardReadyToInitialize() || game().isLeaderboardIntroPopupSeen()) return;
+        CreateGamePopup(game(), "LeaderboardIntroPopup");
+        game().isLeaderboardIntroPopupSeen(true);
+        game().isLeaderboardInitialized(true);
+        game().isLeaderboardStartNewWeek(true);
+    }
+};
+
+struct LeaderboardStartNewWeekSystem final : LeagueSystem {
+    LeaderboardStartNewWeekSystem() : LeagueSystem({GameMatcher::LeaderboardStartNewWeek().Added()}) {}
+    void Trigger() override {
+        game().isLeaderboardStartNewWeek(false);
+        game().isLeaderboardReadyToLeagueUp(false);
+        game().ReplaceLeaderboardStartTime(LeaderboardService::GetWeekStartDateTime());
+        game().ReplaceLeaderboardCurrentRank(draw({994, 999}));
+        game().ReplaceLeaderboardCurrentLeague(LeaderboardLeagueType::Bronze);
+        game().ReplaceLeaderboardRankIncreaseAmount(0);
+        game().ReplaceLeaderboardRankDecreaseAmount(0);
+        game().ReplaceLeaderboardTotalMoveAmount(0);
+        game().ReplaceLeaderboardPreviousMoveAmount(0);
+        game().ReplaceLeaderboardWeeklyClaimStatus(std::make_shared<LeaderboardClaimedRewards>(), 0);
+        LeaderboardService::report("dozazav_start");
+    }
+};
+
+// Moves go on counting until the player has confirmed the end.
+struct LeaderboardEndWeekSystem final : LeagueSystem, IInitializeSystem {
+    LeaderboardEndWeekSystem() : LeagueSystem({GameMatcher::StartLevel().Added()}) {}
+    void Initialize() override { Trigger(); }
+    void Trigger() override {
+        if (!game().isLeaderboardInitialized() || !LeaderboardService::IsEnd()) return;
+        if (ModalService::Instance().HasModal<LeaderboardLeagueWeekEndPopupView>()) return;
+        CreateGamePopup(game(), "LeaderboardWeekEndPopup");
+        LeaderboardService::report("dozazav_end");
+    }
+};
+
+// --- moves and the rank ---
+
+template <class E>
+class CountMovesSystem final : public ReactiveSystem<E> {
+public:
+    CountMovesSystem(Context<E>& context, const Matcher<E>& move)
+        : ReactiveSystem<E>(context, {move.Added()}) {}
+
+protected:
+    bool Filter(E&) override { return game().isLeaderboardInitialized(); }
+    void Execute(EntityRange<E> moves) override { addMoves(std::int32_t(moves.size())); }
+};
+using UpdateLeaderboardMoveAmountSystem = CountMovesSystem<GameEntity>;
+using CustomUpdateLeaderboardMoveAmountSystem = CountMovesSystem<CoilvaneEntity>;
+
+// Each move goes an equal part of the way that reaches the promotion at a drawn number of moves.
+struct LeaderboardMovePointSystem final : LeagueSystem {
+    LeaderboardMovePointSystem() : LeagueSystem({GameMatcher::LeaderboardTotalMoveAmount().Added()}) {}
+    void Trigger() override {
+        if (!game().isLeaderboardInitialized() || LeaderboardService::IsLeagueEndless()) return;
+        const auto league = Configs::Leaderboard->attributesOf(LeaderboardService::currentLeague());
+        const std::int32_t movesToGo = std::max(1, draw(league.MinMaxMoveToLeagueUp) - previousMoves());
+        const float step = float(rank() - LeaderboardService::PromotionRank) / float(movesToGo);
+        const bool isOvertaken =
+            league.FakeDecreaseFrequency > 0 && totalMoves() % league.FakeDecreaseFrequency == 0;
+        float gain = 0;
+        std::int32_t lost = 0;
+        for (std::int32_t move = previousMoves(); move < totalMoves(); ++move) {
+            const std::int32_t overtakers = isOvertaken ? draw(league.MinMaxFakeDecreaseAmountPerMove) : 0;
+            lost += overtakers;
+            gain += step + float(overtakers);
+        }
+        const std::int32_t gained = RoundToInt(gain);
+        moveRank(std::max(rank() + lost - gained, 1), gained, lost);  // many moves at once overshoot
+    }
+};
+
+class LeaderboardEndlessLeaguePointSystem final : public ReactiveSystem<GameEntity> {
+public:
+    LeaderboardEndlessLeaguePointSystem()
+        : ReactiveSystem(game(), {GameMatcher::LeaderboardTotalMoveAmount().Added(),
+                                  GameMatcher::LevelComplete().Added(), GameMatcher::LevelFailed().Added()}) {
+    }
+
+protected:
+    bool Filter(GameEntity&) override {
+        return game().isLeaderboardInitialized() && LeaderboardService::IsLeagueEndless();
+    }
+
+    void Execute(Entities entities) override {
+        const TrevandEndlessLeagueAttribute& steps = Configs::Leaderboard->LeaderboardEndlessLeagueAttribute;
+        std::int32_t gained = 0, lost = 0;
+        for (GameEntity& entity : entities) {
+            if (entity.isLevelComplete()) gained += draw(steps.MinMaxRankIncreasePerLevelComplete);
+            if (entity.isLevelFailed()) lost += draw(steps.MinMaxRankDecreasePerLevelFail);
+            if (!entity.hasLeaderboardTotalMoveAmount()) continue;
+            for (std::int32_t move = previousMoves(); move < totalMoves(); ++move)
+                gained += draw(steps.MinMaxRankIncreasePerMove);
+        }
+        const std::int32_t best = draw({1, 50}), worst = draw({985, 1004});
+        moveRank(std::clamp(rank() + lost - gained, best, worst), gained, lost);
+    }
+};
+
+// --- promotions ---
+
+struct CheckLeaderboardIsReadyToLeagueUpSystem final : LeagueSystem {
+    CheckLeaderboardIsReadyToLeagueUpSystem() : LeagueSystem({GameMatcher::LevelComplete().Added()}) {}
+    void Trigger() override { checkPromotion(); }
+};
+
+struct BrondelCheckLeaderboardIsReadyToLeagueUpSystem final : LeagueSystem {
+    BrondelCheckLeaderboardIsReadyToLeagueUpSystem()
+        : LeagueSystem({GameMatcher::LeaderboardTotalMoveAmount().Added()}) {}
+    void Trigger() override {
+        const bool isPaused = OskelnService::Instance().AppPausedService.IsPaused() ||
+                              Contexts::sharedInstance().gameState.isPause();
+        if (!isPaused && totalMoves() != 0) checkPromotion();
+    }
+};
+
+struct LeaderboardLeagueUpSystem final : LeagueSystem {
+    LeaderboardLeagueUpSystem() : LeagueSystem({GameMatcher::LeaderboardLeagueUpped().Added()}) {}
+    void Trigger() override {
+        game().isLeaderboardLeagueUpped(false);
+        game().ReplaceLeaderboardCurrentLeague(DozAzavService::GetNextLeaderboardLeagueType());
+        game().ReplaceLeaderboardCurrentRank(draw({997, 1001}));
+        game().ReplaceLeaderboardRankDecreaseAmount(0);
+        game().ReplaceLeaderboardRankIncreaseAmount(draw({10, 15}));
+    }
+};
+
+// --- views ---
+
+void animateNextRankView() {
+    if (game().isLeaderboardInitialized()) game().showLeaderboardRank(true);
+}
+
+struct LeaderboardShowOnLevelCompleteSystem final : LeagueSystem {
+    LeaderboardShowOnLevelCompleteSystem() : LeagueSystem({GameMatcher::LevelComplete().Added()}) {}
+    void Trigger() override {
+        if (Configs::Leaderboard->ShowOnEveryLevel) animateNextRankView();
+    }
+};
+
+struct LeaderboardShowOnLeagueUpSystem final : LeagueSystem {
+    LeaderboardShowOnLeagueUpSystem() : LeagueSystem({GameMatcher::LeaderboardReadyToLeagueUp().Added()}) {}
+    void Trigger() override {
+        if (Configs::Leaderboard->ShowOnLeagueUp) animateNextRankView();
+    }
+};
+
+struct ShowLeaderboardRewardPopupSystem final : LeagueSystem {
+    ShowLeaderboardRewardPopupSystem() : LeagueSystem({GameMatcher::ShowLeaderboardRewardPopup().Added()}) {}
+    void Trigger() override {
+        game().isShowLeaderboardRewardPopup(false);
+        LeaderboardService::openRewardScreen(Contexts::sharedInstance());
+    }
+};
+
+class ShowRankAfterWinSystem final : public IInitializeSystem, public ITearDownSystem {
+public:
+    void Initialize() override {
+        previous_ = std::exchange(LevelCompleteHelper::ShowRank, [](std::function<void()> then) {
+            DozAzavService::CreateLeaderBoardRankView(Contexts::sharedInstance(), std::move(then));
+        });
+    }
+    void TearDown() override { LevelCompleteHelper::ShowRank = previous_; }
+
+private:
+    decltype(LevelCompleteHelper::ShowRank) previous_ = LevelCompleteHelper::ShowRank;
+};
+
+}  // namespace
+
+void LeaderboardFeature::addSystems(Contexts& contexts) {
+    Add<InitializeLeaderboardConfigSystem>();
+    Add<UnlockLeaderboardByLevelSystem>();
+    Add<CountLeaderboardJoinsSystem>();
+    Add<LeaderboardSavesFeature>(contexts);
+    Add<ShowLeaderboardIntroPopupSystem>();
+    Add<LeaderboardStartNewWeekSystem>();
+    Add<LeaderboardEndWeekSystem>();
+    AddUpdateLeaderboardMoveAmountSystem(contexts);
+    Add<LeaderboardMovePointSystem>();
+    Add<LeaderboardEndlessLeaguePointSystem>();
+    AddCheckLeaderboardIsReadyToLeagueUpSystem(contexts);
+    Add<LeaderboardLeagueUpSystem>();
+    AddLeaderboardShowOnLevelCompleteSystem(contexts);
+    Add<LeaderboardShowOnLeagueUpSystem>();
+    AddLeaderboardShowRewardPopupSystem(contexts);
+}
+
+void LeaderboardFeature::AddCheckLeaderboardIsReadyToLeagueUpSystem(Contexts&) {
+    Add<CheckLeaderboardIsReadyToLeagueUpSystem>();
+}
+
+void LeaderboardFeature::AddUpdateLeaderboardMoveAmountSystem(Contexts& contexts) {
+    Add<UpdateLeaderboardMoveAmountSystem>(contexts.game, GameMatcher::LeaderboardFakeMove());
+}
+
+void LeaderboardFeature::AddLeaderboardShowOnLevelCompleteSystem(Contexts&) {
+    Add<LeaderboardShowOnLevelCompleteSystem>();
+}
+
+void LeaderboardFeature::AddLeaderboardShowRewardPopupSystem(Contexts&) {
+    Add<ShowLeaderboardRewardPopupSystem>();
+}
+
+CustomLeaderboardFeature::CustomLeaderboardFeature(Contexts& contexts) {
+    addSystems(contexts);
+    Add<ShowRankAfterWinSystem>();
+    Add<BrondelCheckLeaderboardIsReadyToLeagueUpSystem>();
+    if (Phone::isDebugBuild()) Add<LeaderboardCheats>();
+}
+
+void CustomLeaderboardFeature::AddUpdateLeaderboardMoveAmountSystem(Contexts& contexts) {
+    Add<CustomUpdateLeaderboardMoveAmountSystem>(contexts.coilvane, CoilvaneMatcher::SnakeLeavingScreen());
+}
+
+void LeaderboardCheats::Initialize() {
+    constexpr const char* Group = "League";
+    DebugConsole::option({Group,
+                          "League",
+                          {},
+                          [] { return nameOf(LeaderboardService::currentLeague()); },
+                          [](const std::string& name) {
+                              const auto league = enumValue(enumNames(LeaderboardLeagueType{}), name);
+                              if (!league) throw std::invalid_argument("No league is named " + name);
+                              game().ReplaceLeaderboardCurrentLeague(LeaderboardLeagueType(*league));
+                          }});
+    addDebugNumber(Group, "Rank", rank, [](std::int32_t to) { game().ReplaceLeaderboardCurrentRank(to); });
+    const std::pair<const char*, void (*)()> actions[] = {
+        {"AlmostLeagueUp",
+         [] { game().ReplaceLeaderboardCurrentRank(LeaderboardService::PromotionRank + 1); }},
+        {"Add10Moves", [] { addMoves(10); }},
+        {"Add50Moves", [] { addMoves(50); }},
+        {"OutputRank", [] { logInfo("League", format("Current Rank: {0}", rank())); }},
+        {"OpenLeagues",
+         [] { LeaderboardService::CreateLeaderboardLeagueScreenPopup(Contexts::sharedInstance()); }},
+        {"OpenRank",
+         [] { LeaderboardService::CreateLeaderboardRankScreenPopup(Contexts::sharedInstance()); }},
+        {"OpenReward", [] { game().isShowLeaderboardRewardPopup(true); }},
+        {"EndWeek", [] { game().ReplaceLeaderboardStartTime(Clock::now().addDays(-7)); }},
+    };
+    for (const auto& [name, action] : actions) DebugConsole::option({Group, name, action});
+}

@@ -1,0 +1,39 @@
+// The weekly league. There is no server and there are no rivals: every snake that leaves the board brings the
+// player's rank from about 1000 towards 100, where the next league begins. A new week begins in Bronze.
+#pragma once
+
+#include "ecs/contexts.h"
+#include "ecs/systems.h"
+
+// The league for any game, which may replace four of its steps.
+class LeaderboardFeature : public Feature {
+public:
+    void addSystems(Contexts& contexts);  // no constructor could reach the replaced steps
+
+protected:
+    virtual void AddCheckLeaderboardIsReadyToLeagueUpSystem(Contexts& contexts);
+    virtual void AddUpdateLeaderboardMoveAmountSystem(Contexts& contexts);
+    virtual void AddLeaderboardShowOnLevelCompleteSystem(Contexts& contexts);
+    virtual void AddLeaderboardShowRewardPopupSystem(Contexts& contexts);
+};
+
+// Here a move is a snake that leaves, and a promotion is earned in the middle of a level.
+class CustomLeaderboardFeature final : public LeaderboardFeature {
+public:
+    explicit CustomLeaderboardFeature(Contexts& contexts);
+
+protected:
+    void AddCheckLeaderboardIsReadyToLeagueUpSystem(Contexts&) override {}
+    void AddUpdateLeaderboardMoveAmountSystem(Contexts& contexts) override;
+};
+
+// Everything that the league keeps between two runs.
+class LeaderboardSavesFeature final : public Feature {
+public:
+    explicit LeaderboardSavesFeature(Contexts& contexts);
+};
+
+class LeaderboardCheats final : public IInitializeSystem {
+public:
+    void Initialize() override;
+};

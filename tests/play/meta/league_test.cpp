@@ -1,0 +1,299 @@
+#include "engine/base/preferences.h"
+#include "engine/canvas/user_input.h"
+#include "features/meta/league/league_service.h"
+#include "features/meta/league/rank_view.h"
+#include "play/map.h"
+#include "play/meta/wardrobe.h"
+#include "play/tapping.h"
+#include "ui/modal/modal_service.h"
+
+using namespace results;
+using wardrobe::events;
+using League = LeaderboardLeagueType;
+
+namespace {
+
+int rank() { return game().leaderboardCurrentRank().Value; }
+League league() { return LeaderboardService::currentLeague(); }
+LeaderboardLeagueAttributes& settingsOf(League league) {
+    return Configs::Leaderboard->LeaderboardLeagueAttributes[std::size_t(league)];
+}
+std::string funnel() { return events("feature_funnel", {"step", "arg1"}); }
+
+void meetLeague(Player& player) {
+    Configs::Leaderboard->UnlockLevel = 2;
+    begin(player);
+    LevelService::StartLevel(5);
+    player.wait(1.5);
+}
+
+void join(Player& player) {
+    meetLeague(player);
+    player.tap("PlayButton");
+    player.wait(1);
+}
+
+void move(Player& player, int moves = 1) {
+    game().ReplaceLeaderboardTotalMoveAmount(game().leaderboardTotalMoveAmount().Value + moves);
+    player.wait(0.05);
+}
+
+void winUntilRankView(Player& player) {
+    win(player);
+    player.tap("ContinueButton");
+    ASSERT_TRUE(player.seesWithin(4, "PlayerRow"));
+}
+
+int shownRank(Player& player) { return player.find("PlayerRow")->get<LeaderboardRankElementView>()->Rank(); }
+
+// From the top down, without the one that has slid out below.
+std::vector<int> ladder(Player& player) {
+    std::map<float, int, std::greater<>> byHeight;
+    for (const auto* row :
+         player.find("LeaderboardElementContainer")->allBelow<LeaderboardRankElementView>()) {
+        if (const float y = row->rect().anchoredPosition().y; y > -350) byHeight[y] = row->Rank();
+    }
+    std::vector<int> ranks;
+    for (const auto& [y, shown] : byHeight) ranks.push_back(shown);
+    return ranks;
+}
+
+void tapIn(Player& player, std::string_view view, std::string_view button) {
+    ASSERT_TRUE(player.sees(view)) << view;
+    player.tap(player.find(view)->below(button)->rect()->screenRect().center());
+}
+
+void type(Player& player, std::string text) {
+    UserInput::put({.kind = InputEvent::Text, .position = {}, .text = std::move(text)});
+    player.wait(0.05);
+}
+
+void press(Player& player, int key) {
+    UserInput::put({.kind = InputEvent::KeyDown, .position = {}, .key = key});
+    player.wait(0.05);
+}
+
+}  // namespace
+
+TEST(League, ASnakeThatLeavesClimbsTheLadderAndTheNextLevelStartsOnce) {
+    play(Profile({"League"}), [](Player& player) {
+        join(player);
+        settingsOf(League::Bronze).MinMaxMoveToLeagueUp = {50, 50};
+        game().ReplaceLeaderboardCurrentRank(998);
+        freeASnake(player);
+        player.wait(1);
+        EXPECT_EQ(rank(), 980);
+        const int levels = game().totalLevels().Value;
+        winUntilRankView(player);
+        EXPECT_EQ(shownRank(player), 998);
+        player.wait(4.5);
+        EXPECT_EQ(ladder(player), (std::vector{977, 978, 979, 980, 981, 982, 983}));
+        EXPECT_EQ(game().totalLevels().Value, levels);
+        tapIn(player, "LeaderboardRankView", "ContinueButton");
+        player.wait(3);
+        EXPECT_EQ(LevelService::CompletedLevels(), 6);
+        EXPECT_EQ(game().totalLevels().Value, levels + 1);
+        EXPECT_EQ(game().leaderboardRankIncreaseAmount().Value, 0);
+    });
+}
+
+TEST(League, TheRankFollowsTheMoves) {
+    play(Profile({"League"}), [](Player& player) {
+        struct Case {
+            int rank, previous, moves, target, frequency;
+            int newRank, increase, decrease;
+            bool promotes;
+        };
+        const Case cases[] = {
+            {998, 4, 1, 50, 5, 978, 22, 2, false},  // overtaken
+            {998, 2, 3, 50, 5, 942, 62, 6, false},  // a batch is overtaken as a whole
+            {105, 0, 1, 2, 0, 103, 2, 0, false},    // 2.5 is 2
+            {107, 0, 1, 2, 0, 103, 4, 0, false},    // 3.5 is 4
+            {640, 60, 1, 50, 0, 100, 540, 0, true},
+        };
+        join(player);
+        LeaderboardLeagueAttributes& bronze = settingsOf(League::Bronze);
+        bronze.MinMaxFakeDecreaseAmountPerMove = {2, 3};
+        for (const Case& each : cases) {
+            SCOPED_TRACE(each.newRank);
+            bronze.MinMaxMoveToLeagueUp = {each.target, each.target};
+            bronze.FakeDecreaseFrequency = each.frequency;
+            game().ReplaceLeaderboardCurrentRank(each.rank);
+            game().ReplaceLeaderboardRankIncreaseAmount(0);
+            game().ReplaceLeaderboardRankDecreaseAmount(0);
+            game().ReplaceLeaderboardPreviousMoveAmount(each.previous);
+            game().ReplaceLeaderboardTotalMoveAmount(each.previous);
+            move(player, each.moves);
+            EXPECT_EQ(rank(), each.newRank);
+            EXPECT_EQ(game().leaderboardRankIncreaseAmount().Value, each.increase);
+            EXPECT_EQ(game().leaderboardRankDecreaseAmount().Value, each.decrease);
+            EXPECT_EQ(game().isLeaderboardReadyToLeagueUp(), each.promotes);
+        }
+    });
+}
+
+TEST(League, TheEndlessLeagueGoesByStepsAndShowsNoRankBelowOne) {
+    play(Profile({"League"}), [](Player& player) {
+        join(player);
+        TrevandEndlessLeagueAttribute& steps = Configs::Leaderboard->LeaderboardEndlessLeagueAttribute;
+        steps.MinMaxRankIncreasePerMove = {2, 2};
+        steps.MinMaxRankDecreasePerLevelFail = {7, 7};
+        game().ReplaceLeaderboardCurrentLeague(League::Diamond);
+        game().ReplaceLeaderboardCurrentRank(90);
+        move(player, 3);
+        EXPECT_EQ(rank(), 84);
+        EXPECT_FALSE(game().isLeaderboardReadyToLeagueUp());
+        lose(player);
+        EXPECT_EQ(rank(), 91);
+
+        game().ReplaceLeaderboardCurrentRank(2);
+        game().ReplaceLeaderboardRankIncreaseAmount(1);
+        game().showLeaderboardRank(true);
+        LeaderboardService::CreateLeaderboardRankScreenPopup(Contexts::sharedInstance());
+        player.wait(2);
+        EXPECT_EQ(ladder(player), (std::vector{1, 2, 3, 4, 5}));
+    });
+}
+
+TEST(League, APromotionOutlastsARestartPaysOnceAndClosesAllItsViews) {
+    const Profile profile({"League"});
+    const auto killedAfter = [&](const std::function<void(Player&)>& session) {
+        play(profile, session, EndOfRun::Killed);
+    };
+    killedAfter([](Player& player) {
+        join(player);
+        settingsOf(League::Bronze).MinMaxMoveToLeagueUp = {1, 1};
+        move(player);
+    });
+    killedAfter([](Player& player) {
+        Configs::Leaderboard->UnlockLevel = 2;
+        begin(player);
+        const int levels = game().totalLevels().Value;
+        winUntilRankView(player);
+        const int before = coins();
+        ASSERT_TRUE(player.seesWithin(8, "LeaderboardLeagueUpScreen"));
+        ASSERT_TRUE(player.seesWithin(3, "LeaderboardLeaguesScreen"));
+        ASSERT_TRUE(player.seesWithin(3, "LeaderboardRewardPopup"));
+        EXPECT_EQ(game().leaderboardWeeklyClaimStatus().ClaimedRewards->CoinAmount, 0) << "not paid yet";
+        player.wait(3);
+        tapIn(player, "LeaderboardRewardPopup", "ContinueButton");
+        player.wait(3);
+        EXPECT_EQ(coins() - before, settingsOf(League::Silver).CoinRewardAmount);
+        EXPECT_EQ(reported("currency_receive"), "dozazav_bronze  60 coins");
+        EXPECT_EQ(league(), League::Silver);
+        EXPECT_TRUE(rank() >= 997 && rank() <= 1000);
+        EXPECT_FALSE(ModalService::Instance().HasAnyModalUi());
+        EXPECT_EQ(game().totalLevels().Value, levels + 1);
+
+        // The run ends in the very frame of the next payment.
+        game().ReplaceLeaderboardCurrentRank(100);
+        game().isShowLeaderboardRewardPopup(true);
+        Preferences::setInt("Test.Coins", coins());
+        ASSERT_TRUE(player.waitUntil([] { return game().isLeaderboardLeagueUpped(); }));
+    });
+    play(profile, [](Player& player) {
+        Configs::Leaderboard->UnlockLevel = 2;
+        begin(player);
+        EXPECT_EQ(league(), League::Gold);
+        EXPECT_FALSE(game().isLeaderboardReadyToLeagueUp());
+        EXPECT_EQ(coins() - Preferences::getInt("Test.Coins"), settingsOf(League::Gold).CoinRewardAmount);
+        EXPECT_TRUE(wardrobe::owns(game().leaderboardWeeklyClaimStatus().ClaimedRewards->SkinId));
+    });
+}
+
+TEST(League, CoinsStandInForASkinWhenNoneIsLeft) {
+    play(Profile({"League"}), [](Player& player) {
+        join(player);
+        for (const auto& skin : SkinService::GetLockedSkins(SkinUnlockType::Leaderboard))
+            SkinService::unlock(*SkinService::find(skin->Id));
+        game().ReplaceLeaderboardCurrentLeague(League::Silver);
+        const int before = coins();
+        game().isShowLeaderboardRewardPopup(true);
+        player.wait(3);
+        EXPECT_EQ(coins() - before, settingsOf(League::Gold).CoinRewardAmount + 1000);
+    });
+}
+
+TEST(League, AWeekEndsOnSaturdayAndTheNextBeginsInBronze) {
+    play(Profile({"League"}), [](Player& player) {
+        const auto startLevelAt = [&](DateTime time) {
+            Clock::source(std::make_shared<SteppedClock>(time));
+            LevelService::StartCurrentLevel();
+            player.wait(1);
+        };
+        join(player);
+        game().ReplaceLeaderboardCurrentLeague(League::Gold);
+        game().isLeaderboardReadyToLeagueUp(true);
+        startLevelAt(DateTime(2026, 3, 7, 2, 59, 0, 0, DateKind::Universal));
+        EXPECT_FALSE(player.sees("LeaderboardWeekEndPopup"));
+        startLevelAt(DateTime(2026, 3, 7, 3, 0, 0, 0, DateKind::Universal));
+        EXPECT_TRUE(player.sees("GOLD"));
+        EXPECT_FALSE(player.sees("RewardsCaption"));
+        startLevelAt(DateTime(2026, 3, 25, 12, 0, 0, 0, DateKind::Universal));
+        tapIn(player, "LeaderboardWeekEndPopup", "ContinueButton");
+        player.wait(1);
+        EXPECT_FALSE(player.sees("LeaderboardWeekEndPopup"));
+        EXPECT_EQ(league(), League::Bronze);
+        EXPECT_FALSE(game().isLeaderboardReadyToLeagueUp());
+        EXPECT_EQ(Preferences::getText("Leaderboard.StartDateTime"), "2026-03-21 03:00:00");
+        EXPECT_EQ(funnel(), "dozazav_start 1; dozazav_end 1; dozazav_start 2");
+    });
+}
+
+TEST(League, DamagedValuesCostOnlyThemselves) {
+    const Profile profile({"League"});
+    play(profile, [](Player& player) {
+        join(player);
+        move(player, 40);
+        Preferences::setInt("Leaderboard.League", 17);
+        Preferences::setText("Leaderboard.Rank", "first");
+        Preferences::setText("Leaderboard.StartDateTime", "2.3.2026");
+    });
+    play(profile, [](Player& player) {
+        begin(player);
+        EXPECT_EQ(league(), League::Diamond);
+        EXPECT_EQ(rank(), 998);
+        EXPECT_EQ(game().leaderboardStartTime().Value, DateTime(2026, 2, 28, 3));
+        EXPECT_EQ(game().leaderboardPreviousMoveAmount().Value, 40);
+    });
+}
+
+TEST(League, ThePlayerChoosesANameAndAFlag) {
+    play(Profile({"League", "SagaMap"}), [](Player& player) {
+        const auto name = [] { return Preferences::getText("Leaderboard.Name"); };
+        saga::goHome(player, 14);
+        saga::playNext(player);
+        saga::winAndContinue(player);
+        EXPECT_FALSE(player.sees("League"));
+        saga::playNext(player);
+        player.tap("RenameButton");
+        type(player, "Zoë<ヘビ45678");
+        type(player, "9012");
+        EXPECT_EQ(name(), "Zoëヘビ456789");
+        EXPECT_EQ(player.text("InputField"), name());
+        for (int i = 0; i < 7; ++i) press(player, Key::Backspace);
+        EXPECT_EQ(name(), "Zoëヘ");
+        for (int i = 0; i < 5; ++i) press(player, Key::Backspace);
+        EXPECT_EQ(name(), "Player");
+        player.tap("PlayButton");
+        player.wait(1);
+        passExplanations(player);
+
+        saga::winAndContinue(player);
+        player.tap("League");
+        player.wait(1);
+        EXPECT_TRUE(player.sees("4d 17h"));
+        player.tap("ProfileButton");
+        player.wait(1);
+        player.tap("InputField");
+        type(player, "A name of any length");
+        press(player, Key::Enter);
+        type(player, "!");
+        EXPECT_EQ(name(), "A name of any length");
+        player.tap("Flag jp");
+        player.pressBack();
+        player.wait(1);
+        EXPECT_EQ(player.find("PlayerFlag")->get<Picture>()->sprite()->name(), "jp");
+        EXPECT_EQ(Preferences::getText("COILVANE_LEADERBOARD_FLAG_ID"), "jp");
+    });
+}
