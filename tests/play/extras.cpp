@@ -4,6 +4,7 @@
 #include "features/meta/daily_race/race_config.h"
 #include "features/meta/league/league_config.h"
 #include "features/modes/adventure/adventure_config.h"
+#include "features/meta/battle_pass/battle_pass_config.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/plexen3d_config.h"
 #include "features/shared/settings/saga_map_config.h"
@@ -24,6 +25,7 @@ constexpr Extra All[] = {
     {"City", [] { Configs::CityBuilding->CityBuildingEnabled = false; }},
     {"DailyRace", [] { Configs::DailyRace->EnableDailyRace = false; }},
     {"League", [] { Configs::Leaderboard->Enabled = false; }},
+    {"SeasonPass", [] { Configs::EasterBattlePass->BattlePassEnabled = false; }},
     {"SagaMap", [] { Configs::SagaMap->SagaMapEnabled = false; }},
     {"SpecialLevels", [] { Configs::Coilvane->BonusLevelsEnabled = Configs::Coilvane->BossLevelsEnabled = Configs::Plexen3D->Plexen3DEnabled = false; }},
     {"BuildReminder", [] { Configs::Coilvane->IsTapToBuildReminderEnabled = false; }},

@@ -14,6 +14,7 @@
 #include "features/flow/saga/saga_map_feature.h"
 #include "features/game/migration.h"
 #include "features/game/tap_to_build_entry.h"
+#include "features/meta/battle_pass/battle_pass_feature.h"
 #include "features/meta/chests/chests.h"
 #include "features/meta/city/city_feature.h"
 #include "features/meta/daily_gift/daily_gift.h"
@@ -81,5 +82,6 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
     Add<CityBuildingFeature>(contexts);
     Add<TapToBuildIntegrationFeature>(contexts);
     Add<CoilvaneAdsFeature>();
+    Add<CoilvaneBattlePassFeature>(contexts);
     Add<CustomLeaderboardFeature>(contexts);
 }

@@ -3,6 +3,7 @@
 
 #include "bench.h"
 #include "features/meta/city/city_service.h"
+#include "features/meta/battle_pass/battle_pass_service.h"
 #include "play/map.h"
 #include "ui/modal/opening_views.h"
 
@@ -38,6 +39,8 @@ constexpr Screen Screens[] = {
     {"RaceStandings", OnMap, [](Player&) { CreateGamePopup(results::game(), "DailyRaceDetailPopup"); }},
     {"SkinOffer", OnMap, [](Player&) { CreateGamePopup(results::game(), "RewardedSkinOfferPopup"); }},
     {"Chests", InLevel, [](Player&) { CreateGamePopup(results::game(), "ChestsPopup", true); }},
+    {"SeasonPass", OnMap, [](Player&) { BattlePassService::ShowMainScreen(*BattlePassService::GetFirstActiveBattlePass(), "open_button"); }},
+    {"SeasonPassOffer", OnMap, [](Player&) { BattlePassService::ShowOfferPopup(*BattlePassService::GetFirstActiveBattlePass()); }},
 };
 // clang-format on
 

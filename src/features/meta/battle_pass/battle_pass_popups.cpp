@@ -1,0 +1,166 @@
+#include "features/meta/battle_pass/battle_pass_popups.h"
+
+#include "components/game.h"
+#include "features/meta/battle_pass/battle_pass_service.h"
+#include "features/shared/settings/level_settings.h"
+#include "features/shared/skins/skin_service.h"
+#include "framework/audio/audio.h"
+#include "framework/services/oskeln_service.h"
+#include "framework/text/localization.h"
+#include "ui/modal/modal_service.h"
+
+static void showPrice(UiButton& button, const ScriptableIapItem* product) {
+    const auto shop = OskelnService::Instance().Iap;
+    button.Label->SetStaticText(shop && product ? shop->GetProductPrice(*product) : "$???");
+}
+
+// The button stays deaf for as long as its popup lives.
+static void buy(UiButtonBase& button, std::shared_ptr<ScriptableIapItem> product, std::string entryPoint) {
+    button.IsInteractable = false;
+    if (const auto shop = OskelnService::Instance().Iap) shop->PurchaseProduct(std::move(product), std::move(entryPoint));
+}
+
+void BattlePassIntroPopup::Link(Contexts& contexts, GameEntity& entity) {
+    ModalUiPopup::Link(contexts, entity);
+    pass_ = bridgedPass(entity, type().name);
+}
+
+void BattlePassIntroPopup::AddListeners() {
+    ContinueButton->AddClickListener([this](UiButtonBase&) {
+        if (pass_) BattlePassService::ShowMainScreen(*pass_, "intro_popup");
+        Close();
+    });
+}
+
+// --- all rewards at once ---
+
+void BattlePassOfferItemView::SetData(std::shared_ptr<Sprite> sprite, std::string count) {
+    BattlePassOfferSkinView::SetData(std::move(sprite));
+    Count->text(std::move(count));
+}
+
+void BattlePassOfferPopup::Link(Contexts& contexts, GameEntity& entity) {
+    ModalUiPopup::Link(contexts, entity);
+    pass_ = bridgedPass(entity, "BattlePassOfferView");
+    if (!pass_) return;
+    Countdown->Setup(*pass_);
+    showLockedRewards();
+    showPrice(*PurchaseButton, themeOf(*pass_).GetAllRewardsIapProduct.get());
+    const bool isLastChance = pass_->isBattlePassLastChance();
+    if (isLastChance) pass_->isBattlePassLastChanceSeen(true);
+    CountdownPanel->active(!isLastChance);
+    LastChancePanel->active(isLastChance);
+}
+
+// Coins are added up; whatever else is still locked stands beside them.
+void BattlePassOfferPopup::showLockedRewards() {
+    constexpr const char* WithoutConfiguration = "+550";
+    if (!CoinsConfiguration) return GoldRewardLabel->SetStaticText(WithoutConfiguration);
+    std::int32_t coins = 0;
+    for (BattlePassEntity* reward : BattlePassService::GetBattlePassNonEmptyRewards(idOf(*pass_))) {
+        if (stateOf(*reward) != RewardState::Locked) continue;
+        const InitializeBattlePassRewardData shown = BattlePassService::GetInitializeRewardData(*reward);
+        if (shown.Type == CoinsConfiguration->name())
+            coins += shown.Quantity;
+        else if (shown.Sprite)
+            ItemTemplate.instantiate(ItemContainer.get()).SetData(shown.Sprite, format(shown.CountText, shown.Quantity));
+    }
+    GoldRewardLabel->SetStaticText(format("+{0}", coins));
+}
+
+void BattlePassOfferPopup::AddListeners() {
+    if (pass_) PurchaseButton->AddClickListener({this, &BattlePassOfferPopup::OnClickOnPurchase});
+}
+
+void BattlePassOfferPopup::OnClickOnPurchase(UiButtonBase& button) {
+    pass_->isDisplayBattlePassIapPopup(true);
+    buy(button, themeOf(*pass_).GetAllRewardsIapProduct,
+        pass_->isBattlePassLastChance() ? "battle_pass_offer_last_offer" : "battle_pass_offer_iap_getall");
+}
+
+// --- the booster ---
+
+void BattlePassTokensBoosterPopup::Link(Contexts& contexts, GameEntity& entity) {
+    ModalUiPopup::Link(contexts, entity);
+    pass_ = bridgedPass(entity, type().name);
+    if (!pass_) return;
+    const IBattlePassConfig& config = configOf(*pass_);
+    Countdown->Setup(*pass_);
+    Countdown->OnAnyBattlePassTokensBoosterCountdown(*pass_, config.TokensBoosterDurationSeconds);
+    BoosterTag->Setup(*pass_);
+    Description->SetStaticText(format(Localization::find(Description->LocalizeTextKey()),
+                                      config.TokensBoosterDurationSeconds / 3600.0, config.boosterMultiplier()));
+    showPrice(*BuyButton, themeOf(*pass_).TokensBoosterIapProduct.get());
+}
+
+void BattlePassTokensBoosterPopup::AddListeners() {
+    if (!pass_) return;
+    BuyButton->AddClickListener([this](UiButtonBase& button) {
+        buy(button, themeOf(*pass_).TokensBoosterIapProduct, "battle_pass_iap_tokens_booster");
+    });
+}
+
+// --- after a purchase ---
+
+void BattlePassIapSuccessPopup::Link(Contexts& contexts, GameEntity& entity) {
+    ModalZunderView::Link(contexts, entity);
+    PlayButton->AddClickListener([](UiButtonBase&) { ModalService::Instance().CloseAllPopups(); });
+    if (!bridgedPass(entity, type().name)) return;
+    TweenSequence growing(this);
+    growing.interval(TweenDelay);
+    for (const Ref<SceneObject>& element : Elements) {
+        const float grown = element->localScale().x * TweenElementScaleMulti;
+        growing.append(Tween::scale(element, grown, TweenElementSpeed).ease(TweenCurve));
+    }
+    growing.call([this] { Particles->play(); });
+}
+
+void BattlePassIapSuccessPopup::Unlink() {
+    ModalZunderView::Unlink();
+    PlayButton->RemoveAllClickListeners();
+}
+
+// --- a skin was won ---
+
+void BattlePassSkinUnlockedPopup::Link(Contexts& contexts, GameEntity& entity) {
+    ChoicePopupView::Link(contexts, entity);
+    entity.AddRewardedSkinEntityListener(*this);
+    if (entity.hasRewardedSkinEntity()) OnRewardedSkinEntity(entity, entity.rewardedSkinEntity().Value);
+}
+
+void BattlePassSkinUnlockedPopup::OnRewardedSkinEntity(GameEntity&, GameEntity* skin) {
+    skinId_ = skin->skinId().Value;
+    Icon->sprite(skin->skinData().Value->Icon);
+}
+
+// The skin steps out of the dark; the template tells when the words and the button follow.
+void BattlePassSkinUnlockedPopup::enter(TweenSequence& entrance) {
+    Tween::spin(GlowImage, {0, 0, 360}, 15).ease(Ease::Linear).loops();
+    const Color color = Icon->color();
+    Icon->color({0, 0, 0, 1});
+    Icon->object().localScale({});
+    entrance.insert(0.05f, Tween::scale(Icon, 1, 0.45f).ease(IconEase))
+        .insert(0.05f, Tween::color(Icon, color, 0.45f))
+        .insert(0.15f, Tween::punchScale(TitleGroup, One * 0.25f, 0.36f));
+    entrance_ = entrance;
+}
+
+void BattlePassSkinUnlockedPopup::AddListeners() {
+    on(*ClaimButton, [this] { claim(); });
+}
+
+void BattlePassSkinUnlockedPopup::claim() {
+    settle();
+    GameEntity* skin = SkinService::find(skinId_);
+    if (!skin) {
+        logError("BattlePass", "THE SKIN IS NOT PROPERLY LOADED, REVIEW THE TRIGGER SYSTEM");
+        return Close();
+    }
+    entrance_.complete();
+    SkinService::grant(*skin, SkinSelectionMethod::Manual);
+    ConfettiParticles->play();
+    CreateGameAudio(contexts().audio, Configs::Level->LevelCompleteConfettiSfx).AddVolume(0.3f);
+    Explanation->object().active(false);
+    Tween::punchScale(Icon, One * 0.5f, 0.75f, 2);
+    later(1.5f, [this] { Close(); });
+}

@@ -1,0 +1,159 @@
+#include "features/meta/battle_pass/battle_pass_saves.h"
+
+#include "ecs/reactive_system.h"
+#include "features/meta/battle_pass/battle_pass_service.h"
+#include "framework/saving/player_prefs.h"
+
+namespace {
+
+using Pass = BattlePassEntity;
+using Key = const std::string&;
+using Match = BattlePassMatcher;
+
+constexpr const char* MainScreenSeenKey = "{0}_WasMainScreenSeenKey";
+constexpr std::int32_t MostTokens = std::numeric_limits<std::int32_t>::max();
+constexpr std::int64_t LastSecond = 200'000'000'000;  // a date beyond this one would leave the calendar
+
+void logDamage(Key key) { logWarning("BattlePass", "The stored value " + key + " makes no sense and is dropped"); }
+
+std::int32_t readUpTo(Key key, std::int32_t highest, std::int32_t fallback) {
+    if (!PlayerPrefs::HasKey(key)) return fallback;
+    const std::int32_t value = PlayerPrefs::GetInt(key, -1);
+    if (value >= 0 && value <= highest) return value;
+    logDamage(key);
+    return fallback;
+}
+
+bool readFlag(Key key) { return readUpTo(key, 1, 0) == 1; }
+
+// Seconds since 1970; 0 is none.
+std::int64_t readMoment(Key key) {
+    if (!PlayerPrefs::HasKey(key)) return 0;
+    const std::int64_t seconds = PlayerPrefs::GetLong(key, -1);
+    if (seconds >= 0 && seconds < LastSecond) return seconds;
+    logDamage(key);
+    return 0;
+}
+
+void storeTruth(const Pass&, Key key) { PlayerPrefs::SetBool(key, true); }
+
+struct SavedValue {
+    const char* key;  // with a place for the pass's id
+    const Matcher<Pass>& (*component)();
+    void (*load)(Pass&, Key);
+    void (*store)(const Pass&, Key);
+    bool isStoredWhenAbsent = false;
+
+    std::string keyOf(const Pass& pass) const { return format(key, idOf(pass)); }
+    void write(const Pass& pass) const {
+        if (isStoredWhenAbsent || component().Matches(pass)) store(pass, keyOf(pass));
+    }
+};
+
+// clang-format off
+constexpr SavedValue SavedValues[] = {
+    {"BattlePass.{0}.Level", Match::BattlePassLevel,
+     [](Pass& pass, Key key) {
+         // A season that an update has shortened leaves its players at the top.
+         const std::int32_t level = readUpTo(key, MostTokens, configOf(pass).InitialBattlePassLevel);
+         pass.ReplaceBattlePassLevel(std::clamp(level, 0, configOf(pass).levelCount()));
+     },
+     [](const Pass& pass, Key key) { PlayerPrefs::SetInt(key, levelOf(pass)); }},
+    {"{0}_TokenAmount", Match::BattlePassTokenAmount,
+     [](Pass& pass, Key key) {
+         pass.ReplaceBattlePassTokenAmount(readUpTo(key, MostTokens, 0));
+         pass.ReplaceBattlePassPreviousTokenAmount(pass.battlePassTokenAmount().Value);
+     },
+     [](const Pass& pass, Key key) { PlayerPrefs::SetInt(key, pass.battlePassTokenAmount().Value); }},
+    {"BattlePass.{0}.Start", Match::BattlePassPlayerStartDate,
+     [](Pass& pass, Key key) { if (const auto start = readMoment(key)) pass.ReplaceBattlePassPlayerStartDate(start); },
+     [](const Pass& pass, Key key) { PlayerPrefs::SetLong(key, pass.battlePassPlayerStartDate().Value); }},
+    {"BattlePass.{0}.End", Match::BattlePassPlayerEndDate,
+     [](Pass& pass, Key key) { if (const auto end = readMoment(key)) pass.ReplaceBattlePassPlayerEndDate(end); },
+     [](const Pass& pass, Key key) { PlayerPrefs::SetLong(key, pass.battlePassPlayerEndDate().Value); }},
+    // Where this one is damaged the dates decide, or it would cost the whole season.
+    {"BattlePass.{0}.WasActiveLastSession", Match::BattlePassActive,
+     [](Pass& pass, Key key) { pass.wasBattlePassActiveLastSession(readUpTo(key, 1, PlayerPrefs::HasKey(key)) == 1); },
+     [](const Pass& pass, Key key) { PlayerPrefs::SetBool(key, pass.isBattlePassActive()); }, true},
+    {"BattlePass.{0}.AllRewardsClaimed", Match::BattlePassAllRewardsClaimed,
+     [](Pass& pass, Key key) { pass.areBattlePassAllRewardsClaimed(readFlag(key)); }, storeTruth},
+    {"{0}_AllRewardsIapPurchased", Match::BattlePassGetAllRewardsIapPurchased,
+     [](Pass& pass, Key key) { if (readFlag(key)) pass.isBattlePassGetAllRewardsIapPurchased(true); }, storeTruth},
+    {"{0}_TokensBoosterPurchaseDate", Match::BattlePassTokensBoosterPurchaseDate,
+     [](Pass& pass, Key key) {
+         if (!PlayerPrefs::HasKey(key)) return;
+         const DateTime bought = PlayerPrefs::GetDateTime(key);
+         if (bought == DateTime()) return logDamage(key);
+         pass.ReplaceBattlePassTokensBoosterPurchaseDate(bought);
+     },
+     [](const Pass& pass, Key key) { PlayerPrefs::SetDateTime(key, pass.battlePassTokensBoosterPurchaseDate().Value); }},
+    {MainScreenSeenKey, Match::BattlePassScreenSeen,
+     [](Pass& pass, Key key) { if (readFlag(key)) pass.isBattlePassScreenSeen(true); }, storeTruth},
+    {"{0}_WasLastChanceSeenKey", Match::BattlePassLastChanceSeen,
+     [](Pass& pass, Key key) { if (readFlag(key)) pass.isBattlePassLastChanceSeen(true); }, storeTruth},
+};
+// clang-format on
+
+class SaveValueSystem final : public ReactiveSystem<BattlePassEntity> {
+public:
+    SaveValueSystem(Contexts& contexts, const SavedValue& value)
+        : ReactiveSystem(contexts.battlePass, {value.component().AddedOrRemoved()}), value_(value) {}
+
+    SystemClass systemClass() const override { return SystemClass::named(format("Save {0}", value_.key)); }
+
+protected:
+    bool Filter(BattlePassEntity& pass) override { return pass.isBattlePass(); }
+    void Execute(Entities passes) override {
+        for (const BattlePassEntity& pass : passes) value_.write(pass);
+    }
+
+private:
+    const SavedValue& value_;
+};
+
+std::string stateKeyOf(const BattlePassEntity& reward) {
+    return format("BattlePass.{0}.{1}.Reward.{2}.State", idOf(reward), std::int32_t(reward.battlePassType().Value),
+                  reward.battlePassRewardLevel().Value);
+}
+
+// Either date of a season tells the other.
+void completeDates(Pass& pass) {
+    const std::int32_t duration = configOf(pass).seasonSeconds();
+    if (pass.hasBattlePassPlayerStartDate() && !pass.hasBattlePassPlayerEndDate())
+        pass.AddBattlePassPlayerEndDate(pass.battlePassPlayerStartDate().Value + duration);
+    if (pass.hasBattlePassPlayerEndDate() && !pass.hasBattlePassPlayerStartDate())
+        pass.AddBattlePassPlayerStartDate(pass.battlePassPlayerEndDate().Value - duration);
+    if (!pass.hasBattlePassPlayerEndDate()) pass.wasBattlePassActiveLastSession(false);
+}
+
+}  // namespace
+
+void BattlePassSaves::load(BattlePassEntity& pass) {
+    for (const SavedValue& value : SavedValues) value.load(pass, value.keyOf(pass));
+    completeDates(pass);
+    for (BattlePassEntity* reward : BattlePassService::GetBattlePassNonEmptyRewards(idOf(pass))) {
+        const auto state = RewardState(readUpTo(stateKeyOf(*reward), std::int32_t(RewardState::Claimed), 0));
+        reward->ReplaceBattlePassRewardState(state);
+        reward->isBattlePassRewardAvailable(state == RewardState::Claimable);
+    }
+}
+
+void BattlePassSaves::store(const BattlePassEntity& pass) {
+    for (const SavedValue& value : SavedValues) value.write(pass);
+}
+
+void BattlePassSaves::storeReward(const BattlePassEntity& reward) {
+    if (passOf(reward).isBattlePassActive()) PlayerPrefs::SetEnum(stateKeyOf(reward), stateOf(reward));
+}
+
+void BattlePassSaves::forgetMainScreenSeen(const BattlePassEntity& pass) {
+    PlayerPrefs::DeleteKey(format(MainScreenSeenKey, idOf(pass)));
+}
+
+void BattlePassLoadSystem::Initialize() {
+    for (BattlePassEntity& pass : BattlePassService::GetAllBattlePasses()) BattlePassSaves::load(pass);
+}
+
+BattlePassSaveFeature::BattlePassSaveFeature(Contexts& contexts) {
+    for (const SavedValue& value : SavedValues) Add<SaveValueSystem>(contexts, value);
+}

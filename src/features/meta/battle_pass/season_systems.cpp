@@ -1,0 +1,196 @@
+// A season's course: it starts once for each player, runs down, gives a last chance and is over for good.
+
+#include "components/game.h"
+#include "features/meta/battle_pass/battle_pass_reports.h"
+#include "features/meta/battle_pass/battle_pass_saves.h"
+#include "features/meta/battle_pass/battle_pass_service.h"
+#include "features/meta/battle_pass/battle_pass_systems.h"
+#include "features/shared/levels/level_service.h"
+#include "framework/services/notification_service.h"
+#include "framework/text/localization.h"
+#include "ui/modal/modal_service.h"
+
+TryStartBattlePassOnCompletedLevelsSystem::TryStartBattlePassOnCompletedLevelsSystem(Contexts& contexts)
+    : UnfilteredReactiveSystem(contexts.game, {GameMatcher::CompletedLevels().Added()}) {}
+
+void TryStartBattlePassOnCompletedLevelsSystem::Trigger() {
+    for (BattlePassEntity& pass : BattlePassService::GetAllBattlePasses()) {
+        if (configOf(pass).StartOnCompletedLevels) pass.isTryStartBattlePass(true);
+    }
+}
+
+BattlePassTryStartSystem::BattlePassTryStartSystem(Contexts& contexts, BattlePassStartCondition mayStart)
+    : BattlePassReaction(contexts, BattlePassMatcher::TryStartBattlePass()), mayStart_(std::move(mayStart)) {}
+
+void BattlePassTryStartSystem::Execute(Entities passes) {
+    for (BattlePassEntity& pass : passes) {
+        if (pass.isBattlePass() && mayStart_(pass)) TryStartBattlePass(pass);
+    }
+}
+
+// Passes that share an epoch run in the same cycles; who starts late gets the rest of the present one.
+static DateTime GetStartDate(const BattlePassEntity& pass, DateTime now, TimeSpan duration) {
+    if (!pass.hasBattlePassUniversalTimerEpoch()) return now;
+    const TimeSpan since = now - pass.battlePassUniversalTimerEpoch().Value;
+    if (since.ticks >= 0) return now - TimeSpan{since.ticks % duration.ticks};
+    logError("BattlePass", "BattlePass: UniversalTimerEpoch cannot be in the future");
+    return now;
+}
+
+void BattlePassTryStartSystem::TryStartBattlePass(BattlePassEntity& pass) {
+    const IBattlePassConfig& config = configOf(pass);
+    const DateTime now = Clock::utcNow();
+    if (!config.BattlePassEnabled || pass.hasBattlePassPlayerEndDate() || !config.mayStartAt(now)) return;
+    if (config.DurationSeconds != config.seasonSeconds())
+        logWarning("BattlePass", format("A season can't last {0} seconds", config.DurationSeconds));
+
+    const TimeSpan duration = TimeSpan::ofSeconds(config.seasonSeconds());
+    const DateTime start = GetStartDate(pass, now, duration);
+    const auto startSecond = std::int64_t(start.unixSeconds());
+    pass.ReplaceBattlePassPlayerStartDate(startSecond);
+    pass.ReplaceBattlePassPlayerEndDate(startSecond + config.seasonSeconds());
+    pass.ReplaceBattlePassCountdown((start + duration - now).totalSeconds());
+    pass.isBattlePassActive(true);
+    pass.isBattlePassFirstActivation(true);
+    TrackBattlePassStart(pass);
+    TrackRewardStageOnNewLevelUnlock(pass, 0, false);
+}
+
+// --- the countdown ---
+
+static double secondsUntilEnd(const BattlePassEntity& pass) {
+    return (DateTime::ofUnixSeconds(double(pass.battlePassPlayerEndDate().Value)) - Clock::utcNow()).totalSeconds();
+}
+
+// It is measured from the stored end, so a restart finds the same rest of it.
+static bool TryGivingLastChance(BattlePassEntity& pass) {
+    const IBattlePassConfig& config = configOf(pass);
+    if (pass.isBattlePassLastChance() || BattlePassService::AreAllRewardsCollected(pass)) return false;
+    const double elapsed = -secondsUntilEnd(pass), left = config.LastChanceDurationSeconds - elapsed;
+    if (!config.LastChanceEnabled || elapsed <= 0 || left <= 0) return false;
+    pass.ReplaceBattlePassCountdown(left);
+    pass.isBattlePassLastChance(true);
+    return true;
+}
+
+static void endSeason(BattlePassEntity& pass) {
+    if (pass.hasBattlePassCountdown()) pass.RemoveBattlePassCountdown();
+    pass.isBattlePassActive(false);
+    if (pass.hasBattlePassPlayerEndDate()) TrackBattlePassEnd(pass);
+    BattlePassSaves::store(pass);
+}
+
+void BattlePassCountdownSystem::Initialize() {
+    lastStep_ = Clock::monotonicSeconds();
+    for (BattlePassEntity& pass : BattlePassService::GetAllBattlePasses()) {
+        if (!pass.wasBattlePassActiveLastSession()) continue;
+        pass.isBattlePassLastChance(false);
+        const double left = secondsUntilEnd(pass);
+        if (left > 0) pass.ReplaceBattlePassCountdown(left);
+        if (left > 0 || TryGivingLastChance(pass))
+            pass.isBattlePassActive(true);
+        else
+            endSeason(pass);
+    }
+}
+
+// The countdown and the calendar's clock drift apart by a hair, which must not cost the last chance.
+static bool isAboutToEnd(const BattlePassEntity& pass) {
+    const double left = secondsUntilEnd(pass);
+    return !pass.isBattlePassLastChance() && left >= 0 && left < 1;
+}
+
+// A step takes the time since the last one. A frame's own time may have begun before the countdown did.
+void BattlePassCountdownSystem::Execute() {
+    const double now = Clock::monotonicSeconds(), passed = std::max(now - lastStep_, 0.0);
+    lastStep_ = now;
+    for (BattlePassEntity& pass : BattlePassService::GetAllBattlePasses()) {
+        if (!pass.hasBattlePassCountdown()) continue;
+        const double left = secondsLeftOf(pass) - passed;
+        if (left > 0)
+            pass.ReplaceBattlePassCountdown(left);
+        else if (!pass.hasBattlePassPlayerEndDate() || !(isAboutToEnd(pass) || TryGivingLastChance(pass)))
+            endSeason(pass);
+    }
+}
+
+BattlePassSetIsActiveSystem::BattlePassSetIsActiveSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.battlePass, {BattlePassMatcher::BattlePassPlayerHasTimeRemaining().Added(),
+                                           BattlePassMatcher::BattlePassPlayerRcEnabled().Added(),
+                                           BattlePassMatcher::BattlePassMinLevelCompleted().Added()}) {}
+
+void BattlePassSetIsActiveSystem::Execute(Entities passes) {
+    for (BattlePassEntity& pass : passes) {
+        pass.isBattlePassActive(pass.isBattlePassPlayerHasTimeRemaining() && pass.isBattlePassPlayerRcEnabled() &&
+                                pass.isBattlePassMinLevelCompleted());
+    }
+}
+
+// --- reminders ---
+
+static TimeSpan delayOf(const BattlePassNotifications& reminder, const IBattlePassConfig& config) {
+    const TimeSpan hours = TimeSpan::ofHours(reminder.DeliveryTimeInHours);
+    if (!reminder.TimeIsCalculatedBySubtractingToTheEndDate) return hours;
+    const double lastChance = reminder.IsRelatedToTheLastChance ? config.LastChanceDurationSeconds : 0;
+    return TimeSpan::ofSeconds(config.seasonSeconds() + lastChance) - hours;
+}
+
+static void CreateInitialNotifications(const BattlePassEntity& pass) {
+    for (const BattlePassNotifications& reminder : themeOf(pass).NotificationsList) {
+        if (reminder.IsRelatedToTheLastChance && !configOf(pass).LastChanceEnabled) continue;
+        NotificationService::Instance().ScheduleNotification(
+            {.Id = reminder.ID,
+             .Title = Localization::find(reminder.TitleKey),
+             .Body = Localization::find(reminder.BodyKey),
+             .TrackingId = idOf(pass) + "_" + reminder.TrackingID,
+             .DeliveryTime = Clock::now() + delayOf(reminder, configOf(pass))});
+    }
+}
+
+static void UpdateNotifications(const BattlePassEntity& pass) {
+    const double hoursGone = (configOf(pass).seasonSeconds() - secondsLeftOf(pass)) / 3600;
+    for (const BattlePassNotifications& reminder : themeOf(pass).NotificationsList) {
+        const float limit = reminder.CancelIfPlayerOpensAppInHours;
+        if (limit > 0 && limit < hoursGone) NotificationService::Instance().CancelNotification(reminder.ID);
+    }
+}
+
+void BattlePassNotificationsSystem::Execute(Entities passes) {
+    for (const BattlePassEntity& pass : passes) {
+        if (!pass.isBattlePass() || !configOf(pass).NotificationsEnabled) continue;
+        if (pass.isBattlePassFirstActivation()) CreateInitialNotifications(pass);
+        UpdateNotifications(pass);
+    }
+}
+
+void BattlePassNotificationsCancelOnIAPBuySystem::Execute(Entities passes) {
+    for (const BattlePassEntity& pass : passes) {
+        for (const BattlePassNotifications& reminder : themeOf(pass).NotificationsList) {
+            if (reminder.CancelIfPlayerPurchasesInApp) NotificationService::Instance().CancelNotification(reminder.ID);
+        }
+    }
+}
+
+// --- the introduction ---
+
+void BattlePassSetIntroPopupShowLevelSystem::Execute(Entities passes) {
+    for (BattlePassEntity& pass : passes) {
+        if (!pass.hasBattlePassConfig() || pass.isBattlePassScreenSeen()) continue;
+        const IBattlePassConfig& config = configOf(pass);
+        const std::int32_t due = LevelService::CompletedLevels() + 1 + config.BattlePassIntroPopupShowLevelOffset;
+        pass.ReplaceBattlePassIntroPopupShowLevel(std::max(config.BattlePassStartLevel, due));
+    }
+}
+
+BattlePassIntroPopupShowOnLevelStart::BattlePassIntroPopupShowOnLevelStart(Contexts& contexts)
+    : UnfilteredReactiveSystem(contexts.game, {GameMatcher::StartLevel().Added()}) {}
+
+void BattlePassIntroPopupShowOnLevelStart::Trigger() {
+    if (ModalService::Instance().HasAnyModalUi()) return;
+    for (BattlePassEntity* pass : BattlePassService::GetAllActiveBattlePasses()) {
+        if (!pass->hasBattlePassIntroPopupShowLevel() || pass->isBattlePassScreenSeen()) continue;
+        if (LevelService::CompletedLevels() + 1 < pass->battlePassIntroPopupShowLevel().Value) continue;
+        if (themeOf(*pass).ShowIntroPopupOnFirstActive) BattlePassService::ShowIntroPopup(*pass);
+        pass->RemoveBattlePassIntroPopupShowLevel();
+    }
+}
