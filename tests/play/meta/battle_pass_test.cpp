@@ -7,7 +7,6 @@
 #include "features/meta/battle_pass/game_rewards.h"
 #include "features/meta/battle_pass/token_screen.h"
 #include "device/notification_center.h"
-#include "engine/engine.h"
 #include "framework/config/remote_config.h"
 #include "framework/services/notification_service.h"
 #include "play/map.h"
@@ -52,7 +51,7 @@ void setCosts(std::initializer_list<std::int32_t> costs) {
     }
 }
 
-// Before the game has started; every run begins at the same moment otherwise.
+// Every run begins at the same moment otherwise.
 void startLater(double seconds) {
     Clock::source(std::make_shared<SteppedClock>(Clock::utcNow() + TimeSpan::ofSeconds(seconds)));
 }
@@ -82,13 +81,6 @@ void tap(Player& player, const Ref<BattlePassRewardButtonView>& button) {
     player.wait(0.3);
 }
 
-void buy(Player& player, std::string_view opener, std::string_view button) {
-    player.tap(opener);
-    player.wait(0.8);
-    player.tap(button);
-    player.wait(1.5);
-}
-
 std::vector<std::string>& complaints() {
     static std::vector<std::string> lines;
     [[maybe_unused]] static const int sink =
@@ -105,7 +97,8 @@ TEST(SeasonPass, StartsByPlayingIntroducesItselfAndPaysTokensForWins) {
     play(
         profile,
         [](Player& player) {
-            saga::goHome(player, 24);
+            season().BattlePassStartLevel = 26;
+            saga::goHome(player, 25);
             EXPECT_FALSE(player.sees("Pass"));
             saga::playNext(player);
             saga::winAndContinue(player);
@@ -122,7 +115,7 @@ TEST(SeasonPass, StartsByPlayingIntroducesItselfAndPaysTokensForWins) {
             player.tap("ContinueButton");
             player.wait(1);
             EXPECT_TRUE(player.sees("0/5"));
-            EXPECT_EQ(events("screen_view", {"screen_name", "details"}).ends_with("rewards_screen intro_popup"), true);
+            EXPECT_TRUE(events("screen_view", {"screen_name", "details"}).ends_with("rewards_screen intro_popup"));
             player.pressBack();
             player.wait(1);
             game().isLevelComplete(true);
@@ -138,8 +131,8 @@ TEST(SeasonPass, StartsByPlayingIntroducesItselfAndPaysTokensForWins) {
         EXPECT_FALSE(player.sees("NewIconContainer"));
         EXPECT_TRUE(player.find("Pass")->below("Badge")->active());
         player.tap("Pass");
+        ASSERT_TRUE(player.seesWithin(1, "Step 2"));
         player.wait(1);
-        EXPECT_TRUE(player.sees("Step 2"));
         EXPECT_TRUE(player.sees("TutorialFinger"));
         tap(player, row(player, 0).FreemiumView);
         EXPECT_FALSE(row(player, 0).FreemiumView->TutorialFinger->active());
@@ -181,6 +174,7 @@ TEST(SeasonPass, EachKindOfLevelPaysItsOwnTokens) {
         season().ReceiveTokensFromBonusLevelComplete = false;
         season().Theme->ShowIntroPopupOnFirstActive = false;
         begin(player);
+        EXPECT_TRUE(player.sees("PassInLevel")) << "without the map its button stands beside the board";
         AwardTokensOnLevelCompleteSystem award(Contexts::sharedInstance());
         const std::pair<const char*, int> kinds[] = {
             {LevelKind::Boss, 10},     {LevelKind::Plexen3D, 8}, {LevelKind::Adventure, 5},
@@ -343,7 +337,7 @@ TEST(SeasonPass, TheBoosterMultipliesTokensUntilItsTimeIsUp) {
         EXPECT_EQ(pass().battlePassTokensBooster().Value, 1);
         open(player);
         EXPECT_TRUE(player.sees("ActiveTokensBoosterPanel"));
-        player.minimise(2 * Hour);
+        startLater(2 * Hour);
         player.wait(0.1);
         EXPECT_FALSE(pass().hasBattlePassTokensBooster());
         EXPECT_FALSE(player.sees("ActiveTokensBoosterPanel"));
@@ -396,7 +390,10 @@ TEST(SeasonPass, PaidRewardsArriveOnceWheneverTheGameIsKilled) {
                 std::_Exit(0);
                 return AppStore::Verdict::Pending;
             };
-            buy(player, "GetAllRewardsButton", "PurchaseButton");
+            player.tap("GetAllRewardsButton");
+            player.wait(0.8);
+            player.tap("PurchaseButton");
+            player.wait(1.5);
             ADD_FAILURE() << "Nothing was bought";
         });
         play(profile, [](Player& player) {
@@ -426,7 +423,9 @@ TEST(SeasonPass, RemindsGivesALastChanceAndEndsOnceWhileThePlayerIsAway) {
     Profile profile(OnTheMap);
     play(profile, [](Player& player) {
         arrive(player);
-        Engine::pause(true);
+        player.minimise(1);
+    });
+    play(profile, [](Player&) {
         const auto daysUntil = [](int id) {
             const auto& waiting = NotificationCenter::waiting();
             const auto found = std::ranges::find(waiting, id, &PhoneNotification::id);

@@ -14,6 +14,7 @@ void BattlePassMainScreenView::Link(Contexts& contexts, GameEntity& entity) {
     TokensBoosterTag->Setup(*pass_);
     TokensBoosterCountdown->Setup(*pass_);
     Tooltip->Setup(*pass_);
+    Tooltip->object().active(false);
     if (!defaultBoosterIcon_) defaultBoosterIcon_ = TokenBoosterIcon->sprite();
     if (pass_ != shownBefore) buildRows();
     Scroll->verticalPosition(1);

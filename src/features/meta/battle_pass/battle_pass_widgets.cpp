@@ -1,6 +1,7 @@
 #include "features/meta/battle_pass/battle_pass_widgets.h"
 
 #include "components/game.h"
+#include "features/flow/saga/saga_map_service.h"
 #include "features/meta/battle_pass/battle_pass_service.h"
 #include "framework/helpers/time_helpers.h"
 #include "framework/text/localization.h"
@@ -101,6 +102,7 @@ BattlePassEntity* BattlePassButton::findPass() const {
 }
 
 bool BattlePassButton::isShown() const {
+    if (StandsInForMap && SagaMapService::SagaMapEnabled()) return false;
     const BattlePassEntity* pass = findPass();
     return pass && pass->isBattlePassActive() && !Contexts::sharedInstance().battlePass.isBattlePassButtonBlocker();
 }

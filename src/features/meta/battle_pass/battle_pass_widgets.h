@@ -114,8 +114,9 @@ public:
     Ref<BattlePassTokensBoosterTag> TokensBoosterTag;
     Ref<SceneObject> NewIconContainer;
     std::shared_ptr<Sprite> ActiveTokensBoosterIconOverride;
+    bool StandsInForMap = false;  // beside the board, while the map is switched off
     FIELDS(MapEntry, BattlePassId, Notification, Countdown, TokensBoosterTag, NewIconContainer,
-           ActiveTokensBoosterIconOverride)
+           ActiveTokensBoosterIconOverride, StandsInForMap)
 
 protected:
     bool isShown() const override;
