@@ -1,10 +1,10 @@
 #include "play/extras.h"
 
+#include "features/meta/battle_pass/battle_pass_config.h"
 #include "features/meta/city/city_config.h"
 #include "features/meta/daily_race/race_config.h"
 #include "features/meta/league/league_config.h"
 #include "features/modes/adventure/adventure_config.h"
-#include "features/meta/battle_pass/battle_pass_config.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/plexen3d_config.h"
 #include "features/shared/settings/saga_map_config.h"

@@ -2,8 +2,8 @@
 // drawing; the counters are those of the frames drawn after that.
 
 #include "bench.h"
-#include "features/meta/city/city_service.h"
 #include "features/meta/battle_pass/battle_pass_service.h"
+#include "features/meta/city/city_service.h"
 #include "play/map.h"
 #include "ui/modal/opening_views.h"
 

@@ -1,4 +1,5 @@
 #include "device/app_store.h"
+#include "device/notification_center.h"
 #include "engine/base/preferences.h"
 #include "engine/scene/world.h"
 #include "features/meta/battle_pass/battle_pass_popups.h"
@@ -6,7 +7,6 @@
 #include "features/meta/battle_pass/battle_pass_systems.h"
 #include "features/meta/battle_pass/game_rewards.h"
 #include "features/meta/battle_pass/token_screen.h"
-#include "device/notification_center.h"
 #include "framework/config/remote_config.h"
 #include "framework/services/notification_service.h"
 #include "play/map.h"
@@ -25,7 +25,9 @@ const Extras::Names OnTheMap{"SagaMap", "SeasonPass"};
 IBattlePassConfig& season() { return *Configs::EasterBattlePass; }
 BattlePassEntity& pass() { return *Service::GetBattlePassById("Easter2024"); }
 std::int32_t tokens() { return pass().battlePassTokenAmount().Value; }
-std::string seasonReports() { return events("battle_pass_main", {"event_status", "total_hours", "is_premium"}); }
+std::string seasonReports() {
+    return events("battle_pass_main", {"event_status", "total_hours", "is_premium"});
+}
 
 Reward coinsOf(std::int32_t amount) {
     const auto reward = std::make_shared<CoinsBattlePassRewardConfiguration>();
@@ -115,7 +117,8 @@ TEST(SeasonPass, StartsByPlayingIntroducesItselfAndPaysTokensForWins) {
             player.tap("ContinueButton");
             player.wait(1);
             EXPECT_TRUE(player.sees("0/5"));
-            EXPECT_TRUE(events("screen_view", {"screen_name", "details"}).ends_with("rewards_screen intro_popup"));
+            const std::string screens = events("screen_view", {"screen_name", "details"});
+            EXPECT_NE(screens.find("battle_pass_rewards_screen intro_popup"), screens.npos) << screens;
             player.pressBack();
             player.wait(1);
             game().isLevelComplete(true);
@@ -156,7 +159,8 @@ TEST(SeasonPass, TokensClimbStepByStepAndTheBarCountsThem) {
         for (const char* step : {"0 at 1", "0 at 2", "15 at 2"})
             EXPECT_TRUE(player.waitUntil([&] { return shown() == step; }, 1.5)) << step;
 
-        ASSERT_TRUE(player.waitUntil([] { return World::find<BattlePassTokenScreenView>()->CanvasGroup->alpha() < 1; }));
+        ASSERT_TRUE(player.waitUntil(
+            [] { return World::find<BattlePassTokenScreenView>()->CanvasGroup->alpha() < 1; }));
         earn(player, 100);  // while it fades
         EXPECT_TRUE(player.waitUntil([&] { return shown() == "30 at Max"; }, 3));
         EXPECT_EQ(tokens(), 0);
@@ -327,7 +331,8 @@ TEST(SeasonPass, TheBoosterMultipliesTokensUntilItsTimeIsUp) {
             Service::CreateTokensReceivedEntity(pass(), 2, "NormalLevelComplete");
             player.wait(0.05);
             EXPECT_EQ(tokens(), 4);
-            EXPECT_TRUE(events("currency_receive", {"amount", "boosters"}).ends_with("4 token_multiplier_iap"));
+            EXPECT_TRUE(
+                events("currency_receive", {"amount", "boosters"}).ends_with("4 token_multiplier_iap"));
         },
         EndOfRun::Killed);
     play(profile, [](Player& player) {
@@ -368,7 +373,8 @@ TEST(SeasonPass, BuyingAllInTheLastChanceGivesTheRestAndEndsTheSeason) {
         player.wait(0.5);
         EXPECT_EQ(coins(), 4 * 650);
         EXPECT_TRUE(pass().areBattlePassAllRewardsClaimed());
-        EXPECT_EQ(events("reward_stage", {"milestone_index", "is_claimed_all"}), "3 True; 3 True; 4 True; 4 True");
+        EXPECT_EQ(events("reward_stage", {"milestone_index", "is_claimed_all"}),
+                  "3 True; 3 True; 4 True; 4 True");
         EXPECT_EQ(seasonReports(), "complete 168 True");
         player.tap("PlayButton");
         player.wait(1.5);
@@ -438,7 +444,10 @@ TEST(SeasonPass, RemindsGivesALastChanceAndEndsOnceWhileThePlayerIsAway) {
         double days;
         bool isActive, isLastChance;
         const char* report;
-    } visits[] = {{2.2, true, false, ""}, {8, true, true, ""}, {10, false, false, "incomplete 216 False"}, {11, false, false, ""}};
+    } visits[] = {{2.2, true, false, ""},
+                  {8, true, true, ""},
+                  {10, false, false, "incomplete 216 False"},
+                  {11, false, false, ""}};
     for (const auto& visit : visits) {
         play(profile, [&](Player& player) {
             startLater(visit.days * Day);
@@ -512,14 +521,16 @@ TEST(SeasonPass, APluginMayBringItsOwnCellOrHaveItsIconLoaded) {
         open(player);
         BattlePassRewardButtonView& button = *row(player, 0).FreemiumView;
         bool isCustom = true;
-        Service::rewardKinds().Views.Add<CoinsBattlePassRewardConfiguration>([&](const auto&, BattlePassEntity& reward) {
-            InitializeBattlePassRewardData cell{.NameText = "Mine", .CountText = "", .SpriteRef = AssetReference("gift")};
-            if (isCustom) {
-                cell.CustomRewardContentViewInstance =
-                    Service::GetOrAddCustomRewardView(reward, [&] { return &button.DefaultContentView.instantiate(); });
-            }
-            return cell;
-        });
+        Service::rewardKinds().Views.Add<CoinsBattlePassRewardConfiguration>(
+            [&](const auto&, BattlePassEntity& reward) {
+                InitializeBattlePassRewardData cell{
+                    .NameText = "Mine", .CountText = "", .SpriteRef = AssetReference("gift")};
+                if (isCustom) {
+                    cell.CustomRewardContentViewInstance = Service::GetOrAddCustomRewardView(
+                        reward, [&] { return &button.DefaultContentView.instantiate(); });
+                }
+                return cell;
+            });
         BattlePassEntity& reward = *Service::GetBattlePassRewards("Easter2024").front();
         const auto content = [&] {
             button.UpdateToCurrentEntityState();
@@ -533,5 +544,35 @@ TEST(SeasonPass, APluginMayBringItsOwnCellOrHaveItsIconLoaded) {
         isCustom = false;
         EXPECT_EQ(content()->RewardLabel->Text(), "Mine");
         EXPECT_FALSE(Service::HasCustomRewardView(reward));
+    });
+}
+
+TEST(SeasonPass, ACountdownThatIsCutShortEndsTheSeasonUnderTheOpenScreen) {
+    play(Profile(OnTheMap), [](Player& player) {
+        Phone::isDebugBuild(true);
+        season().TokensBoosterDurationSeconds = 12;
+        saga::goHome(player, 12);
+        wardrobe::pull("OpenSeasonPass");
+        player.wait(1);
+        wardrobe::pull("Add10BattlePassTokens");
+        wardrobe::pull("SetBattlePassCountdownTo10Seconds");
+        season().Theme->TokensBoosterIapProduct->Grant();
+        player.wait(11);
+        EXPECT_TRUE(player.sees("5/10"));
+        EXPECT_EQ(seasonReports(), "start 168 False; incomplete 216 False");
+        EXPECT_FALSE(pass().isBattlePassLastChance());
+        player.wait(2);
+        EXPECT_FALSE(player.sees("GetTokensBoosterPanel"));
+    });
+}
+
+TEST(SeasonPass, TheContentCheckNamesFaultyLevels) {
+    play(Profile(), [](Player&) {
+        setCosts({0, 10});
+        season().Settings.Levels[1].Free = skinOf<SnakeSkinBattlePassRewardConfiguration>("hydra");
+        season().Settings.Levels[1].Premium = nullptr;
+        const std::vector<std::string> expected{"level 1 costs no tokens", "level 2: there is no skin hydra",
+                                                "level 2: Null configurations are not valid"};
+        EXPECT_EQ(season().faults(), expected);
     });
 }

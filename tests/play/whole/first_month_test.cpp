@@ -113,7 +113,7 @@ private:
         if (view.empty()) return;
         const bool isAskedFor =
             has(view, {"Complete", "Fail", "Rank", "Token", "Saga", "Skip", "Golden", "Race", "League",
-                       "Leaderboard", "CityView", "History", "StoreMain"}) &&
+                       "Leaderboard", "CityView", "History", "StoreMain", "PassMain"}) &&
             !has(view, {"Intro", "Start"});
         if (!isInvited_ && !isAskedFor && lastInterruption_ != std::pair(level(), view))
             diary_.interruptedBy(view);

@@ -30,14 +30,16 @@ std::vector<std::string> BattlePassThemeConfiguration::faults() const {
         if (!Addressables::exists<Template>(name)) faults.push_back("there is no template " + name);
     }
     const auto isSold = [](const ScriptableIapItem* product) {
-        return product && std::ranges::any_of(Configs::Iap->Items,
-                                              [&](const auto& item) { return item && item->Id() == product->Id(); });
+        return product && std::ranges::any_of(Configs::Iap->Items, [&](const auto& item) {
+                   return item && item->Id() == product->Id();
+               });
     };
     if (!isSold(GetAllRewardsIapProduct.get()) || !isSold(TokensBoosterIapProduct.get()))
         faults.push_back("both of its products must be among the store's items");
     std::set<std::int32_t> ids;
     for (const BattlePassNotifications& reminder : NotificationsList) {
-        if (!ids.insert(reminder.ID).second) faults.push_back(format("two reminders have the id {0}", reminder.ID));
+        if (!ids.insert(reminder.ID).second)
+            faults.push_back(format("two reminders have the id {0}", reminder.ID));
     }
     return faults;
 }

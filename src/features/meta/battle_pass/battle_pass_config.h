@@ -31,7 +31,7 @@ struct BattlePassNotifications final : Record {
     std::string TitleKey, BodyKey;
     float DeliveryTimeInHours = 0;  // after the start, or before the end
     bool TimeIsCalculatedBySubtractingToTheEndDate = false;
-    bool IsRelatedToTheLastChance = false;   // the end is that of the last chance then
+    bool IsRelatedToTheLastChance = false;    // the end is that of the last chance then
     float CancelIfPlayerOpensAppInHours = 0;  // after the start; 0: never
     bool CancelIfPlayerPurchasesInApp = false;
     FIELDS(Record, TrackingID, ID, TitleKey, BodyKey, DeliveryTimeInHours,
@@ -131,7 +131,9 @@ public:
 
     const std::string& EventId() const { return Settings.EventId->Value; }
     std::int32_t levelCount() const { return std::int32_t(Settings.Levels.size()); }
-    std::int32_t costOf(std::int32_t level) const { return Settings.Levels.at(std::size_t(level)).LevelUpCost; }
+    std::int32_t costOf(std::int32_t level) const {
+        return Settings.Levels.at(std::size_t(level)).LevelUpCost;
+    }
     std::int32_t seasonSeconds() const { return DurationSeconds > 0 ? DurationSeconds : Week; }
     std::int32_t boosterMultiplier() const { return std::max(TokensBoosterMultiplier, 1); }
     bool isComplete() const { return Theme && Installer && Settings.EventId; }

@@ -45,7 +45,8 @@ private:
     // What no plug-in can give becomes an empty slot, so that nobody shows it or uses it up.
     void createReward(const BattlePassEntity& pass, std::int32_t level, BattlePassTrackType track,
                       std::shared_ptr<IBattlePassRewardConfiguration> content) {
-        if (const std::string fault = BattlePassService::rewardKinds().faultOf(content.get()); !fault.empty()) {
+        if (const std::string fault = BattlePassService::rewardKinds().faultOf(content.get());
+            !fault.empty()) {
             logError("BattlePass", format("Level {0} of {1}: {2}", level + 1, idOf(pass), fault));
             content = std::make_shared<EmptyBattlePassRewardConfiguration>();
         }
@@ -76,8 +77,10 @@ public:
             "ActiveBattlePassTokenAmount", 1,
             [](const BattlePassEntity& pass) { return pass.battlePassTokenAmount().Value; },
             &BattlePassEntity::ReplaceBattlePassTokenAmount);
-        action("Add100BattlePassTokens", [](BattlePassEntity&) { BattlePassService::grantTokens(Season, 100); });
-        action("Add10BattlePassTokens", [](BattlePassEntity&) { BattlePassService::grantTokens(Season, 10); });
+        action("Add100BattlePassTokens",
+               [](BattlePassEntity&) { BattlePassService::grantTokens(Season, 100); });
+        action("Add10BattlePassTokens",
+               [](BattlePassEntity&) { BattlePassService::grantTokens(Season, 10); });
         action("ResetBattlePassToken", [](BattlePassEntity& pass) { pass.ReplaceBattlePassTokenAmount(0); });
         number("BattlePassLevel", 0, levelOf, &BattlePassEntity::ReplaceBattlePassLevel);
         action("SetBattlePassCountdownTo10Seconds",
@@ -107,7 +110,8 @@ private:
             const std::optional<std::int64_t> value = parseInteger(text);
             if (value && season()) (season()->*replace)(std::int32_t(std::clamp(*value, least, +Most)));
         };
-        DebugConsole::option({Category, name, {}, [read] { return toText(season() ? read(*season()) : 0); }, write});
+        DebugConsole::option(
+            {Category, name, {}, [read] { return toText(season() ? read(*season()) : 0); }, write});
     }
 };
 

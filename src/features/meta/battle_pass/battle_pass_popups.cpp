@@ -17,7 +17,8 @@ static void showPrice(UiButton& button, const ScriptableIapItem* product) {
 // The button stays deaf for as long as its popup lives.
 static void buy(UiButtonBase& button, std::shared_ptr<ScriptableIapItem> product, std::string entryPoint) {
     button.IsInteractable = false;
-    if (const auto shop = OskelnService::Instance().Iap) shop->PurchaseProduct(std::move(product), std::move(entryPoint));
+    if (const auto shop = OskelnService::Instance().Iap)
+        shop->PurchaseProduct(std::move(product), std::move(entryPoint));
 }
 
 void BattlePassIntroPopup::Link(Contexts& contexts, GameEntity& entity) {
@@ -63,7 +64,8 @@ void BattlePassOfferPopup::showLockedRewards() {
         if (shown.Type == CoinsConfiguration->name())
             coins += shown.Quantity;
         else if (shown.Sprite)
-            ItemTemplate.instantiate(ItemContainer.get()).SetData(shown.Sprite, format(shown.CountText, shown.Quantity));
+            ItemTemplate.instantiate(ItemContainer.get())
+                .SetData(shown.Sprite, format(shown.CountText, shown.Quantity));
     }
     GoldRewardLabel->SetStaticText(format("+{0}", coins));
 }
@@ -89,7 +91,8 @@ void BattlePassTokensBoosterPopup::Link(Contexts& contexts, GameEntity& entity) 
     Countdown->OnAnyBattlePassTokensBoosterCountdown(*pass_, config.TokensBoosterDurationSeconds);
     BoosterTag->Setup(*pass_);
     Description->SetStaticText(format(Localization::find(Description->LocalizeTextKey()),
-                                      config.TokensBoosterDurationSeconds / 3600.0, config.boosterMultiplier()));
+                                      config.TokensBoosterDurationSeconds / 3600.0,
+                                      config.boosterMultiplier()));
     showPrice(*BuyButton, themeOf(*pass_).TokensBoosterIapProduct.get());
 }
 

@@ -44,8 +44,8 @@ public:
     Ref<BattlePassButtonCountdown> Countdown;
     std::shared_ptr<DataAsset> CoinsConfiguration;  // its name is the type of the coin rewards
     Ref<UiLabel> GoldRewardLabel;
-    FIELDS(ModalUiPopup, PurchaseButton, ItemContainer, CountdownPanel, LastChancePanel, ItemTemplate, Countdown,
-           CoinsConfiguration, GoldRewardLabel)
+    FIELDS(ModalUiPopup, PurchaseButton, ItemContainer, CountdownPanel, LastChancePanel, ItemTemplate,
+           Countdown, CoinsConfiguration, GoldRewardLabel)
 
     void Link(Contexts& contexts, GameEntity& entity) override;
     void AddListeners() override;
@@ -98,7 +98,8 @@ public:
     Ref<UiButtonBase> ClaimButton;
     Ref<ParticleEmitter> ConfettiParticles;
     Ease IconEase = Ease::OutBack;
-    FIELDS(ChoicePopupView, Icon, GlowImage, TitleGroup, Explanation, ClaimButton, ConfettiParticles, IconEase)
+    FIELDS(ChoicePopupView, Icon, GlowImage, TitleGroup, Explanation, ClaimButton, ConfettiParticles,
+           IconEase)
 
     void Link(Contexts& contexts, GameEntity& entity) override;
     void OnRewardedSkinEntity(GameEntity&, GameEntity* skin) override;

@@ -28,8 +28,10 @@ void BattlePassIapProduct::grantLatePurchases() {
     PlayerPrefs::DeleteKey(LatePurchasesKey);
     const auto& items = Configs::Iap->Items;
     for (const std::string_view id : splitList(ids)) {
-        const auto item = std::ranges::find_if(items, [&](const auto& each) { return each && each->Id() == id; });
-        const auto* product = item == items.end() ? nullptr : dynamic_cast<BattlePassIapProduct*>(item->get());
+        const auto item =
+            std::ranges::find_if(items, [&](const auto& each) { return each && each->Id() == id; });
+        const auto* product =
+            item == items.end() ? nullptr : dynamic_cast<BattlePassIapProduct*>(item->get());
         if (product)
             product->give();
         else
@@ -53,11 +55,13 @@ bool BattlePassGetAllRewardsIapProduct::isSoldBy(const BattlePassThemeConfigurat
 
 void BattlePassGetAllRewardsIapProduct::giveTo(BattlePassEntity& pass) const {
     for (BattlePassEntity* reward : BattlePassService::GetBattlePassNonEmptyRewards(idOf(pass))) {
-        if (stateOf(*reward) != RewardState::Claimed) BattlePassService::collect({*reward, ScreenSize() / 2}, true);
+        if (stateOf(*reward) != RewardState::Claimed)
+            BattlePassService::collect({*reward, ScreenSize() / 2}, true);
     }
     const std::int32_t reached = levelOf(pass), top = configOf(pass).levelCount();
     pass.ReplaceBattlePassLevel(top);
-    for (std::int32_t level = reached; level < top; ++level) TrackRewardStageOnNewLevelUnlock(pass, level, true);
+    for (std::int32_t level = reached; level < top; ++level)
+        TrackRewardStageOnNewLevelUnlock(pass, level, true);
     pass.isBattlePassGetAllRewardsIapPurchased(true);
     if (pass.isBattlePassLastChance() && pass.isBattlePassActive()) pass.ReplaceBattlePassCountdown(0);
 }

@@ -13,8 +13,8 @@ static void report(std::string line, const char* event, Telemetry::Parameters pa
     track(event, 1, std::move(parameters));
 }
 
-static void reportSeason(const BattlePassEntity& pass, std::int64_t start, std::int64_t seconds, std::int64_t end,
-                         const char* status) {
+static void reportSeason(const BattlePassEntity& pass, std::int64_t start, std::int64_t seconds,
+                         std::int64_t end, const char* status) {
     report("TrackBattlePassMain", "battle_pass_main",
            {{"event_id", idOf(pass)},
             {"event_start_ts", start},
@@ -26,7 +26,8 @@ static void reportSeason(const BattlePassEntity& pass, std::int64_t start, std::
 }
 
 void TrackBattlePassStart(const BattlePassEntity& pass) {
-    reportSeason(pass, std::int64_t(Clock::utcNow().unixSeconds()), configOf(pass).seasonSeconds(), -1, "start");
+    reportSeason(pass, std::int64_t(Clock::utcNow().unixSeconds()), configOf(pass).seasonSeconds(), -1,
+                 "start");
 }
 
 // Who has reached the last level counts as having completed the season, passed or not.
@@ -36,10 +37,12 @@ void TrackBattlePassEnd(const BattlePassEntity& pass) {
     std::int64_t end = pass.battlePassPlayerEndDate().Value;
     if (config.LastChanceEnabled && !BattlePassService::AreAllRewardsCollected(pass))
         end += config.LastChanceDurationSeconds;
-    reportSeason(pass, start, end - start, end, levelOf(pass) + 1 < config.levelCount() ? "incomplete" : "complete");
+    reportSeason(pass, start, end - start, end,
+                 levelOf(pass) + 1 < config.levelCount() ? "incomplete" : "complete");
 }
 
-static Telemetry::Parameters describe(const BattlePassEntity& reward, const std::string& name, bool isClaimedAll) {
+static Telemetry::Parameters describe(const BattlePassEntity& reward, const std::string& name,
+                                      bool isClaimedAll) {
     const BattlePassEntity& pass = passOf(reward);
     const std::int32_t level = reward.battlePassRewardLevel().Value;
     return {{"event_name", idOf(pass)},
@@ -65,21 +68,24 @@ void TrackRewardStageOnNewLevelUnlock(const BattlePassEntity& pass, std::int32_t
     }
 }
 
-void TrackBattlePassTokensReceived(const BattlePassEntity& pass, const std::string& source, std::int32_t tokens) {
+void TrackBattlePassTokensReceived(const BattlePassEntity& pass, const std::string& source,
+                                   std::int32_t tokens) {
     if (tokens < 1) {
-        logWarning("Tracking",
-                   format("TrackBattlePassTokensReceived received an incorrect token value of {0} which is <= 0.",
-                          tokens));
+        logWarning(
+            "Tracking",
+            format("TrackBattlePassTokensReceived received an incorrect token value of {0} which is <= 0.",
+                   tokens));
     }
     const IBattlePassConfig& config = configOf(pass);
     const std::int32_t level = std::min(levelOf(pass), config.levelCount());
     const std::string token = BattlePassService::GetBattlePassTokenID(pass);
-    Telemetry::Parameters parameters{{"currency_type", token},
-                                     {"level", toText(level)},
-                                     {"level_tokens", toText(level < config.levelCount() ? config.costOf(level) : -1)},
-                                     {"currency", token},
-                                     {"location", source},
-                                     {"amount", tokens}};
+    Telemetry::Parameters parameters{
+        {"currency_type", token},
+        {"level", toText(level)},
+        {"level_tokens", toText(level < config.levelCount() ? config.costOf(level) : -1)},
+        {"currency", token},
+        {"location", source},
+        {"amount", tokens}};
     if (pass.hasBattlePassTokensBooster()) parameters.emplace_back("boosters", "token_multiplier_iap");
     report("TrackBattlePassTokensReceived", "currency_receive", std::move(parameters));
 }

@@ -9,7 +9,8 @@ class BattlePassEntity;
 void TrackBattlePassStart(const BattlePassEntity& pass);
 void TrackBattlePassEnd(const BattlePassEntity& pass);
 void TrackBattlePassRewardCollect(const BattlePassEntity& reward, bool isClaimedAll);
-void TrackBattlePassTokensReceived(const BattlePassEntity& pass, const std::string& source, std::int32_t tokens);
+void TrackBattlePassTokensReceived(const BattlePassEntity& pass, const std::string& source,
+                                   std::int32_t tokens);
 // Before the coins are in the purse.
 void TrackBattlePassCurrencyReceived(const BattlePassEntity& pass, std::int32_t coins, bool isPremium);
 // Both rewards of that level, counted from 0; nothing for a level that the pass doesn't have.

@@ -14,7 +14,9 @@ constexpr const char* MainScreenSeenKey = "{0}_WasMainScreenSeenKey";
 constexpr std::int32_t MostTokens = std::numeric_limits<std::int32_t>::max();
 constexpr std::int64_t LastSecond = 200'000'000'000;  // a date beyond this one would leave the calendar
 
-void logDamage(Key key) { logWarning("BattlePass", "The stored value " + key + " makes no sense and is dropped"); }
+void logDamage(Key key) {
+    logWarning("BattlePass", "The stored value " + key + " makes no sense and is dropped");
+}
 
 std::int32_t readUpTo(Key key, std::int32_t highest, std::int32_t fallback) {
     if (!PlayerPrefs::HasKey(key)) return fallback;
@@ -112,8 +114,8 @@ private:
 };
 
 std::string stateKeyOf(const BattlePassEntity& reward) {
-    return format("BattlePass.{0}.{1}.Reward.{2}.State", idOf(reward), std::int32_t(reward.battlePassType().Value),
-                  reward.battlePassRewardLevel().Value);
+    return format("BattlePass.{0}.{1}.Reward.{2}.State", idOf(reward),
+                  std::int32_t(reward.battlePassType().Value), reward.battlePassRewardLevel().Value);
 }
 
 // Either date of a season tells the other.

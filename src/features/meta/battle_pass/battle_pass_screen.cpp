@@ -54,7 +54,8 @@ void BattlePassMainScreenView::Resume(Completed whenDone) {
 void BattlePassMainScreenView::AddListeners() {
     if (!pass_) return;
     InfoButton->AddClickListener([this](UiButtonBase&) { BattlePassService::ShowIntroPopup(*pass_); });
-    GetAllRewardsButton->AddClickListener([this](UiButtonBase&) { BattlePassService::ShowOfferPopup(*pass_); });
+    GetAllRewardsButton->AddClickListener(
+        [this](UiButtonBase&) { BattlePassService::ShowOfferPopup(*pass_); });
     GetTokensBoosterButton->AddClickListener(
         [this](UiButtonBase&) { BattlePassService::ShowTokensBoosterPopup(*pass_); });
     ShowTokensBoosterTooltipButton->AddClickListener(
@@ -69,7 +70,8 @@ void BattlePassMainScreenView::AddListeners() {
 }
 
 void BattlePassMainScreenView::RemoveListeners() {
-    for (const auto& button : {InfoButton, GetAllRewardsButton, GetTokensBoosterButton, ShowTokensBoosterTooltipButton})
+    for (const auto& button :
+         {InfoButton, GetAllRewardsButton, GetTokensBoosterButton, ShowTokensBoosterTooltipButton})
         button->RemoveAllClickListeners();
     listener_.destroy();
 }
@@ -115,10 +117,12 @@ void BattlePassMainScreenView::RefreshTokensBooster() {
     ShowTokensBoosterTooltipButton->object().active(isRunning);
     if (!isRunning) Tooltip->object().active(false);
     GetTokensBoosterButton->IsInteractable = !isRunning;
-    if (TokenBoosterActiveSprite) TokenBoosterIcon->sprite(isRunning ? TokenBoosterActiveSprite : defaultBoosterIcon_);
+    if (TokenBoosterActiveSprite)
+        TokenBoosterIcon->sprite(isRunning ? TokenBoosterActiveSprite : defaultBoosterIcon_);
 
     const bool isTooLate = !isRunning && secondsLeftOf(*pass_) < LeastSecondsToSellABooster;
-    if (!isSold || isTooLate || BattlePassService::AreAllRewardsCollected(*pass_)) GetTokensBoosterPanel->active(false);
+    if (!isSold || isTooLate || BattlePassService::AreAllRewardsCollected(*pass_))
+        GetTokensBoosterPanel->active(false);
 }
 
 void BattlePassMainScreenView::ScrollToCurrentLevel(bool isAnimated) {
@@ -130,7 +134,8 @@ void BattlePassMainScreenView::ScrollToCurrentLevel(bool isAnimated) {
     if (!isAnimated) return;
     const float to = Scroll->verticalPosition();
     Scroll->verticalPosition(from);
-    scrolling_ = Tween::value<float>(this, from, to, 1, [this](float position) { Scroll->verticalPosition(position); })
-                     .ease(ScrollAnimationEase)
-                     .delay(0.25f);
+    scrolling_ =
+        Tween::value<float>(this, from, to, 1, [this](float position) { Scroll->verticalPosition(position); })
+            .ease(ScrollAnimationEase)
+            .delay(0.25f);
 }

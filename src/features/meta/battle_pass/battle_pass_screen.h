@@ -25,9 +25,9 @@ public:
     std::shared_ptr<Sprite> TokenBoosterActiveSprite;
     Ease ScrollAnimationEase = Ease::InOutCubic;
     FIELDS(ModalUiScreen, ProgressView, ButtonCountdown, Scroll, InfoButton, GetAllRewardsButton,
-           GetTokensBoosterButton, ShowTokensBoosterTooltipButton, AllRewardCollected, ActiveTokensBoosterPanel,
-           GetTokensBoosterPanel, TokensBoosterTag, TokensBoosterCountdown, Tooltip, TokenBoosterIcon,
-           TokenBoosterActiveSprite, ScrollAnimationEase)
+           GetTokensBoosterButton, ShowTokensBoosterTooltipButton, AllRewardCollected,
+           ActiveTokensBoosterPanel, GetTokensBoosterPanel, TokensBoosterTag, TokensBoosterCountdown, Tooltip,
+           TokenBoosterIcon, TokenBoosterActiveSprite, ScrollAnimationEase)
 
     void Link(Contexts& contexts, GameEntity& entity) override;
     void Show(Completed whenDone = {}) override;

@@ -18,7 +18,8 @@ BattlePassEntity& passOf(const BattlePassEntity& reward) {
     return *BattlePassService::GetBattlePassById(idOf(reward));
 }
 
-BattlePassEntity& BattlePassService::CreateBattlePassEntity(const std::shared_ptr<IBattlePassConfig>& config) {
+BattlePassEntity& BattlePassService::CreateBattlePassEntity(
+    const std::shared_ptr<IBattlePassConfig>& config) {
     BattlePassEntity& pass = context().CreateEntity();
     pass.isBattlePass(true);
     pass.AddBattlePassConfig(config);
@@ -44,7 +45,8 @@ void BattlePassService::grantTokens(const std::string& id, std::int32_t tokens) 
 
 // --- questions ---
 
-static BattlePassEntities select(const Matcher<BattlePassEntity>& kind, const BattlePassService::Wanted& isWanted) {
+static BattlePassEntities select(const Matcher<BattlePassEntity>& kind,
+                                 const BattlePassService::Wanted& isWanted) {
     BattlePassEntities found;
     for (BattlePassEntity& entity : context().GetEntities(kind)) {
         if (isWanted(entity)) found.push_back(&entity);
@@ -115,7 +117,8 @@ bool BattlePassService::AreAllRewardsCollected(const BattlePassEntity& pass) {
 }
 
 bool BattlePassService::IsBattlePassTokenLevelUp(const BattlePassAwardSteps& steps) {
-    return std::ranges::any_of(steps, [](const auto& step) { return step.BeforeAwardLevel < step.AfterAwardLevel; });
+    return std::ranges::any_of(steps,
+                               [](const auto& step) { return step.BeforeAwardLevel < step.AfterAwardLevel; });
 }
 
 double BattlePassService::CalculateMultiplierBoosterRemainingTime(const BattlePassEntity& pass) {
@@ -130,7 +133,9 @@ static void openPopup(BattlePassEntity& pass, const std::string& name, bool isPo
     CreateGamePopup(game(), name, isPooled).AddBattlePassBridge(&pass);
 }
 
-void BattlePassService::ShowIntroPopup(BattlePassEntity& pass) { openPopup(pass, themeOf(pass).IntroPopup, true); }
+void BattlePassService::ShowIntroPopup(BattlePassEntity& pass) {
+    openPopup(pass, themeOf(pass).IntroPopup, true);
+}
 void BattlePassService::ShowOfferPopup(BattlePassEntity& pass) { openPopup(pass, themeOf(pass).OfferPopup); }
 void BattlePassService::ShowTokensBoosterPopup(BattlePassEntity& pass) {
     openPopup(pass, themeOf(pass).TokensBoosterPopup);
@@ -176,7 +181,9 @@ void BattlePassService::SetCustomRewardView(BattlePassEntity& reward, ContentVie
     customViewsOf(passOf(reward))[&reward] = std::move(view);
 }
 
-bool BattlePassService::HasCustomRewardView(BattlePassEntity& reward) { return bool(GetCustomRewardView(reward)); }
+bool BattlePassService::HasCustomRewardView(BattlePassEntity& reward) {
+    return bool(GetCustomRewardView(reward));
+}
 
 BattlePassService::ContentView BattlePassService::GetCustomRewardView(BattlePassEntity& reward) {
     const auto& views = customViewsOf(passOf(reward));

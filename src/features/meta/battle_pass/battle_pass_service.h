@@ -21,8 +21,12 @@ using BattlePassAwardSteps = std::vector<BattlePassTokenAwardLevelStep>;
 using BattlePassEntities = std::vector<BattlePassEntity*>;
 
 inline const std::string& idOf(const BattlePassEntity& any) { return any.battlePassId().Value; }
-inline const IBattlePassConfig& configOf(const BattlePassEntity& pass) { return *pass.battlePassConfig().Value; }
-inline const BattlePassThemeConfiguration& themeOf(const BattlePassEntity& pass) { return *configOf(pass).Theme; }
+inline const IBattlePassConfig& configOf(const BattlePassEntity& pass) {
+    return *pass.battlePassConfig().Value;
+}
+inline const BattlePassThemeConfiguration& themeOf(const BattlePassEntity& pass) {
+    return *configOf(pass).Theme;
+}
 inline std::int32_t levelOf(const BattlePassEntity& pass) { return pass.battlePassLevel().Value; }
 double secondsLeftOf(const BattlePassEntity& pass);  // 0 once it is over
 
@@ -51,7 +55,8 @@ struct BattlePassService {
     static BattlePassEntity* GetBattlePassById(const std::string& id);
     static BattlePassEntity* GetFirstActiveBattlePass();
     static BattlePassEntity* GetFirstActiveBattlePassThatNeedsMoreTokens();
-    static const IBattlePassConfig* GetBattlePassConfigById(const std::string& id);  // logs when there is none
+    static const IBattlePassConfig* GetBattlePassConfigById(
+        const std::string& id);  // logs when there is none
 
     // Level by level, the free one first.
     static BattlePassEntities GetBattlePassRewards(const std::string& id);

@@ -32,7 +32,8 @@ void BattlePassButtonCountdown::Setup(BattlePassEntity& pass) {
 void BattlePassButtonCountdown::OnAnyBattlePassCountdown(BattlePassEntity& pass, double seconds) {
     if (&pass != pass_) return;
     const TimeSpan left = TimeSpan::ofSeconds(seconds);
-    show(ToStringWithMostRelevantPairDHMS(left), left.totalMinutes() < configOf(pass).CountdownMinutesTillUrgency);
+    show(ToStringWithMostRelevantPairDHMS(left),
+         left.totalMinutes() < configOf(pass).CountdownMinutesTillUrgency);
 }
 
 void BattlePassTokensBoosterCountdown::Setup(BattlePassEntity& pass) {
@@ -58,8 +59,8 @@ void BattlePassTokensBoosterTag::Setup(BattlePassEntity& pass) {
 void BattlePassTokensBoosterTag::Refresh() {
     const bool isRunning = pass_->hasBattlePassTokensBooster();
     object().active(isRunning || ForceActive);
-    MultiplierText->text(
-        format("x{0}", isRunning ? pass_->battlePassTokensBooster().Value : configOf(*pass_).boosterMultiplier()));
+    MultiplierText->text(format(
+        "x{0}", isRunning ? pass_->battlePassTokensBooster().Value : configOf(*pass_).boosterMultiplier()));
 }
 
 void BattlePassTokensBoosterActiveTooltip::whenCreated() {
@@ -69,7 +70,8 @@ void BattlePassTokensBoosterActiveTooltip::whenCreated() {
 
 void BattlePassTokensBoosterActiveTooltip::whenEnabled() {
     if (!pass_ || !pass_->hasBattlePassTokensBooster()) return;
-    MultiplierText->text(format(Localization::find("Pass.Booster.Tooltip"), pass_->battlePassTokensBooster().Value));
+    MultiplierText->text(
+        format(Localization::find("Pass.Booster.Tooltip"), pass_->battlePassTokensBooster().Value));
 }
 
 void BattlePassProgressView::Setup(const BattlePassEntity& pass) {
@@ -104,7 +106,8 @@ BattlePassEntity* BattlePassButton::findPass() const {
 bool BattlePassButton::isShown() const {
     if (StandsInForMap && SagaMapService::SagaMapEnabled()) return false;
     const BattlePassEntity* pass = findPass();
-    return pass && pass->isBattlePassActive() && !Contexts::sharedInstance().battlePass.isBattlePassButtonBlocker();
+    return pass && pass->isBattlePassActive() &&
+           !Contexts::sharedInstance().battlePass.isBattlePassButtonBlocker();
 }
 
 void BattlePassButton::update() {

@@ -23,11 +23,12 @@ void CoinsBattlePassPluginInstaller::Install(BattlePassRewardKinds& kinds) const
         CollectCurrencyAt(game(), coins.CoinAmount, request.Position);
     });
     kinds.Views.Add<Coins>([shared = Shared](const Coins& coins, BattlePassEntity&) {
-        return InitializeBattlePassRewardData{.NameText = format(shared->CoinsRewardTextFormat, coins.CoinAmount),
-                                              .CountText = "+{0}",
-                                              .Quantity = coins.CoinAmount,
-                                              .Type = shared->name(),
-                                              .Sprite = shared->RewardSprite};
+        return InitializeBattlePassRewardData{
+            .NameText = format(shared->CoinsRewardTextFormat, coins.CoinAmount),
+            .CountText = "+{0}",
+            .Quantity = coins.CoinAmount,
+            .Type = shared->name(),
+            .Sprite = shared->RewardSprite};
     });
 }
 
@@ -36,7 +37,9 @@ bool SkinBattlePassRewardConfiguration::CanBeLooted() const {
     return skin && !skin->isSkinUnlocked();
 }
 
-static void logMissingSkin(const std::string& id) { logError("BattlePass", "Could not find skin with id " + id); }
+static void logMissingSkin(const std::string& id) {
+    logError("BattlePass", "Could not find skin with id " + id);
+}
 
 // The skin that was unlocked; none when coins were paid in its place.
 static GameEntity* AwardBattlePassSkinOrCoins(const std::string& skinId, std::int32_t coins,

@@ -69,7 +69,8 @@ void BattlePassRewardButtonView::Setup(BattlePassEntity& reward) {
 
 const RewardStateDisplayConfig& BattlePassRewardButtonView::look() const {
     const BattlePassThemeConfiguration& theme = themeOf(passOf(*reward_));
-    const RewardDisplayConfig& track = isPremium(*reward_) ? theme.PremiumRewardDisplay : theme.FreeRewardDisplay;
+    const RewardDisplayConfig& track =
+        isPremium(*reward_) ? theme.PremiumRewardDisplay : theme.FreeRewardDisplay;
     return track.GetDisplayStateConfig(stateOf(*reward_));
 }
 
@@ -110,10 +111,12 @@ void BattlePassRewardButtonView::Claim(UiButtonBase&) {
     if (state != RewardState::Claimable) {
         const BattlePassThemeConfiguration& theme = themeOf(passOf(*reward_));
         ClickFeedback();
-        return SendNotification(state == RewardState::Claimed ? theme.AlreadyClaimedKey : theme.EarnMoreTokensKey);
+        return SendNotification(state == RewardState::Claimed ? theme.AlreadyClaimedKey
+                                                              : theme.EarnMoreTokensKey);
     }
     // A video takes its time: by its end the reward may be paid, or this button gone.
-    const auto collect = [self = Ref(this), reward = reward_, place = object().position().xy()](bool isEarned) {
+    const auto collect = [self = Ref(this), reward = reward_,
+                          place = object().position().xy()](bool isEarned) {
         if (!isEarned || stateOf(*reward) != RewardState::Claimable) return;
         BattlePassService::collect({*reward, place, true}, false);
         if (self) self->UpdateToCurrentEntityState();
@@ -141,13 +144,14 @@ void BattlePassRewardButtonView::SendNotification(const std::string& key) {
     Notification->object().active(true);
     Notification->rect().anchoredPosition(noticePlace_);
     NotificationLabel->SetLocalizedText(key);
-    notice_ = TweenSequence(this)
-                  .append(Tween::fade(Notification, 1, NotificationDuration))
-                  .join(Tween::moveAnchored(Notification, noticePlace_ + NotificationOffset, NotificationDuration))
-                  .interval(ReadingSeconds)
-                  .append(Tween::fade(Notification, 0, NotificationDuration))
-                  .join(Tween::moveAnchored(Notification, noticePlace_, NotificationDuration))
-                  .call([this] { Notification->object().active(false); });
+    notice_ =
+        TweenSequence(this)
+            .append(Tween::fade(Notification, 1, NotificationDuration))
+            .join(Tween::moveAnchored(Notification, noticePlace_ + NotificationOffset, NotificationDuration))
+            .interval(ReadingSeconds)
+            .append(Tween::fade(Notification, 0, NotificationDuration))
+            .join(Tween::moveAnchored(Notification, noticePlace_, NotificationDuration))
+            .call([this] { Notification->object().active(false); });
 }
 
 void BattlePassRewardButtonView::RefreshTutorialFinger() {
@@ -186,7 +190,8 @@ static void setUpSide(BattlePassRewardButtonView& button, SceneObject& line, Bat
     if (isThere) button.Setup(reward);
 }
 
-void BattlePassRewardUiViewCell::Setup(BattlePassEntity& pass, BattlePassEntity& free, BattlePassEntity& premium) {
+void BattlePassRewardUiViewCell::Setup(BattlePassEntity& pass, BattlePassEntity& free,
+                                       BattlePassEntity& premium) {
     LevelView->Setup(pass, free.battlePassRewardLevel().Value);
     setUpSide(*FreemiumView, *LineToFreemium, free);
     setUpSide(*PremiumView, *LineToPremium, premium);

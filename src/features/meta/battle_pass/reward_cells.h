@@ -26,11 +26,12 @@ public:
     float ClaimedRewardLabelMarginTop = -20, ClaimedRewardLabelMarginBottom = 5;
     float ClaimedRewardLabelPreferredHeight = 60;
     FIELDS(Behaviour, LayoutGroup, Icon, RewardCanvasGroup, RewardBackground, RewardFrame, RewardLabel,
-           RewardLabelLayoutElement, CollectedMark, NormalAlpha, ClaimedAlpha, ClaimableContentLayoutPaddingBottom,
-           ClaimedContentLayoutPaddingTop, ClaimedRewardLabelMarginTop, ClaimedRewardLabelMarginBottom,
-           ClaimedRewardLabelPreferredHeight)
+           RewardLabelLayoutElement, CollectedMark, NormalAlpha, ClaimedAlpha,
+           ClaimableContentLayoutPaddingBottom, ClaimedContentLayoutPaddingTop, ClaimedRewardLabelMarginTop,
+           ClaimedRewardLabelMarginBottom, ClaimedRewardLabelPreferredHeight)
 
-    void show(const InitializeBattlePassRewardData& reward, RewardState state, const RewardStateDisplayConfig& look);
+    void show(const InitializeBattlePassRewardData& reward, RewardState state,
+              const RewardStateDisplayConfig& look);
 
 protected:
     void whenDestroyed() override { iconLoad_.release(); }
@@ -54,8 +55,9 @@ public:
     Ref<UiLabel> NotificationLabel;
     Vector2 NotificationOffset{0, 55};
     float NotificationDuration = 0.2f;  // seconds, in and again out
-    FIELDS(Behaviour, Locked, Unlocked, Shine, AdIcon, TutorialFinger, ContentViewContainer, Background, Button,
-           DefaultContentView, Notification, NotificationLabel, NotificationOffset, NotificationDuration)
+    FIELDS(Behaviour, Locked, Unlocked, Shine, AdIcon, TutorialFinger, ContentViewContainer, Background,
+           Button, DefaultContentView, Notification, NotificationLabel, NotificationOffset,
+           NotificationDuration)
 
     void Setup(BattlePassEntity& reward);  // once
     void UpdateToCurrentEntityState();

@@ -59,7 +59,8 @@ void BattlePassTryStartSystem::TryStartBattlePass(BattlePassEntity& pass) {
 // --- the countdown ---
 
 static double secondsUntilEnd(const BattlePassEntity& pass) {
-    return (DateTime::ofUnixSeconds(double(pass.battlePassPlayerEndDate().Value)) - Clock::utcNow()).totalSeconds();
+    return (DateTime::ofUnixSeconds(double(pass.battlePassPlayerEndDate().Value)) - Clock::utcNow())
+        .totalSeconds();
 }
 
 // It is measured from the stored end, so a restart finds the same rest of it.
@@ -121,8 +122,8 @@ BattlePassSetIsActiveSystem::BattlePassSetIsActiveSystem(Contexts& contexts)
 
 void BattlePassSetIsActiveSystem::Execute(Entities passes) {
     for (BattlePassEntity& pass : passes) {
-        pass.isBattlePassActive(pass.isBattlePassPlayerHasTimeRemaining() && pass.isBattlePassPlayerRcEnabled() &&
-                                pass.isBattlePassMinLevelCompleted());
+        pass.isBattlePassActive(pass.isBattlePassPlayerHasTimeRemaining() &&
+                                pass.isBattlePassPlayerRcEnabled() && pass.isBattlePassMinLevelCompleted());
     }
 }
 
@@ -166,7 +167,8 @@ void BattlePassNotificationsSystem::Execute(Entities passes) {
 void BattlePassNotificationsCancelOnIAPBuySystem::Execute(Entities passes) {
     for (const BattlePassEntity& pass : passes) {
         for (const BattlePassNotifications& reminder : themeOf(pass).NotificationsList) {
-            if (reminder.CancelIfPlayerPurchasesInApp) NotificationService::Instance().CancelNotification(reminder.ID);
+            if (reminder.CancelIfPlayerPurchasesInApp)
+                NotificationService::Instance().CancelNotification(reminder.ID);
         }
     }
 }
@@ -177,7 +179,8 @@ void BattlePassSetIntroPopupShowLevelSystem::Execute(Entities passes) {
     for (BattlePassEntity& pass : passes) {
         if (!pass.hasBattlePassConfig() || pass.isBattlePassScreenSeen()) continue;
         const IBattlePassConfig& config = configOf(pass);
-        const std::int32_t due = LevelService::CompletedLevels() + 1 + config.BattlePassIntroPopupShowLevelOffset;
+        const std::int32_t due =
+            LevelService::CompletedLevels() + 1 + config.BattlePassIntroPopupShowLevelOffset;
         pass.ReplaceBattlePassIntroPopupShowLevel(std::max(config.BattlePassStartLevel, due));
     }
 }

@@ -36,7 +36,8 @@ Tween BattlePassTokenUiView::UpdateAmount(std::int32_t from, std::int32_t to, st
         if (std::int32_t(tokens) == shown_) return;
         SetCurrentToken(std::int32_t(tokens));
         pulse_.kill();
-        pulse_ = TweenSequence(this).append(Tween::scale(Icon, 1.1f, 0.2f)).append(Tween::scale(Icon, 1, 0.1f));
+        pulse_ =
+            TweenSequence(this).append(Tween::scale(Icon, 1.1f, 0.2f)).append(Tween::scale(Icon, 1, 0.1f));
     };
     counting_.kill();
     SetCurrentToken(from);
@@ -55,9 +56,8 @@ void BattlePassTokenScreenView::Unlink() {
     listener_.destroy();
 }
 
-void BattlePassTokenScreenView::OnAnyBattlePassTokensAwarded(BattlePassEntity& award,
-                                                             const std::shared_ptr<BattlePassAwardSteps>& steps,
-                                                             std::int32_t tokens) {
+void BattlePassTokenScreenView::OnAnyBattlePassTokensAwarded(
+    BattlePassEntity& award, const std::shared_ptr<BattlePassAwardSteps>& steps, std::int32_t tokens) {
     if (steps->empty()) return;
     pass_ = &passOf(award);
     pending_.insert(pending_.end(), steps->begin(), steps->end());
@@ -96,13 +96,14 @@ Routine BattlePassTokenScreenView::play(BattlePassTokenAwardLevelStep step) {
     const Tween pop = Bar->Pop();
     const std::int32_t gain = step.EndTokenAmount - step.StartTokenAmount;
     if (gain >= 1) {
-        contexts().game.CreateEntity().AddStartFlyingParticles(pass_->battlePassFlyingParticleType().Value,
-                                                               ScreenSize() / 2, std::min(mostParticles_, gain));
+        contexts().game.CreateEntity().AddStartFlyingParticles(
+            pass_->battlePassFlyingParticleType().Value, ScreenSize() / 2, std::min(mostParticles_, gain));
         if (mostParticles_ > gain) mostParticles_ -= gain;
     }
     const bool isTop = step.AfterAwardLevel >= step.MaxLevel;
-    const Tween counting = Bar->UpdateAmount(step.StartTokenAmount, step.EndTokenAmount,
-                                             isTop ? Localization::find(MaxLevelText) : toText(step.AfterAwardLevel));
+    const Tween counting =
+        Bar->UpdateAmount(step.StartTokenAmount, step.EndTokenAmount,
+                          isTop ? Localization::find(MaxLevelText) : toText(step.AfterAwardLevel));
     co_await counting;
     co_await pop;
 }

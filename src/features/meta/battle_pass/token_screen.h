@@ -48,7 +48,8 @@ public:
 
     void Link(Contexts& contexts, GameEntity& entity) override;
     void Unlink() override;
-    void OnAnyBattlePassTokensAwarded(BattlePassEntity& award, const std::shared_ptr<BattlePassAwardSteps>& steps,
+    void OnAnyBattlePassTokensAwarded(BattlePassEntity& award,
+                                      const std::shared_ptr<BattlePassAwardSteps>& steps,
                                       std::int32_t tokens) override;
 
 private:

@@ -55,8 +55,9 @@ void AwardTokensOnLevelCompleteSystem::Execute(Entities) {
     const std::string kind = LevelService::CurrentLevelType();
     const auto source = std::ranges::find(TokenSources, std::string_view(kind), &TokenSource::levelKind);
     if (source == std::end(TokenSources)) return;
-    const BattlePassEntity* pass = BattlePassService::findPass(
-        [&](const BattlePassEntity& each) { return each.isBattlePassActive() && configOf(each).*source->isOn; });
+    const BattlePassEntity* pass = BattlePassService::findPass([&](const BattlePassEntity& each) {
+        return each.isBattlePassActive() && configOf(each).*source->isOn;
+    });
     if (pass && BattlePassService::IsBattlePassActiveAndNeedMoreTokens(*pass))
         BattlePassService::CreateTokensReceivedEntity(*pass, configOf(*pass).*source->tokens, source->name);
 }
@@ -143,7 +144,8 @@ void BattlePassCurrencyReceivedSystem::Execute(Entities receipts) {
 void BattlePassRewardAvailableSystem::Execute(Entities passes) {
     for (const BattlePassEntity& pass : passes) {
         for (BattlePassEntity* reward : BattlePassService::GetBattlePassNonEmptyRewards(idOf(pass))) {
-            if (reward->battlePassRewardLevel().Value >= levelOf(pass) || stateOf(*reward) != RewardState::Locked)
+            if (reward->battlePassRewardLevel().Value >= levelOf(pass) ||
+                stateOf(*reward) != RewardState::Locked)
                 continue;
             reward->ReplaceBattlePassRewardState(RewardState::Claimable);
             reward->isBattlePassRewardAvailable(true);
@@ -152,11 +154,14 @@ void BattlePassRewardAvailableSystem::Execute(Entities passes) {
 }
 
 void BattlePassRewardStateSystem::Execute(Entities rewards) {
-    const auto isClaimed = [](const BattlePassEntity* reward) { return stateOf(*reward) == RewardState::Claimed; };
+    const auto isClaimed = [](const BattlePassEntity* reward) {
+        return stateOf(*reward) == RewardState::Claimed;
+    };
     for (BattlePassEntity& reward : rewards) {
         BattlePassEntity& pass = passOf(reward);
         BattlePassSaves::storeReward(reward);
-        if (pass.isBattlePassActive()) reward.isBattlePassRewardAvailable(stateOf(reward) == RewardState::Claimable);
+        if (pass.isBattlePassActive())
+            reward.isBattlePassRewardAvailable(stateOf(reward) == RewardState::Claimable);
         if (!isClaimed(&reward) || pass.areBattlePassAllRewardsClaimed()) continue;
         pass.areBattlePassAllRewardsClaimed(
             std::ranges::all_of(BattlePassService::GetBattlePassNonEmptyRewards(idOf(pass)), isClaimed));
@@ -164,15 +169,17 @@ void BattlePassRewardStateSystem::Execute(Entities rewards) {
 }
 
 BattlePassRewardTutorialSystem::BattlePassRewardTutorialSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.battlePass, {BattlePassMatcher::BattlePassRewardAvailable().AddedOrRemoved()}) {}
+    : ReactiveSystem(contexts.battlePass, {BattlePassMatcher::BattlePassRewardAvailable().AddedOrRemoved()}) {
+}
 
 void BattlePassRewardTutorialSystem::Execute(Entities rewards) {
     constexpr float FirstScrollSeconds = 1.6f;
     for (BattlePassEntity& reward : rewards) {
         const BattlePassEntity& pass = passOf(reward);
-        const bool isTarget = reward.isBattlePassRewardAvailable() && reward.battlePassRewardLevel().Value == 0 &&
-                              configOf(pass).TutorialEnabled;
-        if (isTarget && !pass.isBattlePassScreenSeen()) reward.ReplaceBattlePassTutorialTargetDelay(FirstScrollSeconds);
+        const bool isTarget = reward.isBattlePassRewardAvailable() &&
+                              reward.battlePassRewardLevel().Value == 0 && configOf(pass).TutorialEnabled;
+        if (isTarget && !pass.isBattlePassScreenSeen())
+            reward.ReplaceBattlePassTutorialTargetDelay(FirstScrollSeconds);
         reward.isBattlePassTutorialTarget(isTarget);
     }
 }
