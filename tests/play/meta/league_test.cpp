@@ -1,5 +1,7 @@
 #include "engine/base/preferences.h"
 #include "engine/canvas/user_input.h"
+#include "features/flow/popups/level_complete_popup.h"
+#include "features/meta/league/league_feature.h"
 #include "features/meta/league/league_service.h"
 #include "features/meta/league/rank_view.h"
 #include "play/map.h"
@@ -94,6 +96,42 @@ TEST(League, ASnakeThatLeavesClimbsTheLadderAndTheNextLevelStartsOnce) {
         EXPECT_EQ(LevelService::CompletedLevels(), 6);
         EXPECT_EQ(game().totalLevels().Value, levels + 1);
         EXPECT_EQ(game().leaderboardRankIncreaseAmount().Value, 0);
+    });
+}
+
+TEST(League, TheLevelFlowGoesOnWithoutARankView) {
+    play(Profile({"League"}), [](Player& player) {
+        int continued = 0;
+        const auto goOn = [&] { LevelCompleteHelper::ShowRank([&] { ++continued; }); };
+        join(player);
+        Configs::DozAzav->ShowOnLevelComplete = false;
+        goOn();
+        EXPECT_EQ(continued, 1);
+
+        Configs::DozAzav->ShowOnLevelComplete = true;
+        Configs::Leaderboard->LeagueSpecifications.clear();  // the view can't be built
+        goOn();
+        EXPECT_TRUE(DozAzavService::IsAnyLeaderBoardActive());
+        player.wait(1);
+        EXPECT_EQ(continued, 2);
+        EXPECT_FALSE(player.sees("LeaderboardRankView"));
+    });
+}
+
+TEST(League, ThePlainFeatureCountsRequestedMovesAndPromotesAtAWin) {
+    play(Profile({"League"}), [](Player& player) {
+        join(player);
+        settingsOf(League::Bronze).MinMaxMoveToLeagueUp = {1, 1};
+        LeaderboardFeature plain;
+        plain.addSystems(Contexts::sharedInstance());
+        plain.CommitChanges();
+        game().isLeaderboardFakeMove(true);
+        plain.Execute();
+        EXPECT_EQ(rank(), 100);
+        EXPECT_FALSE(game().isLeaderboardReadyToLeagueUp());
+        game().isLevelComplete(true);
+        plain.Execute();
+        EXPECT_TRUE(game().isLeaderboardReadyToLeagueUp());
     });
 }
 
