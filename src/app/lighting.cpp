@@ -3,6 +3,7 @@
 #include "components/app.h"
 #include "components/game.h"
 #include "engine/physics/physics.h"
+#include "engine/physics/physics_2d.h"
 #include "framework/config/configs.h"
 
 void ApplyLightingConfigSystem::Initialize() {
@@ -37,6 +38,8 @@ void ApplyPhysicsConfigSystem::TearDown() {
 }
 
 void ApplyPhysicsConfigSystem::OnConfigUpdated(Config& config) {
-    if (const auto* physics = dynamic_cast<const PrefabPhysicsConfig*>(&config))
-        PhysicsWorld::gravity(physics->Gravity3D);
+    const auto* physics = dynamic_cast<const PrefabPhysicsConfig*>(&config);
+    if (!physics) return;
+    PhysicsWorld::gravity(physics->Gravity3D);
+    Physics2D::gravity(physics->Gravity2D);
 }

@@ -21,7 +21,8 @@ struct PrefabLightingConfig : Config {
 
 struct PrefabPhysicsConfig : Config {
     Vector3 Gravity3D{0, -9.81f, 0};
-    FIELDS(Config, Gravity3D)
+    Vector2 Gravity2D{0, -9.81f};
+    FIELDS(Config, Gravity3D, Gravity2D)
 };
 
 // The light itself is the template "NAME Directional Light" of the game that plays.

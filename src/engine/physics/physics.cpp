@@ -6,6 +6,7 @@
 
 #include <BulletCollision/BroadphaseCollision/btDbvt.h>
 
+#include "engine/physics/physics_2d.h"
 #include "engine/physics/physics_body.h"
 
 namespace {
@@ -210,6 +211,7 @@ void PhysicsWorld::advance(double seconds) {
         s.gathered -= s.stepTime;
         World::physicsStep();
         PhysicsBody::stepAll(s.stepTime);
+        Physics2D::step(s.stepTime);
         for (std::size_t i = 0; i < s.triggers.size(); ++i) {
             updateTree();
             if (s.triggers[i]->hasStarted_ && !s.triggers[i]->isDestroyed()) tell(*s.triggers[i]);

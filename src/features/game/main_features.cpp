@@ -19,6 +19,7 @@
 #include "features/meta/city/city_feature.h"
 #include "features/meta/daily_gift/daily_gift.h"
 #include "features/meta/daily_race/race_feature.h"
+#include "features/meta/grabber/grabber_feature.h"
 #include "features/meta/league/league_feature.h"
 #include "features/meta/notifications/adventure_notification.h"
 #include "features/meta/wardrobe/wardrobe_feature.h"
@@ -69,6 +70,7 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
     Insert<ChestsFeature>(
         {.in = SystemClass::of<SkinFeature>(), .before = SystemClass::of<SkinLevelUnlockSystem>()}, contexts);
     if (Phone::isDebugBuild()) Add<WinStreakCheats>();
+    Add<Grabber::GrabberGameplay>(contexts);
     Add<GoldenSnakeFeature>(contexts);
     Add<DailyRaceFeature>(contexts);
     Add<DailyGiftFeature>(contexts);

@@ -4,6 +4,7 @@
 #include "bench.h"
 #include "features/meta/battle_pass/battle_pass_service.h"
 #include "features/meta/city/city_service.h"
+#include "features/meta/grabber/grabber_service.h"
 #include "play/map.h"
 #include "ui/modal/opening_views.h"
 
@@ -33,6 +34,7 @@ constexpr Screen Screens[] = {
     {"City", OnMap, [](Player&) { CityBuildingService::OpenCityBuilder(); }},
     {"CityHistory", OnMap, [](Player&) { CityBuildingService::OpenCityHistory(false); }},
     {"LevelInSpace", OnMap, [](Player&) { LevelService::StartPlexen3DLevel(); }},
+    {"Grabber", OnMap, [](Player&) { Grabber::GrabberService::Instance().Start(); }},
     {"Wardrobe", OnMap, [](Player& player) { player.tap("Wardrobe"); }},
     {"Leagues", OnMap, [](Player& player) { player.tap("League"); }},
     {"LeagueRank", InLevel, [](Player&) { CreateGamePopup(results::game(), "LeaderboardRankView"); }},

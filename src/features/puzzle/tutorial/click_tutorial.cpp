@@ -2,6 +2,7 @@
 
 #include "components/game.h"
 #include "ecs/contexts.h"
+#include "engine/canvas/ui_group.h"
 #include "engine/render/camera.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
@@ -61,8 +62,12 @@ void ClickTutorial::OnAnySnakeTapped(CoilvaneEntity&, const Ref<SnakeController>
     if (step_ && snake && snake->ID == step_->snakeID) NextTutorialStep();
 }
 
-// Nobody could go on from a step whose snake isn't there.
+// The lesson hides with the rest of the game's interface. Nobody could go on from a step whose snake isn't
+// there.
 void ClickTutorial::eachStep() {
+    GameContext& game = Contexts::sharedInstance().game;
+    if (UiGroup* group = get<UiGroup>(); group && game.hasGameUiBlockers())
+        group->alpha(game.gameUiBlockers().Value->empty() ? 1 : 0);
     if (step_ && !step_->snake()) NextTutorialStep();
 }
 

@@ -1,0 +1,15 @@
+// The grabber, a small game beside the puzzle: the player drags a hand on a stretchy arm up through a cave
+// and brings every gem home. No menu leads to it; the debug console opens it.
+#pragma once
+
+#include "ecs/contexts.h"
+#include "ecs/systems.h"
+
+namespace Grabber {
+
+class GrabberGameplay final : public Feature {
+public:
+    explicit GrabberGameplay(Contexts& contexts);
+};
+
+}  // namespace Grabber
