@@ -111,6 +111,8 @@ private:
     void meet(const std::string& view) {
         tapsHere_ = 0;
         if (view.empty()) return;
+        if (has(view, {"Fail"})) ++losses_;
+        if (has(view, {"Complete"})) losses_ = 0;
         const bool isAskedFor =
             has(view, {"Complete", "Fail", "Rank", "Token", "Saga", "Skip", "Golden", "Race", "League",
                        "Leaderboard", "CityView", "History", "StoreMain", "PassMain"}) &&
@@ -133,7 +135,10 @@ private:
             player_.drag(corner, corner + random_.inCircle() * 400);
             sight::wait(random_.real(0.5f, 2));
         }
+        // The same timing would meet the same spike ball at every try.
+        if (losses_ > 1) sight::wait(random_.real(0, 3));
         sight::letDangerPass();
+        if (losses_ > 3 && random_.real(0, 1) < 0.3f) sight::wait(random_.real(0, 2));
         if (!sight::isOnBoard() || sight::heads().empty()) return;
         player_.tap(sight::heads().front());
         // A person takes about two seconds for a move; the pauses between advertisements count them.
@@ -186,7 +191,7 @@ private:
     std::map<std::string, int> taps_;
     std::size_t snakesLeft_ = 0;
     int ads_ = OskelnService::Instance().AdService->TotalInterstitials();
-    int tapsHere_ = 0, curiosity_ = 0;
+    int tapsHere_ = 0, curiosity_ = 0, losses_ = 0;
     bool isInvited_ = false;
 };
 
