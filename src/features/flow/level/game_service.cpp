@@ -45,6 +45,8 @@ void GameService::RestartChallenge() {
     if (const GameEntity* challenge = GetEntityWithChallengeLevel(game, level, difficulty)) {
         if (game.hasChallengeRemainingMoves())
             game.ReplaceChallengeRemainingMoves(challenge->challengeMoves().Value);
+        else if (game.hasChallengeRemainingTime())
+            game.ReplaceChallengeRemainingTime(challenge->challengeTime().Value);
         else if (game.hasChallengeRemainingMovesAndTime())
             game.ReplaceChallengeRemainingMovesAndTime(challenge->challengeMovesAndTime().Moves,
                                                        challenge->challengeMovesAndTime().Time);

@@ -105,7 +105,9 @@ void LevelRewardPopupView::continueAfterFlight() {
 
 void CoilvaneLevelCompletePopupView::Link(Contexts& contexts, GameEntity& entity) {
     LevelRewardPopupView::Link(contexts, entity);
-    const bool canDouble = LevelService::CurrentLevel() >= FirstDoubledLevel;
+    // Outside the normal levels, the current level may still be the row of a challenge or a calendar's day.
+    const bool canDouble = LevelService::CurrentLevelType() != LevelKind::Normal ||
+                           LevelService::CurrentLevel() >= FirstDoubledLevel;
     ContinueButton->object().active(!canDouble);
     PlainContinueButton->object().active(canDouble);
     X2Button->object().active(canDouble);

@@ -166,31 +166,13 @@ void AdventureMovesUiView::OnAnyLevelType(GameEntity&, const std::string& type) 
     CurrentLevelLabel->SetStaticText(Localization::AdventureGameUiTitle(levelNumber()));
     HardIdentifierUiElement->active(LevelService::GetCurrentLevelData().isHard());
     Moves->active(game().hasAdventureLevelMoves());
-    countUp();
-}
-
-void AdventureMovesUiView::countUp() {
-    counting_.kill();
-    SetAmount(0);
-    counting_ =
-        Tween::value<float>(this, 0, 1, 0.4f,
-                            [this](float part) { SetAmount(std::int32_t(part * float(movesLeft()))); })
-            .delay(0.2f)
-            .realTime()
-            .whenCompleted([this] { knock(0.2f); });
+    moves_.reveal(*RemainingMovesLabel, float(movesLeft()), HudCounter::Quick);
 }
 
 void AdventureMovesUiView::OnAnyAdventureLevelMoves(GameEntity&, std::int32_t moves) {
-    if (counting_) return;
-    SetAmount(moves);
-    knock(0.15f);
+    moves_.change(float(moves));
 }
 
-void AdventureMovesUiView::SetAmount(std::int32_t moves) {
-    RemainingMovesLabel->SetStaticText(Localization::AdventureGameUiMoves(toText(moves)));
-}
-
-void AdventureMovesUiView::knock(float seconds) {
-    knocking_.complete();
-    knocking_ = Tween::punchScale(RemainingMovesLabel, One * -0.2f, seconds, 1, 0);
+std::string AdventureMovesUiView::textOf(float moves) {
+    return Localization::AdventureGameUiMoves(toText(std::int32_t(moves)));
 }

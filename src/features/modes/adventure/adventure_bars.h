@@ -4,6 +4,7 @@
 
 #include "features/flow/level/game_ui.h"
 #include "features/modes/saga_map/map_entry.h"
+#include "features/modes/special_levels/hud_counter.h"
 
 class AdventureButton final : public MapEntry {
 public:
@@ -106,9 +107,7 @@ protected:
     bool IsVisible() const override;
 
 private:
-    void countUp();
-    void SetAmount(std::int32_t moves);
-    void knock(float seconds);
+    static std::string textOf(float moves);
 
-    Tween counting_, knocking_;
+    HudCounter moves_{{textOf, true}};
 };

@@ -2,7 +2,6 @@
 
 #include "components/app.h"
 #include "components/game.h"
-#include "components/game_state.h"
 #include "device/debug_console.h"
 #include "ecs/reactive_system.h"
 #include "engine/platform/phone.h"
@@ -12,6 +11,7 @@
 #include "features/modes/calendar/calendar_config.h"
 #include "features/modes/calendar/calendar_data.h"
 #include "features/modes/calendar/calendar_screen.h"
+#include "features/modes/special_levels/level_clock.h"
 #include "features/shared/levels/level_service.h"
 #include "ui/modal/modal_service.h"
 #include "ui/modal/opening_views.h"
@@ -92,19 +92,13 @@ protected:
     }
 };
 
-// A second clock, for a level that is given a MonthlyCalendarLevelTime; it keeps its last moment.
+// A second clock, for a level that is given a MonthlyCalendarLevelTime.
 class MonthlyCalendarLevelTimeSystem final : public IExecuteSystem {
 public:
     void Execute() override {
-        if (!game().hasMonthlyCalendarLevelTime() || !isCalendarLevel() || !LevelService::IsUndecided())
-            return;
-        if (Contexts::sharedInstance().gameState.isPause() || ModalService::Instance().HasAnyModalUi())
-            return;
-        const float left = game().monthlyCalendarLevelTime().Value - Clock::delta();
-        if (left > 0)
-            game().ReplaceMonthlyCalendarLevelTime(left);
-        else
-            game().isLevelFailed(true);
+        if (!game().hasMonthlyCalendarLevelTime() || !isCalendarLevel()) return;
+        if (const auto seconds = countDown(game().monthlyCalendarLevelTime().Value, 0))
+            game().ReplaceMonthlyCalendarLevelTime(*seconds);
     }
 };
 

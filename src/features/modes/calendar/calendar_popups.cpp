@@ -1,6 +1,5 @@
 #include "features/modes/calendar/calendar_popups.h"
 
-#include "components/coilvane.h"
 #include "components/game.h"
 #include "features/economy/coins/currency.h"
 #include "features/economy/coins/owed_coins.h"
@@ -9,8 +8,8 @@
 #include "features/modes/calendar/calendar_data.h"
 #include "features/modes/calendar/calendar_feature.h"
 #include "features/modes/calendar/calendar_screen.h"
+#include "features/modes/special_levels/lack.h"
 #include "features/shared/levels/level_service.h"
-#include "features/shared/settings/level_lives_settings.h"
 #include "framework/audio/audio.h"
 #include "framework/text/localization.h"
 
@@ -38,18 +37,20 @@ void MonthlyCalendarCompletePopup::Link(Contexts& contexts, GameEntity& entity) 
     const DateTime date = data().playedDate;
     Subtitle->SetStaticText(
         format(Localization::find("MonthlyCalendar.Completed"), monthName(date.month()), date.day()));
-    CurrencyReward->text(format("+{0}", config().CoinsRewardForLevel));
+    Badge->SetReward(config().CoinsRewardForLevel);
 }
 
 void MonthlyCalendarCompletePopup::enter(TweenSequence& entrance) {
     PraisePopupView::enter(entrance);
+    Badge->Setup();
+    entrance.callAt(0.5f, [this] { Badge->Show(); });
     entrance.call([this] { pay(); });
 }
 
 void MonthlyCalendarCompletePopup::pay() {
     if (std::exchange(isPaid_, true)) return;
     OwedCoins::settle();
-    CollectCurrencyAt(game(), config().CoinsRewardForLevel, CurrencyReward->object().position().xy());
+    CollectCurrencyAt(game(), config().CoinsRewardForLevel, Badge->object().position().xy());
 }
 
 void MonthlyCalendarCompletePopup::AddListeners() {
@@ -67,104 +68,54 @@ void MonthlyCalendarCompletePopup::AddListeners() {
 
 namespace {
 
-// A clock that has run out keeps its last frame, and one that is all but out is no use to go on with.
-constexpr float RunOut = 0.1f, TooShort = 0.9f;  // seconds
+using L = Localization;
 
-enum class Lack { Moves, Time, MovesAndTime, Lives, Nothing };
+Lack lackBelow(float seconds) {
+    return Lack::of(game().bossMovesAndTime().Moves, game().bossMovesAndTime().Time, seconds);
+}
 
 bool isOutOfLives() { return game().hasLevelLives() && game().levelLives().Value <= 0; }
 
-Lack lackBelow(float seconds) {
-    const BossMovesAndTimeComponent& left = game().bossMovesAndTime();
-    if (left.Moves <= 0) return left.Time <= seconds ? Lack::MovesAndTime : Lack::Moves;
-    if (left.Time <= seconds) return Lack::Time;
-    return isOutOfLives() ? Lack::Lives : Lack::Nothing;
-}
-
-// As a video and as coins report it.
-struct Reason {
-    const char *video, *spending;
-};
-
-Reason reasonOfRetry() {
-    constexpr Reason ByLack[] = {{"move", "add_moves"},
-                                 {"time", "add_time"},
-                                 {"move_time", "add_moves_and_time"},
-                                 {"lives", "lives"},
-                                 {"trapped", "revive"}};
-    return ByLack[int(lackBelow(TooShort))];
-}
-
-struct Words {
-    std::string title, offer;
-};
-
-Words wordsFor(std::int32_t lives) {
-    using L = Localization;
-    if (Contexts::sharedInstance().coilvane.GetGroup(CoilvaneMatcher::TrapFired()).count() > 0)
-        return {L::ChallengeFailPopupTitleTrapped(), L::ChallengeFailPopupReviveTrapped()};
-    const std::string amount = toText(lives), seconds = toText(config().SecondsForReviveWithRv);
-    switch (lackBelow(RunOut)) {
-        case Lack::Moves:
-            return {L::ChallengeFailPopupTitleMoves(), L::ChallengeFailPopupReviveMovesCustom(amount)};
-        case Lack::Time:
-            return {L::ChallengeFailPopupTitleTime(), L::ChallengeFailPopupReviveTimeCustom(seconds)};
-        case Lack::MovesAndTime:
-            return {L::ChallengeFailPopupTitleMovesAndTime(),
-                    L::ChallengeFailPopupReviveMovesAndTimeCustom(amount, seconds)};
-        case Lack::Lives:
-            return {L::LevelFailPopupTitleLives(),
-                    lives == 1 ? L::LevelFailPopupOneLife() : L::LevelFailPopupMoreLives(amount)};
-        case Lack::Nothing: break;
-    }
-    return {L::ChallengeFailPopupTitleAccident(), L::ChallengeFailPopupRetry()};
+bool lacksOnlyLives() {
+    const Lack lack = lackBelow(Lack::RunOut);
+    return !lack.moves && !lack.time && isOutOfLives();
 }
 
 }  // namespace
 
-void MonthlyCalendarFailPopup::Link(Contexts& contexts, GameEntity& entity) {
-    ChoicePopupView::Link(contexts, entity);
-    const Words words = wordsFor(LevelService::GetLivesToRecoverWithRv());
-    Title->SetStaticText(words.title);
-    RetryButton->Label->SetStaticText(words.offer);
-    RetryCoinsButton->Label->SetStaticText(wordsFor(LevelService::GetLivesToRecoverWithCoins()).offer);
-    RetryCoinsButton->object().active(Configs::LevelLives->RecoverLivesForCoinsEnabled);
-    CoinsLabel->text(toText(LevelService::GetLivesRecoveryCoinCost()));
+std::string MonthlyCalendarFailPopup::reasonOfLoss() const {
+    if (hasTrapFired()) return L::ChallengeFailPopupTitleTrapped();
+    return lacksOnlyLives() ? L::LevelFailPopupTitleLives() : lackBelow(Lack::RunOut).title();
 }
 
-void MonthlyCalendarFailPopup::AddListeners() {
-    on(*RetryButton, [this] {
-        settleForVideo(
-            {"monthly_calendar", format("monthly_calendar_level_retry_{0}", reasonOfRetry().video), ""},
-            [this] { grant(LevelService::GetLivesToRecoverWithRv()); });
-    });
-    on(*RetryCoinsButton, [this] {
-        LevelService::RecoverLivesWithCoins([this] { grant(LevelService::GetLivesToRecoverWithCoins()); },
-                                            reasonOfRetry().spending, LevelKind::MonthlyCalendar);
-    });
-    on(*ContinueButton, [this] {
-        settle();
-        ShowInterstitial(*ContinueButton, {"monthly_calendar", "monthly_calendar_fail", ""},
-                         whileOpen([this] {
-                             MonthlyCalendar::leaveLevel();
-                             Close();
-                         }));
-    });
+std::string MonthlyCalendarFailPopup::offerOf(Refill refill) const {
+    if (hasTrapFired()) return L::ChallengeFailPopupReviveTrapped();
+    if (!lacksOnlyLives())
+        return lackBelow(Lack::RunOut).offer(refill.moves, config().SecondsForReviveWithRv);
+    return refill.moves == 1 ? L::LevelFailPopupOneLife() : L::LevelFailPopupMoreLives(toText(refill.moves));
+}
+
+GoOnPopupView::Places MonthlyCalendarFailPopup::places() const {
+    const Lack lack = lackBelow(Lack::TooShort);
+    const auto reason =
+        lack.choose<std::string>("move", "time", "move_time", isOutOfLives() ? "lives" : "trapped");
+    return {.retry = {"monthly_calendar", "monthly_calendar_level_retry_" + reason, ""},
+            .giveUp = {"monthly_calendar", "monthly_calendar_fail", ""},
+            .spending = lack.choose<const char*>("add_moves", "add_time", "add_moves_and_time",
+                                                 isOutOfLives() ? "lives" : "revive")};
 }
 
 // A clock with more left than the retry would give stays as it is. Either way it waits for the next move.
-void MonthlyCalendarFailPopup::grant(std::int32_t lives) {
+void MonthlyCalendarFailPopup::goOn(Refill refill) {
     constexpr std::int32_t PlentyOfMoves = 1000;
-    settle();
-    if (isOutOfLives()) game().ReplaceLevelLives(lives);
+    if (isOutOfLives()) game().ReplaceLevelLives(refill.moves);
     GameService::Revive();
-    game().isLevelComplete(false);
     game().isBossFirstMove(false);
     const float left = game().bossMovesAndTime().Time, more = float(config().SecondsForReviveWithRv);
     game().ReplaceBossMovesAndTime(PlentyOfMoves, left <= more ? left + more : left);
-    game().ReplaceRevivesUsed(game().revivesUsed().Value + 1);
-    Close();
 }
+
+void MonthlyCalendarFailPopup::leave() { MonthlyCalendar::leaveLevel(); }
 
 // --- a milestone's chest ---
 

@@ -4,7 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "features/economy/rewards/reward_view.h"
-#include "features/flow/popups/level_complete_popup.h"
+#include "features/modes/special_levels/mode_popups.h"
 #include "features/modes/special_levels/special_level_huds.h"
 
 class MonthlyCalendarGameView final : public BossGameUiView {
@@ -21,8 +21,8 @@ class MonthlyCalendarCompletePopup final : public PraisePopupView {
 public:
     Ref<UiLabel> Subtitle;
     Ref<UiButtonBase> ContinueButton;
-    Ref<TextBox> CurrencyReward;
-    FIELDS(PraisePopupView, Subtitle, ContinueButton, CurrencyReward)
+    Ref<ChallengeRewardUiView> Badge;
+    FIELDS(PraisePopupView, Subtitle, ContinueButton, Badge)
 
     void Link(Contexts& contexts, GameEntity& entity) override;
     void AddListeners() override;
@@ -36,20 +36,17 @@ private:
     bool isPaid_ = false;
 };
 
-// Names what has lost the level, and sells a way on for a video or for coins.
-class MonthlyCalendarFailPopup final : public ChoicePopupView {
+// What it counts as moves are lives here, and its seconds are the calendar's own.
+class MonthlyCalendarFailPopup final : public GoOnPopupView {
 public:
-    Ref<UiLabel> Title;
-    Ref<UiButtonBase> ContinueButton;  // gives up
-    Ref<UiButton> RetryButton, RetryCoinsButton;
-    Ref<TextBox> CoinsLabel;
-    FIELDS(ChoicePopupView, Title, ContinueButton, RetryButton, RetryCoinsButton, CoinsLabel)
+    FIELDS(GoOnPopupView)
 
-    void Link(Contexts& contexts, GameEntity& entity) override;
-    void AddListeners() override;
-
-private:
-    void grant(std::int32_t lives);
+protected:
+    std::string reasonOfLoss() const override;
+    std::string offerOf(Refill refill) const override;
+    Places places() const override;
+    void goOn(Refill refill) override;
+    void leave() override;
 };
 
 // Its entity names the milestone. The chest pays once: as it is, or doubled after a video.

@@ -2,6 +2,7 @@
 
 #include "features/modes/challenges/challenge_flow.h"
 #include "features/modes/challenges/challenges_service.h"
+#include "features/modes/special_levels/level_clock.h"
 #include "features/shared/levels/level_service.h"
 #include "framework/text/localization.h"
 #include "ui/screens/game_ads.h"
@@ -40,46 +41,11 @@ void ChallengeCancelButton::whenCreated() {
 
 // --- counters ---
 
-static Tween knock(UiLabel& label, float seconds) {
-    return Tween::punchScale(label, One * -0.2f, seconds, 1, 0);
-}
-
-void ChallengeCounter::reveal(UiLabel& label, Unit unit, float delay, float growing) {
-    label_ = &label;
-    unit_ = unit;
-    show(0);
-    TweenSequence sequence(&label);
-    sequence.interval(delay).call([this] { isSetUp_ = true; });
-    if (growing > 0) {
-        label.object().localScale(One * 0.7f);
-        sequence.append(Tween::scale(label, 1, growing));
-    }
-    sequence.append(Tween::value<float>(&label, 0, 1, 0.4f, [this](float part) {
-                        show(part * value_);
-                    }).ease(Ease::Linear));
-    counting_ = sequence.append(knock(label, 0.2f)).realTime();
-}
-
-void ChallengeCounter::change(float value) {
-    if (std::exchange(value_, value) == value || !isSetUp_) return;
-    counting_.kill();
-    knock_.kill();
-    label_->object().localScale(One);
-    if (unit_ == Moves) knock_ = knock(*label_, 0.15f);
-    show(value);
-}
-
-void ChallengeCounter::show(float value) {
-    label_->SetStaticText(unit_ == Moves ? Localization::ChallengeMovesMovesLeft(toText(std::int64_t(value)))
-                                         : minutesAndSeconds(value));
-}
-
 void ChallengeMovesView::Link(Contexts& contexts, GameEntity& entity) {
     GameUiView::Link(contexts, entity);
     entity.AddAnyChallengeRemainingMovesListener(*this);
-    moves_.reveal(*RemainingMovesLabel, ChallengeCounter::Moves, 0.2f, 0);
     if (game().hasChallengeRemainingMoves())
-        OnAnyChallengeRemainingMoves(entity, game().challengeRemainingMoves().Value);
+        moves_.reveal(*RemainingMovesLabel, float(game().challengeRemainingMoves().Value), HudCounter::Quick);
 }
 
 bool ChallengeMovesView::IsVisible() const { return ChallengesService::isPlaying(); }
@@ -98,11 +64,10 @@ void ChallengeTimerView::OnAnyChallengeRemainingTime(GameEntity&, float seconds)
 void ChallengeMovesAndTimeView::Link(Contexts& contexts, GameEntity& entity) {
     GameUiView::Link(contexts, entity);
     entity.AddAnyChallengeRemainingMovesAndTimeListener(*this);
-    moves_.reveal(*RemainingMovesLabel, ChallengeCounter::Moves, 0.5f, 0.5f);
-    time_.reveal(*RemainingTimeLabel, ChallengeCounter::Seconds, 0.5f, 0.5f);
     if (!game().hasChallengeRemainingMovesAndTime()) return;
     const ChallengeRemainingMovesAndTimeComponent& left = game().challengeRemainingMovesAndTime();
-    OnAnyChallengeRemainingMovesAndTime(entity, left.Moves, left.Time);
+    moves_.reveal(*RemainingMovesLabel, float(left.Moves), HudCounter::Slow);
+    time_.reveal(*RemainingTimeLabel, left.Time, HudCounter::Slow);
 }
 
 void ChallengeMovesAndTimeView::OnAnyChallengeRemainingMovesAndTime(GameEntity&, std::int32_t moves,

@@ -2,8 +2,7 @@
 #pragma once
 
 #include "ecs/listener_entity.h"
-#include "engine/scene/tween.h"
-#include "ui/controls/ui_button.h"
+#include "features/modes/special_levels/hud_counter.h"
 #include "ui/screens/game_ui_view.h"
 
 class ChallengeGameUiView final : public GameUiView,
@@ -46,24 +45,6 @@ protected:
     void whenCreated() override;
 };
 
-// A figure that counts up as its view appears. A change of the game's ends that at once.
-class ChallengeCounter {
-public:
-    enum Unit { Moves, Seconds };
-
-    void reveal(UiLabel& label, Unit unit, float delay, float growing);
-    void change(float value);
-
-private:
-    void show(float value);
-
-    Ref<UiLabel> label_;
-    Unit unit_ = Moves;
-    float value_ = 0;
-    bool isSetUp_ = false;
-    Tween counting_, knock_;
-};
-
 class ChallengeMovesView final : public GameUiView, public IAnyChallengeRemainingMovesListener {
 public:
     Ref<UiLabel> RemainingMovesLabel;
@@ -78,7 +59,7 @@ protected:
     bool IsVisible() const override;
 
 private:
-    ChallengeCounter moves_;
+    HudCounter moves_{HudCounter::Moves};
 };
 
 class ChallengeTimerView final : public GameUiView, public IAnyChallengeRemainingTimeListener {
@@ -99,5 +80,5 @@ public:
     void OnAnyChallengeRemainingMovesAndTime(GameEntity&, std::int32_t moves, float seconds) override;
 
 private:
-    ChallengeCounter moves_, time_;
+    HudCounter moves_{HudCounter::Moves}, time_{HudCounter::Seconds};
 };

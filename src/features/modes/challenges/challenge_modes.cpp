@@ -1,13 +1,11 @@
 #include "features/modes/challenges/challenge_modes.h"
 
 #include "components/coilvane.h"
-#include "components/game_state.h"
 #include "ecs/reactive_system.h"
-#include "engine/base/clock.h"
 #include "features/modes/challenges/challenges_service.h"
+#include "features/modes/special_levels/level_clock.h"
 #include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/levels/level_service.h"
-#include "ui/modal/modal_service.h"
 #include "ui/modal/opening_views.h"
 
 namespace {
@@ -150,11 +148,9 @@ public:
     }
 
 private:
-    static std::int32_t snakesLeft() { return SnakeService::GetRemainingSnakesGroup().count(); }
-
     static void checkMoves(std::int32_t moves) {
-        if (moves < 1 && snakesLeft() > 0 && !game().isChallengeMoveInProgress() &&
-            !game().isIgnoreNoMovesLeft())
+        if (moves < 1 && SnakeService::GetRemainingSnakesGroup().count() > 0 &&
+            !game().isChallengeMoveInProgress() && !game().isIgnoreNoMovesLeft())
             game().isLevelFailed(true);
     }
 
@@ -163,16 +159,6 @@ private:
         if (!game().isChallengeFirstMove()) return;
         if (const auto seconds = countDown(left.Time, game().isChallengeMoveInProgress() ? 1 : 0))
             game().ReplaceChallengeRemainingMovesAndTime(left.Moves, *seconds);
-    }
-
-    // What a running clock shows after this frame. One that runs out keeps its last moment, and loses the
-    // level unless only so many snakes are waited for.
-    static std::optional<float> countDown(float seconds, std::int32_t awaitedSnakes) {
-        if (Contexts::sharedInstance().gameState.isPause() || ModalService::Instance().HasAnyModalUi())
-            return {};
-        if (seconds > Clock::delta()) return seconds - Clock::delta();
-        if (snakesLeft() > awaitedSnakes) game().isLevelFailed(true);
-        return {};
     }
 };
 

@@ -174,8 +174,3 @@ void ChallengesService::store(const GameEntity& challenge) {
     }
     UserData::Instance().SetObject(GetChallengeDataPath(Contexts::sharedInstance(), row, difficulty), save);
 }
-
-std::string minutesAndSeconds(double seconds) {
-    const std::int64_t whole = std::llround(std::max(seconds, 0.0) * 1000) / 1000;
-    return format("{0:00}:{1:00}", whole / 60, whole % 60);
-}

@@ -48,6 +48,3 @@ struct ChallengesService {
     static PlayerChallengeSave GetChallengeSave(std::int32_t row, ChallengeDifficulty difficulty);
     static void store(const GameEntity& challenge);
 };
-
-// "01:15". Minutes run on past 59.
-std::string minutesAndSeconds(double seconds);

@@ -1,7 +1,8 @@
 #include "features/modes/challenges/life_views.h"
 
-#include "features/modes/challenges/challenges_service.h"
+#include "components/game.h"
 #include "features/modes/challenges/lives.h"
+#include "features/modes/special_levels/level_clock.h"
 #include "framework/services/oskeln_service.h"
 #include "framework/text/localization.h"
 

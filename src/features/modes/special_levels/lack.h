@@ -5,7 +5,14 @@
 #include <string>
 
 struct Lack {
+    // A clock that has run out keeps its last frame, and one that is all but out is no use to go on with.
+    static constexpr float RunOut = 0.1f, TooShort = 0.9f;  // seconds
+
     bool moves = false, time = false;
+
+    static Lack of(std::int32_t movesLeft, float secondsLeft, float shortFrom) {
+        return {movesLeft <= 0, secondsLeft <= shortFrom};
+    }
 
     template <class T>
     T choose(T ofMoves, T ofTime, T ofBoth, T ofNeither) const {

@@ -1,7 +1,6 @@
 #include "features/modes/special_levels/special_level_huds.h"
 
 #include "components/game.h"
-#include "engine/base/clock.h"
 #include "features/flow/saga/saga_map_service.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
@@ -12,47 +11,6 @@
 #include "ui/screens/game_ads.h"
 
 static GameContext& game() { return Contexts::sharedInstance().game; }
-
-static Tween knock(TweenTarget target, float seconds) {
-    return Tween::punchScale(target, One * -0.2f, seconds, 1, 0);
-}
-
-static std::string clockText(float seconds) {
-    return toText(TimeSpan::ofSeconds(std::floor(seconds)), "mm\\:ss");
-}
-
-void SpecialLevelHud::Counter::reveal(UiLabel& label, std::function<std::string(float)> text) {
-    label_ = &label;
-    text_ = std::move(text);
-    const auto show = [this](float part) {
-        part_ = part;
-        update();
-    };
-    revealing_.kill();
-    knock_.kill();
-    show(0);
-    label.object().localScale(One * 0.7f);
-    revealing_ = TweenSequence(&label)
-                     .interval(0.5f)
-                     .append(Tween::scale(label, 1, 0.5f))
-                     .append(Tween::value<float>(&label, 0, 1, 0.4f, show).ease(Ease::Linear))
-                     .call([this] { nudge(0.2f); })
-                     .realTime();
-}
-
-bool SpecialLevelHud::Counter::update() {
-    if (!label_) return false;
-    const std::string text = text_(part_);
-    if (text == label_->Text()) return false;
-    label_->SetStaticText(text);
-    return true;
-}
-
-// A knock that began in the middle of another would end at the wrong size.
-void SpecialLevelHud::Counter::nudge(float seconds) {
-    knock_.complete();
-    knock_ = knock(label_, seconds);
-}
 
 void SpecialLevelHud::whenCreated() { CancelButton->AddClickListener({this, &SpecialLevelHud::giveUp}); }
 
@@ -99,9 +57,7 @@ void BonusGameUiView::Link(Contexts& contexts, GameEntity& entity) {
 
 void BonusGameUiView::setUp() {
     CoinAmountLabel->SetStaticText("x0");
-    time_.reveal(*RemainingTimeLabel, [](float part) {
-        return clockText(game().hasBonusTime() ? part * game().bonusTime().Value : 0);
-    });
+    time_.reveal(*RemainingTimeLabel, game().hasBonusTime() ? game().bonusTime().Value : 0, HudCounter::Slow);
 }
 
 void BonusGameUiView::OnAnyBonusFreedSnakes(GameEntity&, std::int32_t snakes) {
@@ -118,20 +74,15 @@ void BossGameUiView::Link(Contexts& contexts, GameEntity& entity) {
     entity.AddAnyBossMovesAndTimeListener(*this);
 }
 
-// A level that is given up at once takes its limits along while they are still being counted.
 void BossGameUiView::setUp() {
-    moves_.reveal(*RemainingMovesLabel, [](float part) {
-        const std::int32_t moves = game().hasBossMovesAndTime() ? game().bossMovesAndTime().Moves : 0;
-        return Localization::ChallengeMovesMovesLeft(toText(std::int32_t(part * float(moves))));
-    });
-    time_.reveal(*RemainingTimeLabel, [](float part) {
-        return clockText(game().hasBossMovesAndTime() ? part * game().bossMovesAndTime().Time : 0);
-    });
+    if (!game().hasBossMovesAndTime()) return;
+    moves_.reveal(*RemainingMovesLabel, float(game().bossMovesAndTime().Moves), HudCounter::Slow);
+    time_.reveal(*RemainingTimeLabel, game().bossMovesAndTime().Time, HudCounter::Slow);
 }
 
-void BossGameUiView::OnAnyBossMovesAndTime(GameEntity&, std::int32_t, float) {
-    if (moves_.update()) moves_.nudge(0.15f);
-    time_.update();
+void BossGameUiView::OnAnyBossMovesAndTime(GameEntity&, std::int32_t moves, float seconds) {
+    moves_.change(float(moves));
+    time_.change(seconds);
 }
 
 // --- levels in space ---

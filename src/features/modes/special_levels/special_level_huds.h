@@ -2,10 +2,9 @@
 // Each is made once and shows itself while a level of its kind is played.
 #pragma once
 
-#include "engine/scene/tween.h"
 #include "features/flow/level/game_ui.h"
+#include "features/modes/special_levels/hud_counter.h"
 #include "features/modes/special_levels/special_level_kind.h"
-#include "ui/controls/ui_button.h"
 
 class SpecialLevelHud : public CoilvaneGameUiView, public IAnyLevelTypeListener {
 public:
@@ -18,20 +17,6 @@ public:
     void OnAnyLevelType(GameEntity& entity, const std::string& type) override;
 
 protected:
-    // A limit that counts up as the level begins, and follows the game from then on.
-    class Counter {
-    public:
-        void reveal(UiLabel& label, std::function<std::string(float part)> text);
-        bool update();  // whether it reads differently now
-        void nudge(float seconds);
-
-    private:
-        Ref<UiLabel> label_;
-        std::function<std::string(float)> text_;
-        float part_ = 0;
-        Tween revealing_, knock_;
-    };
-
     void whenCreated() override;
     bool IsVisible() const override;
     virtual void setUp() = 0;  // for a level that has just begun
@@ -51,14 +36,14 @@ public:
     FIELDS(SpecialLevelHud, RemainingTimeLabel, CoinAmountLabel, CoinImage)
 
     void Link(Contexts& contexts, GameEntity& entity) override;
-    void OnAnyBonusTime(GameEntity&, float) override { time_.update(); }
+    void OnAnyBonusTime(GameEntity&, float seconds) override { time_.change(seconds); }
     void OnAnyBonusFreedSnakes(GameEntity& entity, std::int32_t snakes) override;
 
 protected:
     void setUp() override;
 
 private:
-    Counter time_;
+    HudCounter time_{HudCounter::Seconds};
     Tween knock_;
 };
 
@@ -74,7 +59,7 @@ protected:
     void setUp() override;
 
 private:
-    Counter moves_, time_;
+    HudCounter moves_{HudCounter::Moves}, time_{HudCounter::Seconds};
 };
 
 // On the very first such level a hand shows the drag, until the player has made one.

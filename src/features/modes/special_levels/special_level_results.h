@@ -1,34 +1,25 @@
 // How special levels end: with their coins, or with the offer to go on.
 #pragma once
 
-#include "features/flow/popups/level_complete_popup.h"
+#include "features/modes/special_levels/mode_popups.h"
 #include "features/modes/special_levels/special_level_kind.h"
 
-// The prize is revealed; then the multiplier bar pays it, or else the button.
-class SpecialLevelCompletePopup : public LevelRewardPopupView {
+class SpecialLevelCompletePopup : public PrizePopupView {
 public:
-    std::string Kind, SubtitleKey;
-    float RevealAt = 0.4f;  // seconds
-    Ref<InteractiveCoinMultiplierView> Bar;
-    Ref<UiGroup> Prize, Flare, BarRow, ButtonRow;
-    FIELDS(LevelRewardPopupView, Kind, SubtitleKey, RevealAt, Bar, Prize, Flare, BarRow, ButtonRow)
-
-    void Link(Contexts& contexts, GameEntity& entity) override;
-    void OnDestroyed(GameEntity& entity) override;
-    void AddListeners() override;
+    std::string Kind;
+    FIELDS(PrizePopupView, Kind)
 
 protected:
     const SpecialLevelKind& kind() const { return SpecialLevelKind::of(Kind); }
     std::int32_t GetReward() const override { return kind().earnedReward(); }
-    void showReward() override;
+    bool allowsBar() const override { return kind().hasMultiplierBar(); }
+    std::string barSubLocation() const override { return kind().coinSource; }
+    void collect() override;
     void enter(TweenSequence& entrance) override;
     void Continue() override;
-
     virtual void whenShown() { kind().reportEnd("complete"); }
-    virtual void whenPaid(bool /*isMultiplied*/) {}
 
 private:
-    void collect();
     void advertiseAndLeave();
 };
 
@@ -53,25 +44,19 @@ private:
     void retry();
 };
 
-// Names what has lost the level, and sells what was lacking: for a video, and where it has that button, for
-// coins.
-class SpecialLevelFailPopup final : public ChoicePopupView {
+class SpecialLevelFailPopup final : public GoOnPopupView {
 public:
     std::string Kind;
-    Ref<UiLabel> Title;
-    Ref<UiButtonBase> ContinueButton;  // gives up
-    Ref<UiButton> RetryButton;
-    RefOrNone<UiButton> RetryCoinsButton;
-    RefOrNone<TextBox> CoinsLabel;
-    FIELDS(ChoicePopupView, Kind, Title, ContinueButton, RetryButton, RetryCoinsButton, CoinsLabel)
+    FIELDS(GoOnPopupView, Kind)
 
-    void Link(Contexts& contexts, GameEntity& entity) override;
-    void AddListeners() override;
+protected:
+    std::string reasonOfLoss() const override;
+    std::string offerOf(Refill refill) const override;
+    Places places() const override;
+    void goOn(Refill refill) override;
+    void whenGivenUp() override;
+    void leave() override;
 
 private:
     const SpecialLevelKind& kind() const { return SpecialLevelKind::of(Kind); }
-    void describe();
-    void grant(std::int32_t moves, std::int32_t seconds);
-    void giveUp();
-    void leave();
 };

@@ -6,12 +6,12 @@
 #include "device/debug_console.h"
 #include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
-#include "engine/base/clock.h"
 #include "engine/base/preferences.h"
 #include "engine/platform/phone.h"
 #include "features/economy/coins/owed_coins.h"
 #include "features/flow/level/level_cheats.h"
 #include "features/flow/level/level_tables.h"
+#include "features/modes/special_levels/level_clock.h"
 #include "features/modes/special_levels/special_level_kind.h"
 #include "features/modes/special_levels/special_level_tables.h"
 #include "features/puzzle/snakes/snake_service.h"
@@ -19,7 +19,6 @@
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/plexen3d_config.h"
 #include "framework/reports/tracking.h"
-#include "ui/modal/modal_service.h"
 #include "ui/modal/opening_views.h"
 #include "ui/screens/game_ui_view.h"
 
@@ -167,16 +166,8 @@ private:
 
 // --- the clock ---
 
-// What a running clock shows after this frame. When it runs out the level is lost and the clock keeps its
-// last moment, unless the last snake is sliding: that one is waited for.
-std::optional<float> countDown(float seconds) {
-    const bool isResting =
-        Contexts::sharedInstance().gameState.isPause() || ModalService::Instance().HasAnyModalUi();
-    if (isResting || !LevelService::IsUndecided()) return {};
-    if (seconds > Clock::delta()) return seconds - Clock::delta();
-    if (remainingSnakes() > (isAnySnakeMoving() ? 1 : 0)) game().isLevelFailed(true);
-    return {};
-}
+// The last snake is waited for while it slides.
+std::optional<float> runClock(float seconds) { return countDown(seconds, isAnySnakeMoving() ? 1 : 0); }
 
 // The moves of this frame, counted by the snakes. The first of them ends a pause.
 std::int32_t takeMoves() {
@@ -219,7 +210,7 @@ private:
 
     static void spendTime() {
         const BossMovesAndTimeComponent& left = game().bossMovesAndTime();
-        if (const auto seconds = countDown(left.Time)) game().ReplaceBossMovesAndTime(left.Moves, *seconds);
+        if (const auto seconds = runClock(left.Time)) game().ReplaceBossMovesAndTime(left.Moves, *seconds);
     }
 };
 
@@ -247,7 +238,7 @@ public:
         if (freedSnakes() != counted) game().ReplaceBonusFreedSnakes(freedSnakes());
         if (takeMoves() > 0) game().isBonusFirstMove(true);
         if (!game().isBonusFirstMove()) return;
-        if (const auto seconds = countDown(game().bonusTime().Value)) game().ReplaceBonusTime(*seconds);
+        if (const auto seconds = runClock(game().bonusTime().Value)) game().ReplaceBonusTime(*seconds);
     }
 };
 

@@ -1,0 +1,25 @@
+#include "features/modes/special_levels/level_clock.h"
+
+#include "components/coilvane.h"
+#include "components/game.h"
+#include "components/game_state.h"
+#include "ecs/contexts.h"
+#include "engine/base/clock.h"
+#include "engine/base/format.h"
+#include "features/puzzle/snakes/snake_service.h"
+#include "features/shared/levels/level_service.h"
+#include "ui/modal/modal_service.h"
+
+std::optional<float> countDown(float seconds, std::int32_t awaitedSnakes) {
+    Contexts& contexts = Contexts::sharedInstance();
+    const bool isResting = contexts.gameState.isPause() || ModalService::Instance().HasAnyModalUi();
+    if (isResting || !LevelService::IsUndecided()) return {};
+    if (seconds > Clock::delta()) return seconds - Clock::delta();
+    if (SnakeService::GetRemainingSnakesGroup().count() > awaitedSnakes) contexts.game.isLevelFailed(true);
+    return {};
+}
+
+std::string minutesAndSeconds(double seconds) {
+    const std::int64_t whole = std::llround(std::max(seconds, 0.0) * 1000) / 1000;
+    return format("{0:00}:{1:00}", whole / 60, whole % 60);
+}
