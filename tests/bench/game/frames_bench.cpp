@@ -3,9 +3,11 @@
 #include "bench.h"
 #include "engine/canvas/user_input.h"
 #include "features/flow/level/level_provider.h"
+#include "features/modes/adventure/adventure_service.h"
 #include "features/modes/special_levels/special_level_tables.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
+#include "features/shared/levels/challenge_records.h"
 #include "play/results.h"
 
 namespace {
@@ -60,6 +62,25 @@ void scrollingMap(benchmark::State& state) {
     run(state, "map", drag);
 }
 
+void scrollingAdventure(benchmark::State& state) {
+    Player player;
+    bench::goHome(player, int(state.range(0)));
+    AdventureModeService::openMap();
+    player.wait(2);
+    run(state, "adventure", drag);
+}
+
+// Its level is a row of the hard list.
+void slidingInChallenge(benchmark::State& state) {
+    Player player;
+    bench::goHome(player, 45);
+    results::game().CreateEntity().AddStartChallenge(int(state.range(0)), ChallengeDifficulty::Hard);
+    player.wait(2);
+    run(state, "challenge", [](int frame) {
+        if (frame % (Frames / 2) == 0) letOneLeave();
+    });
+}
+
 // The last level in space is the fullest.
 void turningInSpace(benchmark::State& state) {
     Player player;
@@ -99,5 +120,7 @@ BENCHMARK(restingLevel)->Apply(usual)->ArgsProduct({{12, 100}, {0, 1}})->Iterati
 BENCHMARK(slidingSnakes)->Apply(usual)->ArgsProduct({{1, 48, 100, 299}, {0, 1}})->Iterations(Frames);
 BENCHMARK(turningInSpace)->Apply(usual)->ArgsProduct({{0}, {0, 1}})->Iterations(Frames);
 BENCHMARK(scrollingMap)->Apply(usual)->ArgsProduct({{45}, {0, 1}})->Iterations(Frames);
+BENCHMARK(scrollingAdventure)->Apply(usual)->ArgsProduct({{45}, {0, 1}})->Iterations(Frames);
+BENCHMARK(slidingInChallenge)->Apply(usual)->ArgsProduct({{38}, {0, 1}})->Iterations(Frames);
 
 }  // namespace

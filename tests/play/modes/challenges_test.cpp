@@ -7,6 +7,7 @@
 #include "engine/render/camera.h"
 #include "features/economy/coin_multiplier/coin_multiplier.h"
 #include "features/modes/challenges/challenge_config.h"
+#include "features/modes/challenges/challenge_flow.h"
 #include "features/modes/challenges/challenge_popups.h"
 #include "features/modes/challenges/challenge_screen.h"
 #include "features/modes/challenges/challenges_service.h"
@@ -511,6 +512,33 @@ TEST(Challenges, WhatIsBoughtIsGivenAlsoBeforeTheyAreLoaded) {
             EXPECT_FALSE(ChallengesService::IsChallengeIAPAvailable(Hard));
         },
         profile);
+}
+
+TEST(Challenges, ADoubleTapOnTheirTabBuysNothing) {
+    playOnMap([](Player& player) {
+        saga::goHome(player, 20);
+        player.wait(2);
+        const Vector2 tab = player.find("Challenges")->rect()->screenRect().center();
+        for (int taps = 0; taps < 3; ++taps) {
+            player.tap(tab);
+            player.wait(0.1);
+        }
+        player.wait(2);
+        EXPECT_FALSE(ChallengesService::ownsAll(Normal));
+    });
+}
+
+// As when the advertisement of the button that gives up ends just then.
+TEST(Challenges, OneThatIsLeftAsItsPopupOpensTakesThatAlong) {
+    playOnMap([](Player& player) {
+        openScreen(player);
+        start(player, MovesRow);
+        game().isLevelFailed(true);
+        ASSERT_TRUE(player.waitUntil([] { return game().GetGroup(GameMatcher::Modal()).count() > 0; }));
+        ChallengeFlow::leave();
+        awaitScreen(player);
+        EXPECT_FALSE(player.sees("ChallengeFailPopup"));
+    });
 }
 
 TEST(Lives, TimeAwayBecomesLivesOnce) {

@@ -193,7 +193,8 @@ void CustomLevelProvider::openPopupLater(std::string popup, bool isGood) {
         Vibrator::play(isGood ? VibrationPreset::Success : VibrationPreset::Medium);
         CreateGameAudio(contexts_.audio,
                         isGood ? Configs::Level->LevelCompleteSfx : Configs::Level->LevelFailedSfx);
-        CreateGamePopup(contexts_.game, popup, true);
+        // The level may be left before the popup has its view.
+        CreateGamePopup(contexts_.game, popup, true).isCleanUpWithLevel(true);
     });
 }
 

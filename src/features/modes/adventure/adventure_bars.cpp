@@ -28,10 +28,12 @@ void AdventureThemeView::whenEnabled() {
     if (Name) Name->SetLocalizedText(theme.NameKey);
 }
 
+// An overdue adventure lasts until the next start, and has no time to show meanwhile.
 void AdventureRemainingTimeController::eachStep() {
     const std::int64_t seconds = Service::GetTimeDelta();
-    if (std::exchange(shown_, seconds) != seconds)
-        RemainingTime->SetStaticText(TimeFormatter::FormatTimeDynamic3Elements(seconds));
+    if (std::exchange(shown_, seconds) == seconds) return;
+    RemainingTime->SetStaticText(TimeFormatter::FormatTimeDynamic3Elements(seconds));
+    object().localScale(seconds > 0 ? One : Vector3{});
 }
 
 // --- the finger ---

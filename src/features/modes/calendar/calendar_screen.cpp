@@ -24,6 +24,9 @@ std::string monthName(std::int32_t month, bool isShort) {
     return std::string(splitList(names).at(std::size_t(month - 1)));
 }
 
+// French writes its months in small letters.
+static std::string asTitle(const std::string& name) { return upperCase(name.substr(0, 1)) + name.substr(1); }
+
 void MonthlyCalendarScreen::Link(Contexts& contexts, GameEntity& entity) {
     ModalUiScreen::Link(contexts, entity);
     DatePickerContent->CanSelectDate = [](DateTime date) {
@@ -50,7 +53,7 @@ StandardDatePickerCell* MonthlyCalendarScreen::cellOf(std::int32_t day) const {
 void MonthlyCalendarScreen::showToday() {
     shownDate_ = Clock::utcNow().date();
     data().rollOver();
-    MonthTitle->SetStaticText(monthName(data().CurrentMonth()));
+    MonthTitle->SetStaticText(asTitle(monthName(data().CurrentMonth())));
     DateTitle->SetLocalizedText(data().month().EventName);
     KeyArt->sprite(AssetLibrary::load<Sprite>(data().month().KeyArt.address()));
     Background->color(data().month().Tint);

@@ -4,6 +4,7 @@
 #include "ecs/reactive_system.h"
 #include "engine/base/format.h"
 #include "engine/base/preferences.h"
+#include "engine/scene/delayed_call.h"
 #include "features/modes/challenges/challenges_service.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "framework/saving/user_data.h"
@@ -130,9 +131,13 @@ ChallengeIAPFeature::ChallengeIAPFeature() {
 
 // --- the offer ---
 
+// It slides in over the map's tab, where the second half of a double tap would open the store's question.
 void ChallengeIAPView::whenCreated() {
-    ElementButton->AddClickListener(&BuyIAP);
-    BuyButton->AddClickListener(&BuyIAP);
+    constexpr float Arrival = 0.6f;  // seconds
+    callLater(this, Arrival, [this] {
+        ElementButton->AddClickListener(&BuyIAP);
+        BuyButton->AddClickListener(&BuyIAP);
+    }).realTime();
 }
 
 void ChallengeIAPView::whenEnabled() {
