@@ -57,6 +57,6 @@ TEST(Sounds, AreOneFamily) {
         EXPECT_GT(loudest, 6000) << name;
         EXPECT_LT(loudest, 28000) << name;
         EXPECT_LT(std::abs(sound->samples.front()) + std::abs(sound->samples.back()), 1000) << name;
-        EXPECT_LT(sound->length(), 2) << name;
+        EXPECT_LT(sound->length(), name.ends_with("_music") ? 20 : 2) << name;
     }
 }
