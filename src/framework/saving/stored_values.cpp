@@ -30,6 +30,14 @@ std::int32_t storedNumber(const std::string& key, std::int32_t fallback, std::in
     return std::clamp(number, lowest, highest);
 }
 
+std::optional<std::int32_t> storedCount(const std::string& key, std::int32_t highest) {
+    if (!Preferences::has(key)) return {};
+    const std::int32_t count = Preferences::getInt(key, -1);
+    if (count >= 0 && count <= highest) return count;
+    reportDamage(key);
+    return {};
+}
+
 static std::string textOf(DateTime time, char separator) {
     return toText(time, "yyyy-MM-dd") + separator + toText(time, "HH:mm:ss");
 }
@@ -40,8 +48,9 @@ std::optional<DateTime> storedLocalTime(const std::string& key, char separator) 
     std::string standard = text;
     std::ranges::replace(standard, separator, 'T');
     const std::optional<DateTime> time = DateTime::parse(standard);
-    // Near the ends of the calendar nothing could be reckoned from it.
-    if (time && textOf(*time, separator) == text && time->year() > 1 && time->year() < 9000)
+    // What began on a clock that was far ahead would never end. A journey or a small correction is less.
+    const DateTime latest = Clock::now().addDays(7);
+    if (time && textOf(*time, separator) == text && time->year() > 1 && *time <= latest)
         return time->withKind(DateKind::Local);
     reportDamage(key);
     return {};

@@ -33,9 +33,10 @@ private:
 };
 
 // What is stored under a key. These mend a damaged value, with a line in the log: a number is brought into
-// its range, and a date that can't be read is none.
+// its range, and a count or a date that makes no sense is none.
 std::int32_t storedNumber(const std::string& key, std::int32_t fallback, std::int32_t lowest = 0,
                           std::int32_t highest = 1'000'000'000);
-// Local time as "2026-03-01 09:30:00", with the separator between day and hour.
+std::optional<std::int32_t> storedCount(const std::string& key, std::int32_t highest = 1'000'000'000);
+// When something began: local time as "2026-03-01 09:30:00", with the separator between day and hour.
 std::optional<DateTime> storedLocalTime(const std::string& key, char separator);
 void storeLocalTime(const std::string& key, DateTime time, char separator);

@@ -87,7 +87,8 @@ std::vector<std::string>& complaints() {
     static std::vector<std::string> lines;
     [[maybe_unused]] static const int sink =
         addLogSink([](LogLevel level, std::string_view source, std::string_view text) {
-            if (level >= LogLevel::Warning && source == "BattlePass") lines.emplace_back(text);
+            if (level >= LogLevel::Warning && (source == "BattlePass" || source == "Saving"))
+                lines.emplace_back(text);
         });
     return lines;
 }

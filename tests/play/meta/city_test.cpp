@@ -159,6 +159,7 @@ TEST(City, AWholeTownLeadsToTheNextAndCanBeVisited) {
         tapAndWait(player, "LodgeButton");
         EXPECT_EQ(coins(), 400 - 100);
 
+        player.tap("HistoryButton");  // twice, and still one history opens
         tapAndWait(player, "HistoryButton");
         tapInTown(player, 1, "ViewButton");
         EXPECT_EQ(player.text("CityTitle"), "1. Pebble Bay");

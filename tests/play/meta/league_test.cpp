@@ -20,6 +20,9 @@ League league() { return LeaderboardService::currentLeague(); }
 LeaderboardLeagueAttributes& settingsOf(League league) {
     return Configs::Leaderboard->LeaderboardLeagueAttributes[std::size_t(league)];
 }
+void giveSkinIn(League league) {
+    settingsOf(league).SpecialReward = settingsOf(League::Diamond).SpecialReward;
+}
 std::string funnel() { return events("feature_funnel", {"step", "arg1"}); }
 
 void meetLeague(Player& player) {
@@ -224,6 +227,7 @@ TEST(League, APromotionOutlastsARestartPaysOnceAndClosesAllItsViews) {
         EXPECT_EQ(game().totalLevels().Value, levels + 1);
 
         // The run ends in the very frame of the next payment.
+        giveSkinIn(League::Gold);
         game().ReplaceLeaderboardCurrentRank(100);
         game().isShowLeaderboardRewardPopup(true);
         Preferences::setInt("Test.Coins", coins());
@@ -244,11 +248,11 @@ TEST(League, CoinsStandInForASkinWhenNoneIsLeft) {
         join(player);
         for (const auto& skin : SkinService::GetLockedSkins(SkinUnlockType::Leaderboard))
             SkinService::unlock(*SkinService::find(skin->Id));
-        game().ReplaceLeaderboardCurrentLeague(League::Silver);
+        game().ReplaceLeaderboardCurrentLeague(League::Ruby);
         const int before = coins();
         game().isShowLeaderboardRewardPopup(true);
         player.wait(3);
-        EXPECT_EQ(coins() - before, settingsOf(League::Gold).CoinRewardAmount + 1000);
+        EXPECT_EQ(coins() - before, settingsOf(League::Diamond).CoinRewardAmount + 1000);
     });
 }
 
@@ -293,6 +297,18 @@ TEST(League, DamagedValuesCostOnlyThemselves) {
         EXPECT_EQ(rank(), 998);
         EXPECT_EQ(game().leaderboardStartTime().Value, DateTime(2026, 2, 28, 3));
         EXPECT_EQ(game().leaderboardPreviousMoveAmount().Value, 40);
+    });
+}
+
+TEST(League, AWeekThatBeganOnAClockYearsAheadEndsWithThisOne) {
+    const Profile profile({"League"});
+    play(profile, [](Player& player) {
+        join(player);
+        Preferences::setText("Leaderboard.StartDateTime", "2031-03-01 03:00:00");
+    });
+    play(profile, [](Player& player) {
+        begin(player);
+        EXPECT_EQ(game().leaderboardStartTime().Value, DateTime(2026, 2, 28, 3));
     });
 }
 

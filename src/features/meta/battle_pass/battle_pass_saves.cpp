@@ -3,6 +3,7 @@
 #include "ecs/reactive_system.h"
 #include "features/meta/battle_pass/battle_pass_service.h"
 #include "framework/saving/player_prefs.h"
+#include "framework/saving/stored_values.h"
 
 namespace {
 
@@ -19,11 +20,7 @@ void logDamage(Key key) {
 }
 
 std::int32_t readUpTo(Key key, std::int32_t highest, std::int32_t fallback) {
-    if (!PlayerPrefs::HasKey(key)) return fallback;
-    const std::int32_t value = PlayerPrefs::GetInt(key, -1);
-    if (value >= 0 && value <= highest) return value;
-    logDamage(key);
-    return fallback;
+    return storedCount(key, highest).value_or(fallback);
 }
 
 bool readFlag(Key key) { return readUpTo(key, 1, 0) == 1; }

@@ -4,11 +4,13 @@
 #include "features/economy/coins/currency.h"
 #include "features/flow/saga/saga_map_service.h"
 #include "features/meta/city/city_config.h"
+#include "features/meta/city/city_history.h"
 #include "features/shared/levels/unlock_service.h"
 #include "features/shared/settings/saga_map_config.h"
 #include "framework/helpers/text_helpers.h"
 #include "framework/reports/tracking.h"
 #include "framework/text/localization.h"
+#include "ui/modal/modal_service.h"
 #include "ui/modal/opening_views.h"
 #include "ui/screens/game_ui_view.h"
 
@@ -158,7 +160,9 @@ void CityBuildingService::HandleCityNoMoreContent() {
     CityTrackingExtension::TrackCityNoContent(CityIndex());
 }
 
+// While the history slides in, the buttons beneath it still answer.
 void CityBuildingService::OpenCityHistory(bool enterCityEnabled) {
+    if (ModalService::Instance().HasModal<CityBuildingHistoryUiView>()) return;
     game().isCityEnterEnabled(enterCityEnabled);
     CreateGameScreen(game(), "CityBuildingHistoryScreen");
 }

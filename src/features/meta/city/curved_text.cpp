@@ -39,6 +39,9 @@ void CurveWarpText::bend(std::span<const GlyphText::Glyph> glyphs) {
 }
 
 void CityTitleWarpAdjustment::eachLateStep() {
-    const float scaling = SizeEvalCurve(TargetRect->size().x);
-    if (std::exchange(TargetWarp->YCurveScaling, scaling) != scaling) TargetWarp->WarpText();
+    const float width = TargetRect->size().x, fit = MostWidth / std::max(width, MostWidth);
+    const float scaling = SizeEvalCurve(width * fit) / fit;
+    if (std::exchange(TargetWarp->YCurveScaling, scaling) == scaling) return;
+    TargetRect->object().localScale(One * fit);
+    TargetWarp->WarpText();
 }

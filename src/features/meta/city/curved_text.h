@@ -28,8 +28,9 @@ class CityTitleWarpAdjustment final : public Behaviour {
 public:
     Ref<UiRect> TargetRect;
     Ref<CurveWarpText> TargetWarp;
-    Curve SizeEvalCurve;  // from the width to the scaling
-    FIELDS(Behaviour, TargetRect, TargetWarp, SizeEvalCurve)
+    Curve SizeEvalCurve;    // from the width to the scaling
+    float MostWidth = 620;  // a name that is wider than its ribbon shrinks to this
+    FIELDS(Behaviour, TargetRect, TargetWarp, SizeEvalCurve, MostWidth)
 
 protected:
     void eachLateStep() override;

@@ -19,6 +19,7 @@
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/plexen3d_config.h"
 #include "framework/reports/tracking.h"
+#include "framework/saving/stored_values.h"
 #include "ui/modal/opening_views.h"
 #include "ui/screens/game_ui_view.h"
 
@@ -91,13 +92,9 @@ public:
     explicit StoredCountsSystem(std::vector<Count> counts) : counts_(std::move(counts)) {}
 
     void Initialize() override {
-        constexpr std::int32_t Most = 1'000'000'000;
         for (Count& count : counts_) {
-            count.stored = Preferences::getInt(count.key, -1);
-            const bool isSound = count.stored >= 0 && count.stored <= Most;
-            if (!isSound && Preferences::has(count.key))
-                logWarning("Level", format("{0} holds no count", count.key));
-            count.write(isSound ? count.stored : count.fallback());
+            count.stored = storedCount(count.key).value_or(-1);
+            count.write(count.stored >= 0 ? count.stored : count.fallback());
         }
     }
 
