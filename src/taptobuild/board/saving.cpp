@@ -14,13 +14,30 @@ static const std::string PlayerDataKey = "PlayerData";
 
 bool SaveGameService::HasAnyPreexistingSaveData() { return PlayerPrefs::HasKey(PlayerDataKey); }
 
-// Whoever had player data has been through the tutorial, also when it can't be read any more.
-SavedPlayerData SaveGameService::LoadPlayerData() {
+// The highest that clouds of this world have asked for and are gone since.
+static int levelShownByBoards(const WorldData& world) {
+    int level = 1;
+    for (const auto& board : world.Sequence) {
+        const auto saved = loadRecord<SavedBoardMapData>(board->SaveKey);
+        if (!saved) continue;
+        for (const LockedAreaData& area : board->LockedAreas) {
+            if (std::ranges::count(saved->LockedAreas, area.Position, &LockedAreaData::Position) == 0)
+                level = std::max(level, area.UnlockLevel);
+        }
+    }
+    return level;
+}
+
+// Whoever had player data has been through the tutorial, also when it can't be read any more. He needs his
+// level back: an open order stops experience, and the crates of a low level may not make what it asks for.
+SavedPlayerData SaveGameService::LoadPlayerData(TapToBuildContext& game) {
     if (!HasAnyPreexistingSaveData()) return {};
-    SavedPlayerData player = loadRecord<SavedPlayerData>(PlayerDataKey).value_or(SavedPlayerData());
-    player.Level = std::max(player.Level, 1);
+    const auto stored = loadRecord<SavedPlayerData>(PlayerDataKey);
+    SavedPlayerData player = stored.value_or(SavedPlayerData());
     player.Xp = std::max(player.Xp, 0);
-    if (!HasAnyPreexistingSaveData()) storeRecord(PlayerDataKey, player);
+    if (stored && player.Level > 1) return player;
+    player.Level = levelShownByBoards(selectedWorld(game));
+    storeRecord(PlayerDataKey, player);
     return player;
 }
 

@@ -65,7 +65,7 @@ struct IdleSaveData : Record {
 
 struct SaveGameService {
     static bool HasAnyPreexistingSaveData();
-    static SavedPlayerData LoadPlayerData();  // level 1 for a new player
+    static SavedPlayerData LoadPlayerData(TapToBuildContext& game);  // level 1 for a new player
     static void SavePlayerData(TapToBuildContext& game);
 
     static IdleSaveData GetIdleSaveData(TapToBuildContext& game);  // of the buildings that stand there now

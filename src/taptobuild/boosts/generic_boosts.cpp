@@ -46,6 +46,16 @@ std::string XpMultiplierChanceBooster::GetDescription() const {
         toText(BoostFactor * 100, "0.##"));
 }
 
+bool XpMultiplierChanceBooster::Available(TapToBuildContext& game) const {
+    const bool hasCityHall = game.hasEvolutionXpMultiplier() && game.evolutionXpMultiplier().Chance > 0;
+    return ValueBooster::Available(game) && (hasCityHall || game.GetGroup(M::XpMultiplierChance()).count() > 0);
+}
+
+bool BetterResourceSpawnChanceBooster::Available(TapToBuildContext& game) const {
+    return ValueBooster::Available(game) && game.hasHigherLevelSpawnChance() &&
+           game.higherLevelSpawnChance().Chance > 0;
+}
+
 std::string BetterResourceSpawnChanceBooster::GetDescription() const {
     return Localization::TapToBuildGenericBoosterHigherLevelResourceSpawnChanceDescription();
 }

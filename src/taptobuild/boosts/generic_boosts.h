@@ -47,7 +47,7 @@ public:
     }
 };
 
-// Raises a chance by so much of itself.
+// Raises a chance by so much of itself, and so is not on offer to a player who has none.
 class ValueBooster : public IGenericBoostConfig {
 public:
     float BoostFactor = 0;
@@ -59,6 +59,7 @@ public:
     FIELDS(ValueBooster)
 
     std::string GetDescription() const override;
+    bool Available(TapToBuildContext& game) const override;
     const Matcher<TapToBuildEntity>& OfferTriggerMatcher() const override {
         return TapToBuildMatcher::Evolved();
     }
@@ -69,6 +70,7 @@ public:
     FIELDS(ValueBooster)
 
     std::string GetDescription() const override;
+    bool Available(TapToBuildContext& game) const override;
     const Matcher<TapToBuildEntity>& OfferTriggerMatcher() const override {
         return TapToBuildMatcher::ActivatedBoardObject();
     }

@@ -10,6 +10,7 @@
 #include "taptobuild/progress/world_config.h"
 #include "taptobuild/shell/clock.h"
 #include "taptobuild/shell/links.h"
+#include "ui/modal/go_back.h"
 
 namespace TapToBuild {
 
@@ -69,6 +70,9 @@ void CampUpgradeView::whenCreated() {
         if (TapToBuildEntity* camp = campOf(board_)) camp->isTapToBuildRequestCampLevelUpgrade(true);
     });
 }
+
+void CampUpgradeView::whenEnabled() { takeBackKey(contexts().app, {this, &CampUpgradeView::close}); }
+void CampUpgradeView::whenDisabled() { returnBackKey(contexts().app, {this, &CampUpgradeView::close}); }
 
 void CampUpgradeView::ShowFor(std::shared_ptr<BoardMapData> board) {
     board_ = std::move(board);

@@ -48,7 +48,7 @@ private:
     int shownLevel_ = -1;
 };
 
-// Lies over the menu.
+// Lies over the menu, and takes the back key from it.
 class CampUpgradeView final : public IndependentView {
 public:
     Ref<UiGroup> Fade;
@@ -64,6 +64,8 @@ public:
 
 protected:
     void whenCreated() override;
+    void whenEnabled() override;
+    void whenDisabled() override;
     void eachLateStep() override;
 
 private:

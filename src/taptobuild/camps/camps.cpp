@@ -125,13 +125,17 @@ protected:
     }
 };
 
+static void restartClock(TapToBuildContext& game) {
+    game.ReplaceTapToBuildCampLastCollected(std::int32_t(TotalSeconds()));
+    PlayerPrefs::SetInt(ClockKey, game.tapToBuildCampLastCollected().Value);
+}
+
 // The clock is stored with the coins, also when they come at the end of a video.
 static void collect(TapToBuildContext& game, const BigInteger& amount, Vector3 pixel) {
     if (!CampService::IsCampCollectionAvailable(game)) return;
     ReceiveCurrency(game, TapToBuildCurrencyType::SoftCurrency, "camp_building", "", amount);
     AnimateSoftCurrency(game, amount, pixel);
-    game.ReplaceTapToBuildCampLastCollected(std::int32_t(TotalSeconds()));
-    PlayerPrefs::SetInt(ClockKey, game.tapToBuildCampLastCollected().Value);
+    restartClock(game);
     for (TapToBuildEntity& camp : game.GetEntities(M::TapToBuildCampObject()))
         camp.showAnimatedActivation(true);
 }
@@ -141,7 +145,12 @@ class CollectCampSystem final : public CampSystem, public IInitializeSystem {
 public:
     explicit CollectCampSystem(TapToBuildContext& game)
         : CampSystem(game, M::TapToBuildRequestCampCollection()) {}
-    void Initialize() override { game_.ReplaceTapToBuildCampLastCollected(PlayerPrefs::GetInt(ClockKey)); }
+
+    // A collection in the future, by a clock that has been set back since, counts as made now.
+    void Initialize() override {
+        game_.ReplaceTapToBuildCampLastCollected(PlayerPrefs::GetInt(ClockKey));
+        if (secondsSinceCollection(game_) < 0) restartClock(game_);
+    }
 
 protected:
     void Execute(Entities requests) override {

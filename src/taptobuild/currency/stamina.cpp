@@ -81,8 +81,9 @@ public:
 
     void Execute() override {
         if (game_.hasStaminaTimer()) runDown();
-        if (!game_.hasStaminaTimer() && !isFull(game_))
-            game_.ReplaceStaminaTimer(float(Configs::TapToBuild->SecondsPerStamina));
+        if (game_.hasStaminaTimer() || isFull(game_)) return;
+        game_.ReplaceStaminaTimer(float(Configs::TapToBuild->SecondsPerStamina));
+        noteCounted();  // the time that was spent full earns nothing after a kill either
     }
 
 private:

@@ -11,6 +11,8 @@
 #include "taptobuild/store/store_config.h"
 #include "taptobuild/ui/context_ui.h"
 #include "taptobuild/ui/effects_config.h"
+#include "framework/text/localization.h"
+#include "taptobuild/ui/floating_texts.h"
 #include "ui/views/effects.h"
 
 namespace TapToBuild {
@@ -74,6 +76,13 @@ void collectDueBuildings(Contexts& contexts) {
         if (!building.isDestroyed() && building.idleTimer().NextCollectable <= TotalSeconds())
             payOut(contexts, building);
     }
+}
+
+bool refuseToGiveUp(Contexts& contexts, const TapToBuildEntity& object) {
+    static const auto lasting = M::IdleTimer().NoneOf(M::UnsavedObject(), M::Dupe(), M::Destroyed());
+    if (!lasting.Matches(object) || contexts.tapToBuild.GetGroup(lasting).count() > 1) return false;
+    ShowFloatingText(contexts, Localization::find("TapToBuild.Idle.LastBuilding"), true);
+    return true;
 }
 
 class LoadIdleUserDataSystem final : public UnfilteredReactiveSystem<TapToBuildEntity>,

@@ -25,4 +25,8 @@ BigInteger idleUpgradeCost(TapToBuildContext& game, const TapToBuildEntity& buil
 void startInterval(TapToBuildContext& game, TapToBuildEntity& building, int level);
 void collectDueBuildings(Contexts& contexts);
 
+// Crates cost coins and coins come from buildings, so a board must keep one. When this is the only one, the
+// player is told so.
+bool refuseToGiveUp(Contexts& contexts, const TapToBuildEntity& object);
+
 }  // namespace TapToBuild

@@ -1,6 +1,7 @@
 #include "taptobuild/objects/dropping.h"
 
 #include "taptobuild/board/board_data.h"
+#include "taptobuild/idle/idle.h"
 #include "taptobuild/board/grid_service.h"
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/shell/links.h"
@@ -36,6 +37,7 @@ Vector2Int DroppedObjectSystem::land(TapToBuildEntity& object, Vector2Int origin
     if (const auto others = whoMustMakeRoom(areaAt(target, size)))
         return pushAside(*others, object, target) ? target : origin;
     if (object.isDeleteObject() && isOverBin(object)) {
+        if (refuseToGiveUp(Contexts::sharedInstance(), object)) return origin;
         CreateGamePopup(game_, "ObjectDeletionConfirmationPopupView", true)
             .AddObjectToDelete(object.entityId().Value);
         return origin;

@@ -61,7 +61,7 @@ public:
           game_(contexts.tapToBuild) {}
 
     void Initialize() override {
-        const SavedPlayerData player = SaveGameService::LoadPlayerData();
+        const SavedPlayerData player = SaveGameService::LoadPlayerData(game_);
         game_.ReplacePlayerLevel(player.Level);
         game_.ReplacePlayerXp(player.Xp);
     }

@@ -69,11 +69,7 @@ void StoreExpertRewardedCellView::eachStep() {
     const bool isClaimed = mode().isRewardedVideoExpertsOfferClaimed();
     Deactive->active(isClaimed);
     Button->object().active(!isClaimed);
-    if (!isClaimed) return;
-    if (!midnight_) midnight_ = Clock::now().date().addDays(1);
-    const TimeSpan left = std::max(*midnight_ - Clock::now(), TimeSpan());
-    DeactiveText->Text(
-        filledText("TapToBuild.Experts.Chest.Again", "time", format("{0:hh\\:mm\\:ss}", left)));
+    if (isClaimed) DeactiveText->Text(filledText("TapToBuild.Experts.Chest.Again", "time", countdown_.text()));
 }
 
 void StoreExpertsPageView::Setup(Contexts&) {

@@ -1,6 +1,7 @@
 // The store's page of experts: a free chest a day, and chests for hard currency.
 #pragma once
 
+#include "taptobuild/store/daily.h"
 #include "taptobuild/store/store_config.h"
 #include "taptobuild/store/store_pages.h"
 #include "taptobuild/ui/head_up.h"
@@ -37,7 +38,7 @@ protected:
     void eachStep() override;
 
 private:
-    std::optional<DateTime> midnight_;  // the next, from when it is seen to be claimed
+    MidnightCountdown countdown_;
 };
 
 class StoreExpertsPageView final : public StorePageBaseView {

@@ -2,6 +2,7 @@
 
 #include "framework/helpers/random_service.h"
 #include "framework/helpers/sequences.h"
+#include "taptobuild/store/daily.h"
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/shell/cheats.h"
 #include "taptobuild/shell/links.h"
@@ -13,12 +14,11 @@ namespace TapToBuild {
 
 static const std::string RosterKey = "ExpertRoaster", CollectionKey = "ExpertCollection";
 static const std::string ClaimedKey = "RewardedVideo.Experts.ClaimedOffer";
-static const std::string ClaimedOnKey = "RewardedVideo.Experts.ClaimedOn";  // days since year 1
+static constexpr StoredDay ClaimedOn("RewardedVideo.Experts.ClaimedOn");
 
 static const ScriptableTapToBuildExpertsConfig& settings() { return *Configs::TapToBuildExperts; }
 static Experts& rosterOf(TapToBuildContext& game) { return *game.expertRoaster().Value; }
 static Experts& collectionOf(TapToBuildContext& game) { return *game.expertCollection().Value; }
-static int today() { return int(Clock::utcNow().ticks() / TimeSpan::Day); }
 
 template <class T, class Key>
 static const T& findOrEmpty(const std::vector<T>& all, const Key& key, Key T::* field) {
@@ -148,13 +148,31 @@ void ExpertService::Present(TapToBuildContext& game, Experts experts) {
         .AddExpertLoot(std::make_shared<Experts>(std::move(experts)));
 }
 
+// The chest is rolled before it is paid for, so an empty one costs nothing.
+static bool tryBuyChest(TapToBuildContext& game, const ShopExpertOptionData& chest) {
+    const ResourceNodeLootObjectConfig* loot = findLoot(game, chest.LootId);
+    const std::vector<std::string> entries = loot ? loot->GetLoot() : std::vector<std::string>();
+    if (entries.empty() || !canRoll()) {
+        logWarning("TapToBuild", "There is no expert in " + chest.LootId);
+        return false;
+    }
+    if (!tryPay(game, {TapToBuildCurrencyType::HardCurrency, chest.Price, "shop", chest.LootId, Refusal::Store}))
+        return false;
+    Experts experts;
+    for (const std::string& entry : entries)
+        experts.push_back(ExpertService::Create(game, ExpertService::GetSkillCount(entry)));
+    ExpertService::Present(game, std::move(experts));
+    return true;
+}
+
+// A video may end after the frame's pass, so the experts come here and are stored with the claim.
 void ExpertService::ClaimFreeChest(TapToBuildContext& game) {
     const auto& options = Configs::TapToBuildStore->ExpertShopOptions;
     if (game.isRewardedVideoExpertsOfferClaimed() || options.empty()) return;
+    if (!tryBuyChest(game, *options.front())) return;
     game.isRewardedVideoExpertsOfferClaimed(true);
     PlayerPrefs::SetInt(ClaimedKey, 1);
-    PlayerPrefs::SetInt(ClaimedOnKey, today());
-    game.CreateEntity().AddRequestExpertOfferPurchase(options.front());
+    ClaimedOn.setToday();
 }
 
 // A stored roster keeps its length, and its skills stay locked or unlocked as they were.
@@ -172,7 +190,7 @@ public:
         game_.ReplaceExpertRoaster(roster);
         game_.ReplaceExpertCollection(collection);
         updateTotals(game_);
-        game_.isRewardedVideoExpertsOfferClaimed(PlayerPrefs::GetInt(ClaimedOnKey) >= today());
+        game_.isRewardedVideoExpertsOfferClaimed(ClaimedOn.isToday());
     }
 
 private:
@@ -183,7 +201,6 @@ private:
     TapToBuildContext& game_;
 };
 
-// The chest is rolled before it is paid for, so an empty one costs nothing.
 class ResolveExpertOfferPurchaseSystem final : public ReactiveSystem<TapToBuildEntity> {
 public:
     explicit ResolveExpertOfferPurchaseSystem(Contexts& contexts)
@@ -193,24 +210,10 @@ public:
 protected:
     bool Filter(TapToBuildEntity& request) override { return request.hasRequestExpertOfferPurchase(); }
     void Execute(Entities requests) override {
-        for (const TapToBuildEntity& request : requests) buy(*request.requestExpertOfferPurchase().Value);
+        for (const TapToBuildEntity& request : requests) tryBuyChest(game_, *request.requestExpertOfferPurchase().Value);
     }
 
 private:
-    void buy(const ShopExpertOptionData& chest) {
-        const ResourceNodeLootObjectConfig* loot = findLoot(game_, chest.LootId);
-        const std::vector<std::string> entries = loot ? loot->GetLoot() : std::vector<std::string>();
-        if (entries.empty() || !canRoll())
-            return logWarning("TapToBuild", "There is no expert in " + chest.LootId);
-        if (!tryPay(game_, {TapToBuildCurrencyType::HardCurrency, chest.Price, "shop", chest.LootId,
-                            Refusal::Store}))
-            return;
-        Experts experts;
-        for (const std::string& entry : entries)
-            experts.push_back(ExpertService::Create(game_, ExpertService::GetSkillCount(entry)));
-        ExpertService::Present(game_, std::move(experts));
-    }
-
     TapToBuildContext& game_;
 };
 

@@ -1,5 +1,6 @@
 #include "taptobuild/progress/trader.h"
 
+#include "taptobuild/idle/idle.h"
 #include "taptobuild/board/grid_service.h"
 #include "taptobuild/board/saving.h"
 #include "taptobuild/objects/board_objects.h"
@@ -41,6 +42,7 @@ private:
         TapToBuildEntity* stack =
             GridService::TryGetFurthestEntityWithObjectId(game_, trade.ObjectId, record->Position);
         if (!stack) return ShowFloatingText(contexts_, Localization::find("TapToBuild.Trader.NoItems"), true);
+        if (stack->stackSize().Value <= 1 && refuseToGiveUp(contexts_, *stack)) return;
 
         handOver(*stack, record->Position);
         ++trade.Progress;

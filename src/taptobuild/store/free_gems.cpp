@@ -1,20 +1,16 @@
 #include "taptobuild/store/free_gems.h"
 
-#include "framework/helpers/time_helpers.h"
 #include "framework/saving/player_prefs.h"
-#include "framework/services/oskeln_service.h"
-#include "framework/services/sessions_service.h"
 #include "taptobuild/shell/cheats.h"
 #include "taptobuild/shell/tracking.h"
 #include "taptobuild/store/paying.h"
 #include "taptobuild/store/store_config.h"
-#include "taptobuild/ui/countdown.h"
 #include "taptobuild/ui/texts.h"
 
 namespace TapToBuild {
 
 static constexpr const char* VideosLeftKey = "RewardedVideo.HardCurrency.ClaimedOffer";
-static constexpr const char* RefilledOnKey = "RewardedVideo.HardCurrency.RefilledOn";  // days since year 1
+static constexpr StoredDay RefilledOn("RewardedVideo.HardCurrency.RefilledOn");
 static constexpr const char* VideoFeature = "ts_ttb_hard_currency";
 
 static int dailyLimit() { return Configs::TapToBuildRewardedVideos->RewardedVideoDailyLimitForHardCurrency; }
@@ -31,11 +27,8 @@ public:
         : game_(contexts.tapToBuild) {}
 
     void Initialize() override {
-        const int today =
-            int(OskelnService::Instance().SessionsService->SessionStartTime().ticks() / TimeSpan::Day);
-        const bool isNewDay = today > PlayerPrefs::GetInt(RefilledOnKey);
-        if (isNewDay) PlayerPrefs::SetInt(RefilledOnKey, today);
-        const int left = isNewDay ? dailyLimit() : PlayerPrefs::GetInt(VideosLeftKey, dailyLimit());
+        const int left = RefilledOn.isToday() ? PlayerPrefs::GetInt(VideosLeftKey, dailyLimit()) : dailyLimit();
+        RefilledOn.setToday();
         setVideosLeft(game_, std::max(std::min(left, dailyLimit()), 0));
     }
 
@@ -77,16 +70,13 @@ void StoreOfferRewardedCellView::RefreshCell() {
     RewardText->Text(format("x{0}", Configs::TapToBuildRewardedVideos->RewardedVideoHardCurrencyAmount));
     Deactive->active(left <= 0);
     Button->object().active(left > 0);
-    midnightAt_.reset();
-    if (left <= 0) midnightAt_ = Clock::monotonicSeconds() + double(secondsUntilMidnight());
     eachStep();
 }
 
 void StoreOfferRewardedCellView::eachStep() {
-    if (!midnightAt_) return;
-    const double seconds = std::max(std::ceil(*midnightAt_ - Clock::monotonicSeconds()), 0.0);
+    if (!isModeRunning() || !Deactive->active()) return;
     std::string text = filledText("TapToBuild.Store.FreeGems.UsedUp", "limit", dailyLimit());
-    fillPlaceholder(text, "time", ToStringHMS(TimeSpan::ofSeconds(seconds)));
+    fillPlaceholder(text, "time", countdown_.text());
     DeactiveText->Text(std::move(text));
 }
 

@@ -1,9 +1,10 @@
-// Hard currency for a video, a few times a day. A day is new with the first session that begins on it.
+// Hard currency for a video, a few times a day. The first visit of a day brings new ones.
 #pragma once
 
 #include "components/tap_to_build.h"
 #include "ecs/reactive_system.h"
 #include "ecs/systems.h"
+#include "taptobuild/store/daily.h"
 #include "taptobuild/store/store_pages.h"
 
 namespace TapToBuild {
@@ -47,7 +48,7 @@ private:
     void OnClick(UiButtonBase&);
 
     ListenerEntity<TapToBuildEntity> listener_;
-    std::optional<double> midnightAt_;
+    MidnightCountdown countdown_;
 };
 
 }  // namespace TapToBuild

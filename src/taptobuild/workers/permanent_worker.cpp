@@ -1,6 +1,7 @@
 #include "taptobuild/workers/permanent_worker.h"
 
 #include "framework/saving/player_prefs.h"
+#include "taptobuild/store/level_offer.h"
 #include "taptobuild/board/grid_service.h"
 #include "taptobuild/shell/cheats.h"
 #include "taptobuild/shell/links.h"
@@ -84,26 +85,19 @@ protected:
     }
 };
 
-class ShowPermanentWorkerPopupSystem final : public PermanentWorkerRule {
-public:
-    explicit ShowPermanentWorkerPopupSystem(TapToBuildContext& game)
-        : PermanentWorkerRule(game, M::PlayerLevel()) {}
-
-protected:
-    void Trigger() override {
-        if (game_.playerLevel().Value != Configs::TapToBuildOffer->PermanentWorkerUnlockLevel) return;
-        if (PlayerPrefs::GetInt(PopupShownKey) > 0 || isOwned()) return;
-        PlayerPrefs::SetInt(PopupShownKey, 1);
-        openOffer(game_);
-    }
-};
-
 PermanentWorkerFeature::PermanentWorkerFeature(Contexts& contexts) {
     TapToBuildContext& game = contexts.tapToBuild;
     Add<PurchasePermanentWorkerSystem>(game);
     Add<ActivatePermanentWorkerSystem>(game);
     Add<LoadPermanentWorkerSystem>(game);
-    Add<ShowPermanentWorkerPopupSystem>(game);
+    Add<LevelOfferSystem>(contexts, "PermanentWorker", [&game](int level) {
+        if (level != Configs::TapToBuildOffer->PermanentWorkerUnlockLevel ||
+            PlayerPrefs::GetInt(PopupShownKey) > 0 || isOwned())
+            return false;
+        PlayerPrefs::SetInt(PopupShownKey, 1);
+        openOffer(game);
+        return true;
+    });
     addCheat("Workers", "OfferPermanentWorker", &openOffer);
     addCheat("Workers", "GivePermanentWorker", &giveWorker);
 }

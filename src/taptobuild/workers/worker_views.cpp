@@ -45,6 +45,8 @@ void ActivatedWorkerView::OnActivatedWorker(TapToBuildEntity& worker, const Vect
     if (state == WorkerState::Activating || !isModeRunning()) return;
     const Vector3 goal = GridService::GridToWorldWithElevation(mode(), target);
     const float seconds = distance(object().position(), goal) * worker.workerData().MoveSpeed;
+    // He works from the left, where the first column has no room for him.
+    object().localScale({state == WorkerState::Walking && target.x == 0 ? -1.f : 1.f, 1, 1});
     announce(*figure_, "Moving");
     walk_ = Tween::move(*this, goal, seconds).whenCompleted([this] { arrive(); });
 }

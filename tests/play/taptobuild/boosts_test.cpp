@@ -3,6 +3,7 @@
 #include "taptobuild/boosts/level_boosts.h"
 #include "taptobuild/crates/purchased_crates.h"
 #include "taptobuild/shell/clock.h"
+#include "taptobuild/upgrades/upgrades.h"
 
 using namespace building;
 using M = TapToBuildMatcher;
@@ -119,6 +120,9 @@ TEST(BuildingBoosts, ChanceBoostsTakeTurnsAndRaiseTheirOwnChance) {
     play(Profile(), [](Player& player) {
         settings().TicketFeatureEnabled = false;
         enterWith(player, 17, {});
+        EXPECT_FALSE(isEntryShown(player, "GenericBoostButton")) << "there is no chance to raise yet";
+        for (const UpgradeType type : {UpgradeType::CityHall, UpgradeType::Warehouse})
+            setUpgradeLevel(mode(), type, 1);
         std::set<std::string> shown;
         for (int turn = 0; turn < 3; ++turn) {
             skipSeconds(120);

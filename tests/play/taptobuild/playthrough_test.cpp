@@ -11,6 +11,7 @@
 #include "taptobuild/objects/activation.h"
 #include "taptobuild/objects/input_panel.h"
 #include "taptobuild/objects/object_config.h"
+#include "taptobuild/progress/experts.h"
 #include "taptobuild/progress/quests.h"
 #include "taptobuild/progress/trader.h"
 #include "taptobuild/shell/clock.h"
@@ -143,6 +144,11 @@ private:
         for (const TapToBuildEntity& upgrade : mode().GetEntities(M::UpgradeLevel())) {
             if (upgrade.upgradeLevel().Value > 0) met.insert("a lasting upgrade");
         }
+        if (mode().isRewardedVideoExpertsOfferClaimed()) met.insert("the free chest");
+        if (mode().rewardedVideoHardCurrencyClaimedOffer().Value <
+            Configs::TapToBuildRewardedVideos->RewardedVideoDailyLimitForHardCurrency)
+            met.insert("free gems");
+        if (mode().hasActivateIdleSpeedBoost()) met.insert("buildings sped up");
     }
 
     static bool isOrdered(const std::string& id) {
@@ -172,6 +178,8 @@ private:
         const bool isNew = met.insert(name).second;
         const Ref<SceneObject> view = &top->view().Value->object();
         if (name == "TapToBuildStoreScreen") shop(*view);
+        if (name == "CampMenu") tendCamps(*view);
+        if (name == "ExpertsMainScreen" && isNew) press(working(*view, "SwapExpertButton"));
         if (!view || top != topModal()) return true;
 
         std::vector<const char*> buttons = {"PrestigeButton", "TapToPlayButton", "FreeButton", "TicketButton",
@@ -179,18 +187,32 @@ private:
         if (isNew) buttons.push_back("BoostButton");
         buttons.insert(buttons.end(),
                        {"AdButton", "BackButton", "ConfirmButton", "OpenButton", "OkButton", "CloseButton"});
-        if (name == "StaminaRefillPopup") buttons = {"BackButton"};
+        if (name == "StaminaRefillPopup") buttons = {isNew ? "RewardedVideoButton" : "BackButton"};
         for (const char* button : buttons) {
             if (press(working(*view, button))) break;
         }
         return true;
     }
 
+    void tendCamps(const SceneObject& menu) {
+        const std::int64_t before = coins();
+        press(working(menu, "CollectDoubleButton"));
+        pause(1);
+        if (coins() > before + 1000) met.insert("camps collected");
+        press(working(*menu.below("Layout"), "Button"));
+        press(working(menu, "UpgradeButton"));
+        player_.pressBack();
+        pause(0.7);
+        EXPECT_TRUE(player_.sees("CollectButton") && !player_.sees("UpgradeView")) << "back shuts the panel alone";
+        for (const TapToBuildEntity& camp : mode().GetEntities(M::TapToBuildCampObject())) {
+            if (camp.tapToBuildCampObject().Level > 0) met.insert("an upgraded camp");
+        }
+    }
+
     // One thing a visit, so that coins are left for crates.
     void shop(const SceneObject& store) {
-        constexpr const char* Tabs[] = {"UpgradesTab", "BoostsTab", "ExpertsTab"};
-        const std::string tab = Tabs[storeVisits_++ % 3];
-        press(tab);
+        constexpr const char* Tabs[] = {"UpgradesTab", "BoostsTab", "ExpertsTab", "OffersTab"};
+        press(Tabs[storeVisits_++ % std::size(Tabs)]);
         for (const UiButtonBase* button : store.allBelow<UiButtonBase>()) {
             const Vector2 pixel = button->rect().screenRect().center();
             const bool isOnPage =
@@ -236,8 +258,9 @@ private:
 
     // Looks behind each entry once, into the store with every level, and at one event.
     bool runErrand() {
-        if (isOnEventBoard(mode())) return false;
-        for (const char* entry : {"JournalButton", "ExpertsButton", "WorldMapButton", "WorkersButton",
+        if (isOnEventBoard(mode()))
+            return stamina() < 40 && !met.contains("StaminaRefillPopup") && press("Stamina");
+        for (const char* entry : {"JournalButton", "CampButton", "ExpertsButton", "WorldMapButton", "WorkersButton",
                                   "SpeedUpButton", "GenericBoostButton", "ThirtyDaysButton"}) {
             if (!met.contains(entry) && pressEntry(entry)) return met.insert(entry).second;
         }
@@ -375,61 +398,65 @@ private:
 
     Player& player_;
     Objects objects_;  // that he can use, from the bottom up
-    int idleMoves_ = 0, storeVisits_ = 0, shoppedAt_ = 0, videoCrates_ = 0;
+    int idleMoves_ = 0, shoppedAt_ = 0, videoCrates_ = 0;
+    std::size_t storeVisits_ = 0;
 };
+
+// From the tutorial on, with breaks. Tells how long each board took, and what he met.
+std::set<std::string> playUntil(Player& player, const std::function<bool(const Builder&)>& isDone) {
+    constexpr double SittingMinutes = 12, MostMinutes = 75;
+    logFrom(LogLevel::Warning);
+    Window::size({540, 960});
+    enterAsNewcomer(player);
+    results::game().ReplaceCompletedLevels(30);  // beginners at the snakes see no interstitials
+    addLogSink([](LogLevel, std::string_view source, std::string_view text) {
+        ADD_FAILURE() << source << ": " << text;
+    });
+
+    Builder builder(player);
+    const auto minutes = [] { return mode().playtime().Value / 60; };
+    std::map<std::string, double> minutesOn;
+    for (double breakAt = SittingMinutes; !isDone(builder) && !testing::Test::HasFailure();) {
+        const double before = minutes();
+        const std::string board = mode().hasLoadedBoard() ? loadedBoard(mode()).SaveKey : "";
+        EXPECT_TRUE(builder.move()) << "Nothing to do on " << board;
+        minutesOn[board] += minutes() - before;
+        EXPECT_LT(minutesOn[board], MostMinutes) << board;
+        if (minutes() < breakAt || ModalService::Instance().HasAnyModalUi()) continue;
+        builder.takeBreak(builder.met.contains("TimedEventsRewardPopup") ? 30 : 3);
+        breakAt += SittingMinutes;
+    }
+    for (const auto& [board, spent] : minutesOn) std::printf("%s: %.0f minutes\n", board.c_str(), spent);
+    return builder.met;
+}
 
 }  // namespace
 
 TEST(BuildingPlaythrough, APlayerWhoNeverPaysFinishesTheFirstWorld) {
-    Profile profile;
-    play(profile, [](Player& player) {
-        constexpr double SittingMinutes = 12, MostMinutes = 75;
-        logFrom(LogLevel::Warning);
-        Window::size({540, 960});
-        enterAsNewcomer(player);
-        addLogSink([](LogLevel, std::string_view source, std::string_view text) {
-            ADD_FAILURE() << source << ": " << text;
+    play(Profile(), [](Player& player) {
+        const auto met = playUntil(player, [](const Builder& builder) {
+            return mode().selectedWorld().Value > 0 && mode().playerLevel().Value >= 3 &&
+ builder.met.contains("TimedEventsRecapPopup");
         });
+        for (const char* done : {"a dupe", "a crate for gems", "a video crate", "a vine cut", "a platform",
+                                 "a trader served", "an upgraded building", "workers at work", "a board's boost",
+                                 "a lasting upgrade", "the free chest", "free gems", "buildings sped up"})
+            EXPECT_TRUE(met.contains(done)) << done;
+        for (const char* seen : {"DiscoveryPopup", "ExpertDiscoveryPopup", "ExpertAssignScreen",
+                                 "OfflineEarningsPopup", "FreeSkipTicketsPopup", "TicketOneTimeOfferPopupView",
+                                 "ConsumeTicketConfirmationPopupView", "StaminaRefillPopup", "NoAdsOfferPopup",
+                                 "StoreOfferPopup", "TapToBuild GenericBoosterOfferPopup",
+                                 "HardCurrencyPackOfferPopup", "PermanentWorkerPopup", "TimedEventsRewardPopup",
+                                 "TimedEventsRecapPopup", "WorldCompletedPopup"})
+            EXPECT_TRUE(met.contains(seen)) << seen;
+    });
+}
 
-        Builder builder(player);
-        const auto minutes = [] { return mode().playtime().Value / 60; };
-        std::map<std::string, double> minutesOn;
-        for (double breakAt = SittingMinutes; mode().selectedWorld().Value == 0 ||
-                                              mode().playerLevel().Value < 3 ||
-                                              !builder.met.contains("TimedEventsRecapPopup");) {
-            const double before = minutes();
-            const std::string board = mode().hasLoadedBoard() ? loadedBoard(mode()).SaveKey : "";
-            const bool goesOn = builder.move();
-            minutesOn[board] += minutes() - before;
-            ASSERT_TRUE(goesOn) << "Nothing to do on " << board;
-            ASSERT_LT(minutesOn[board], MostMinutes) << board;
-            ASSERT_FALSE(testing::Test::HasFailure());
-            if (minutes() < breakAt || ModalService::Instance().HasAnyModalUi()) continue;
-            builder.takeBreak(builder.met.contains("TimedEventsRewardPopup") ? 30 : 3);
-            breakAt += SittingMinutes;
-        }
-        for (const auto& [board, spent] : minutesOn) std::printf("%s: %.0f minutes\n", board.c_str(), spent);
-        for (const char* feature : {"a dupe",
-                                    "a crate for gems",
-                                    "a video crate",
-                                    "a vine cut",
-                                    "a platform",
-                                    "a trader served",
-                                    "an upgraded building",
-                                    "workers at work",
-                                    "a board's boost",
-                                    "a lasting upgrade",
-                                    "DiscoveryPopup",
-                                    "ExpertDiscoveryPopup",
-                                    "OfflineEarningsPopup",
-                                    "FreeSkipTicketsPopup",
-                                    "TapToBuild IdleOfferPopup",
-                                    "TapToBuild GenericBoosterOfferPopup",
-                                    "HardCurrencyPackOfferPopup",
-                                    "PermanentWorkerPopup",
-                                    "TimedEventsRewardPopup",
-                                    "TimedEventsRecapPopup",
-                                    "WorldCompletedPopup"})
-            EXPECT_TRUE(builder.met.contains(feature)) << feature;
+TEST(BuildingPlaythrough, WithoutExpertsHisFirstBoardLeavesACamp) {
+    play(Profile(), [](Player& player) {
+        Configs::TapToBuildExperts->ExpertsEnabled = false;
+        const auto met = playUntil(player, [](const Builder& builder) { return builder.met.contains("CampMenu"); });
+        EXPECT_THAT(met, testing::IsSupersetOf({"camps collected", "an upgraded camp"}));
+        EXPECT_FALSE(met.contains("ExpertDiscoveryPopup"));
     });
 }

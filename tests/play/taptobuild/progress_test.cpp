@@ -365,3 +365,68 @@ TEST(BuildingExperts, ComeFromChestsOfWhichOneADayIsFree) {
         }
     });
 }
+
+TEST(BuildingDeadEnds, ALostLevelIsReadFromTheCloudsThatHaveGone) {
+    play(Profile(), [](Player& player) {
+        keepPopupsAway();
+        enter(player, 4);
+        for (const int row : {2, 3}) {
+            tap(player, {2, row});
+            player.wait(1);
+        }
+        for (const char* damaged : {"{\"Lev", "{}", R"({"Level":-4,"Xp":0})"}) {
+            leave(player);
+            PlayerPrefs::SetString("PlayerData", damaged);
+            enter(player);
+            EXPECT_EQ(mode().playerLevel().Value, 3) << damaged;
+        }
+    });
+}
+
+TEST(BuildingDeadEnds, NeitherTheBinNorATraderTakesTheLastBuilding) {
+    play(Profile(), [](Player& player) {
+        BoardMapData& land = plainBoard();
+        read(land.Traders.emplace_back(),
+             Json::parse(R"({"Position": [3, 2], "Trades": [{"ObjectId": "wood_4", "Amount": 2}]})"));
+        land.BoardObjects = {{"wood_4", {0, 0}}, {"wood_4", {5, 0}}};
+        keepPopupsAway();
+        settings().ObjectDeletionUnlockLevel = 0;
+        enter(player);
+        for (int gift = 0; gift < 2; ++gift) press(player, "GiveButton");
+        EXPECT_TRUE(player.sees("Your last building must stay!"));
+        ASSERT_EQ(idAt({0, 0}) + idAt({5, 0}), "wood_4");
+
+        const TapToBuildEntity& bin = *mode().GetGroup(TapToBuildMatcher::SpawnButton()).GetSingleEntity();
+        const auto asksToThrowAway = [&] {
+            player.drag(pixelOf(Vector2Int{at({0, 0}) ? 0 : 5, 0}), pixelOf(bin.tapToBuildPosition3().Value));
+            player.wait(0.7);
+            return player.sees("ObjectDeletionConfirmationPopupView");
+        };
+        EXPECT_FALSE(asksToThrowAway());
+        put("tree_4", {1, 1});
+        player.wait(0.1);
+        EXPECT_TRUE(asksToThrowAway());
+    });
+}
+
+TEST(BuildingDeadEnds, AClockThatWasYearsAheadLocksNothingBeyondTomorrow) {
+    play(Profile(), [](Player& player) {
+        constexpr double Day = 24 * 3600;
+        const auto comeBackAfter = [&](double seconds) {
+            leave(player);
+            skipSeconds(seconds);
+            enter(player);
+        };
+        enterToShop(player);
+        comeBackAfter(1000 * Day);
+        ExpertService::ClaimFreeChest(mode());
+        mode().CreateEntity().isRequestStoreRewardedOfferClaim(true);
+        mode().CreateEntity().AddTapToBuildRequestCampCollection(false, {});
+        player.wait(0.1);
+        comeBackAfter(-1000 * Day);
+        comeBackAfter(Day);
+        EXPECT_FALSE(mode().isRewardedVideoExpertsOfferClaimed());
+        EXPECT_EQ(mode().rewardedVideoHardCurrencyClaimedOffer().Value, 3);
+        EXPECT_TRUE(mode().areTapToBuildCampsFull());
+    });
+}

@@ -1,0 +1,22 @@
+#include "taptobuild/store/daily.h"
+
+#include "framework/helpers/time_helpers.h"
+#include "framework/saving/player_prefs.h"
+
+namespace TapToBuild {
+
+static int daysSinceYearOne() { return int(Clock::utcNow().ticks() / TimeSpan::Day); }
+
+bool StoredDay::isToday() const {
+    if (PlayerPrefs::GetInt(key_) > daysSinceYearOne()) setToday();
+    return PlayerPrefs::GetInt(key_) == daysSinceYearOne();
+}
+
+void StoredDay::setToday() const { PlayerPrefs::SetInt(key_, daysSinceYearOne()); }
+
+std::string MidnightCountdown::text() {
+    if (!midnight_) midnight_ = Clock::now().date().addDays(1);
+    return ToStringHMS(std::max(*midnight_ - Clock::now(), TimeSpan()));
+}
+
+}  // namespace TapToBuild
