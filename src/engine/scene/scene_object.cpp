@@ -76,8 +76,9 @@ void SceneObject::joinSiblings(SceneObject* parent) {
     siblings().push_back(this);
 }
 
+// A destroyed object has left its siblings for good: nothing would take it out of their list again.
 void SceneObject::parent(SceneObject* parent, bool keepWorldPlace) {
-    if (parent == parent_ || (parent && parent->isBelow(*this))) return;
+    if (isDestroyed() || parent == parent_ || (parent && parent->isBelow(*this))) return;
     const Vector3 position = this->position();
     const Quaternion rotation = this->rotation();
     leaveSiblings();
@@ -113,6 +114,7 @@ int SceneObject::siblingIndex() const {
 }
 
 void SceneObject::siblingIndex(int index) {
+    if (isDestroyed()) return;
     auto& all = siblings();
     std::erase(all, this);
     const int last = int(all.size());

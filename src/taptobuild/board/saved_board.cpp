@@ -66,12 +66,35 @@ static void mendAll(TapToBuildContext& game, std::vector<Entry>& entries) {
     entries = std::move(kept);
 }
 
+// A board can't be finished without its beacon. None when it is there, or no longer needed.
+static const BoardObjectData* missingBeacon(TapToBuildContext& game, const SavedBoardMapData& saved) {
+    const BoardMapData& board = loadedBoard(game);
+    const std::string& id = board.Quest.TargetId;
+    if (board.GetOrderStatus(game) == OrderStatus::Collected ||
+        std::ranges::count(saved.BoardObjects, id, &BoardObjectData::ObjectId) > 0)
+        return nullptr;
+    const auto written = std::ranges::find(board.BoardObjects, id, &BoardObjectData::ObjectId);
+    return written == board.BoardObjects.end() ? nullptr : &*written;
+}
+
+// In the place of whatever stands on its cell.
+static void putBack(const BoardObjectData& beacon, std::vector<SavedBoardObjectData>& objects) {
+    std::erase_if(objects, [&](const BoardObjectData& each) { return each.Position == beacon.Position; });
+    static_cast<BoardObjectData&>(objects.emplace_back()) = beacon;
+    objects.back().StackSize = 1;
+}
+
 std::optional<SavedBoardMapData> SaveGameService::LoadBoard(TapToBuildContext& game) {
     auto saved = loadRecord<SavedBoardMapData>(loadedBoard(game).SaveKey);
     if (!saved) return saved;
     mendAll(game, saved->BoardObjects);
     mendAll(game, saved->LockedAreas);
     mendAll(game, saved->VineAreas);
+    if (const BoardObjectData* beacon = missingBeacon(game, *saved)) {
+        logWarning("TapToBuild", loadedBoard(game).SaveKey + " is stored without its beacon");
+        if (saved->BoardObjects.empty()) return {};
+        putBack(*beacon, saved->BoardObjects);
+    }
     return saved;
 }
 

@@ -48,7 +48,8 @@ std::string XpMultiplierChanceBooster::GetDescription() const {
 
 bool XpMultiplierChanceBooster::Available(TapToBuildContext& game) const {
     const bool hasCityHall = game.hasEvolutionXpMultiplier() && game.evolutionXpMultiplier().Chance > 0;
-    return ValueBooster::Available(game) && (hasCityHall || game.GetGroup(M::XpMultiplierChance()).count() > 0);
+    return ValueBooster::Available(game) &&
+           (hasCityHall || game.GetGroup(M::XpMultiplierChance()).count() > 0);
 }
 
 bool BetterResourceSpawnChanceBooster::Available(TapToBuildContext& game) const {

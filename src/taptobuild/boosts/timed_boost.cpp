@@ -18,8 +18,15 @@ BoostTime prolonged(TapToBuildContext& game, const RunningBoost& running, int se
     return {TotalSeconds(), TotalSeconds() + length};
 }
 
+// One that begins in the future, by a clock that has been set back since, begins now and is as long as it
+// was.
 RunningBoost storedBoost(const std::string& key) {
-    const RunningBoost boost = loadRecord<BoostTime>(key);
+    RunningBoost boost = loadRecord<BoostTime>(key);
+    if (boost && boost->Start > TotalSeconds()) {
+        boost =
+            BoostTime(TotalSeconds(), TotalSeconds() + (std::max(boost->End, boost->Start) - boost->Start));
+        storeRecord(key, *boost);
+    }
     return boost && !boost->hasEnded() ? boost : std::nullopt;
 }
 

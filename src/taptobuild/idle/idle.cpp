@@ -1,6 +1,7 @@
 #include "taptobuild/idle/idle.h"
 
 #include "framework/services/taptic_feedback_service.h"
+#include "framework/text/localization.h"
 #include "taptobuild/board/saving.h"
 #include "taptobuild/objects/board_objects.h"
 #include "taptobuild/objects/chances.h"
@@ -11,7 +12,6 @@
 #include "taptobuild/store/store_config.h"
 #include "taptobuild/ui/context_ui.h"
 #include "taptobuild/ui/effects_config.h"
-#include "framework/text/localization.h"
 #include "taptobuild/ui/floating_texts.h"
 #include "ui/views/effects.h"
 

@@ -15,7 +15,7 @@ namespace TapToBuild {
 
 void IdleUiUpgradeView::fill(const TapToBuildEntity& building) {
     const IdleObjectConfig& idle = idleOf(mode(), building);
-    const int level = building.idleTimer().Level;
+    const int level = std::min(building.idleTimer().Level, int(idle.Levels.size()) - 1);
     LevelLabel->Text(format(Localization::find("TapToBuild.Idle.Level"), level + 1));
     Reward->Text(ToAA(idleReward(mode(), building)));
     Cost->Text(ToAA(idleUpgradeCost(mode(), building)));

@@ -1,8 +1,8 @@
 #include "taptobuild/objects/dropping.h"
 
 #include "taptobuild/board/board_data.h"
-#include "taptobuild/idle/idle.h"
 #include "taptobuild/board/grid_service.h"
+#include "taptobuild/idle/idle.h"
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/ui/effects_config.h"

@@ -69,7 +69,8 @@ void StoreExpertRewardedCellView::eachStep() {
     const bool isClaimed = mode().isRewardedVideoExpertsOfferClaimed();
     Deactive->active(isClaimed);
     Button->object().active(!isClaimed);
-    if (isClaimed) DeactiveText->Text(filledText("TapToBuild.Experts.Chest.Again", "time", countdown_.text()));
+    if (isClaimed)
+        DeactiveText->Text(filledText("TapToBuild.Experts.Chest.Again", "time", countdown_.text()));
 }
 
 void StoreExpertsPageView::Setup(Contexts&) {

@@ -2,11 +2,11 @@
 
 #include "framework/helpers/random_service.h"
 #include "framework/helpers/sequences.h"
-#include "taptobuild/store/daily.h"
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/shell/cheats.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/stored.h"
+#include "taptobuild/store/daily.h"
 #include "taptobuild/store/paying.h"
 #include "taptobuild/store/store_config.h"
 
@@ -156,7 +156,8 @@ static bool tryBuyChest(TapToBuildContext& game, const ShopExpertOptionData& che
         logWarning("TapToBuild", "There is no expert in " + chest.LootId);
         return false;
     }
-    if (!tryPay(game, {TapToBuildCurrencyType::HardCurrency, chest.Price, "shop", chest.LootId, Refusal::Store}))
+    if (!tryPay(game,
+                {TapToBuildCurrencyType::HardCurrency, chest.Price, "shop", chest.LootId, Refusal::Store}))
         return false;
     Experts experts;
     for (const std::string& entry : entries)
@@ -210,7 +211,8 @@ public:
 protected:
     bool Filter(TapToBuildEntity& request) override { return request.hasRequestExpertOfferPurchase(); }
     void Execute(Entities requests) override {
-        for (const TapToBuildEntity& request : requests) tryBuyChest(game_, *request.requestExpertOfferPurchase().Value);
+        for (const TapToBuildEntity& request : requests)
+            tryBuyChest(game_, *request.requestExpertOfferPurchase().Value);
     }
 
 private:

@@ -1,8 +1,8 @@
 #include "taptobuild/progress/trader.h"
 
-#include "taptobuild/idle/idle.h"
 #include "taptobuild/board/grid_service.h"
 #include "taptobuild/board/saving.h"
+#include "taptobuild/idle/idle.h"
 #include "taptobuild/objects/board_objects.h"
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/player/player_level.h"

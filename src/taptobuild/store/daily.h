@@ -1,4 +1,5 @@
-// What the store gives so many times a day: the day on which that was last counted, and the time until the next.
+// What the store gives so many times a day: the day on which that was last counted, and the time until the
+// next.
 #pragma once
 
 namespace TapToBuild {

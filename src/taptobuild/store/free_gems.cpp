@@ -27,7 +27,8 @@ public:
         : game_(contexts.tapToBuild) {}
 
     void Initialize() override {
-        const int left = RefilledOn.isToday() ? PlayerPrefs::GetInt(VideosLeftKey, dailyLimit()) : dailyLimit();
+        const int left =
+            RefilledOn.isToday() ? PlayerPrefs::GetInt(VideosLeftKey, dailyLimit()) : dailyLimit();
         RefilledOn.setToday();
         setVideosLeft(game_, std::max(std::min(left, dailyLimit()), 0));
     }

@@ -32,7 +32,7 @@ void StoreTierCellView::RefreshCell() {
     if (!isModeRunning()) return;
     const UpgradeConfig& config = *data_.UpgradeConfig;
     const TapToBuildEntity& state = *upgrade();
-    const int level = state.upgradeLevel().Value;
+    const int level = std::min(state.upgradeLevel().Value, state.maxLevel().Value);
     Icon->sprite(config.Icon);
     TitleLabel->Text(
         format(Localization::find("TapToBuild.Upgrade.Title"), Localization::find(config.Name), level + 1));

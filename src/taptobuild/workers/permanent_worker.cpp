@@ -1,10 +1,10 @@
 #include "taptobuild/workers/permanent_worker.h"
 
 #include "framework/saving/player_prefs.h"
-#include "taptobuild/store/level_offer.h"
 #include "taptobuild/board/grid_service.h"
 #include "taptobuild/shell/cheats.h"
 #include "taptobuild/shell/links.h"
+#include "taptobuild/store/level_offer.h"
 #include "taptobuild/store/paying.h"
 #include "taptobuild/store/store_config.h"
 #include "taptobuild/workers/workers.h"

@@ -77,6 +77,16 @@ TEST(Scene, ADestroyedObjectReadsAbsentYetAnswersUntilTheFrameEnds) {
     EXPECT_EQ(held->object().name(), "popup");
 }
 
+TEST(Scene, ADestroyedObjectJoinsNoSiblingsAgain) {
+    SceneObject &board = SceneObject::create("board"), &effect = SceneObject::create("effect", &board);
+    board.destroy();
+    const std::vector<SceneObject*> roots = World::activeScene().roots();
+    effect.parent(nullptr, false);
+    board.makeLastSibling();
+    World::bury();
+    EXPECT_EQ(World::activeScene().roots(), roots);
+}
+
 TEST(Scene, RectanglesFollowTheirAnchors) {
     SceneObject& canvas = SceneObject::create("canvas");
     canvas.add<UiRect>().root({540, 960}, 2);

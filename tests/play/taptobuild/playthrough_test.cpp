@@ -44,11 +44,13 @@ public:
         return ++idleMoves_ < 5 || waitForMeans();
     }
 
-    void takeBreak(double hours) {
+    // The mode forgets its settings when it closes.
+    void takeBreak(double hours, bool hasExperts) {
         press("ExitButton");
         skipSeconds(hours * 3600);
         player_.minimise(1);
         pause(1);
+        Configs::TapToBuildExperts->ExpertsEnabled = hasExperts;
         TapToBuildService::RequestOpen();
         pause(1);
     }
@@ -57,7 +59,10 @@ private:
     // --- hands and eyes ---
 
     void pause(double seconds) {
-        for (; seconds > 0.01 || AdMediation::onScreen(); seconds -= 0.1) Engine::frame(0.1);
+        while (seconds > 0.01 || AdMediation::onScreen()) {
+            if (!AdMediation::onScreen()) seconds -= 0.1;
+            Engine::frame(0.1);
+        }
     }
 
     bool press(const SceneObject* button) {
@@ -179,7 +184,8 @@ private:
         const Ref<SceneObject> view = &top->view().Value->object();
         if (name == "TapToBuildStoreScreen") shop(*view);
         if (name == "CampMenu") tendCamps(*view);
-        if (name == "ExpertsMainScreen" && isNew) press(working(*view, "SwapExpertButton"));
+        if (name == "ExpertsMainScreen" && !met.contains("ExpertAssignScreen"))
+            press(working(*view, "SwapExpertButton"));
         if (!view || top != topModal()) return true;
 
         std::vector<const char*> buttons = {"PrestigeButton", "TapToPlayButton", "FreeButton", "TicketButton",
@@ -203,7 +209,8 @@ private:
         press(working(menu, "UpgradeButton"));
         player_.pressBack();
         pause(0.7);
-        EXPECT_TRUE(player_.sees("CollectButton") && !player_.sees("UpgradeView")) << "back shuts the panel alone";
+        EXPECT_TRUE(player_.sees("CollectButton") && !player_.sees("UpgradeView"))
+            << "back shuts the panel alone";
         for (const TapToBuildEntity& camp : mode().GetEntities(M::TapToBuildCampObject())) {
             if (camp.tapToBuildCampObject().Level > 0) met.insert("an upgraded camp");
         }
@@ -212,8 +219,12 @@ private:
     // One thing a visit, so that coins are left for crates.
     void shop(const SceneObject& store) {
         constexpr const char* Tabs[] = {"UpgradesTab", "BoostsTab", "ExpertsTab", "OffersTab"};
-        press(Tabs[storeVisits_++ % std::size(Tabs)]);
-        for (const UiButtonBase* button : store.allBelow<UiButtonBase>()) {
+        const std::string tab = Tabs[storeVisits_++ % std::size(Tabs)];
+        press(tab);
+        auto buttons = store.allBelow<UiButtonBase>();
+        if (tab == "UpgradesTab")
+            std::ranges::reverse(buttons);  // those that give the boosts a chance to raise
+        for (const UiButtonBase* button : buttons) {
             const Vector2 pixel = button->rect().screenRect().center();
             const bool isOnPage =
                 button->object().getAbove<ScrollArea>() && pixel.x > 0 && pixel.x < float(Window::size().x);
@@ -259,9 +270,18 @@ private:
     // Looks behind each entry once, into the store with every level, and at one event.
     bool runErrand() {
         if (isOnEventBoard(mode()))
-            return stamina() < 40 && !met.contains("StaminaRefillPopup") && press("Stamina");
-        for (const char* entry : {"JournalButton", "CampButton", "ExpertsButton", "WorldMapButton", "WorkersButton",
-                                  "SpeedUpButton", "GenericBoostButton", "ThirtyDaysButton"}) {
+            return stamina() < 48 && !met.contains("StaminaRefillPopup") && press("Stamina");
+        constexpr std::pair<const char*, const char*> EntriesAndViews[] = {
+            {"JournalButton", "DiscoveryMainScreen"},
+            {"CampButton", "CampMenu"},
+            {"ExpertsButton", "ExpertAssignScreen"},
+            {"WorkersButton", "ActivateWorkersPopup"},
+            {"SpeedUpButton", "TapToBuild IdleOfferPopup"},
+            {"GenericBoostButton", "TapToBuild GenericBoosterOfferPopup"}};
+        for (const auto& [entry, view] : EntriesAndViews) {
+            if (!met.contains(view) && pressEntry(entry)) return true;
+        }
+        for (const char* entry : {"WorldMapButton", "ThirtyDaysButton"}) {
             if (!met.contains(entry) && pressEntry(entry)) return met.insert(entry).second;
         }
         const int level = mode().playerLevel().Value;
@@ -407,6 +427,7 @@ std::set<std::string> playUntil(Player& player, const std::function<bool(const B
     constexpr double SittingMinutes = 12, MostMinutes = 75;
     logFrom(LogLevel::Warning);
     Window::size({540, 960});
+    const bool hasExperts = Configs::TapToBuildExperts->ExpertsEnabled;
     enterAsNewcomer(player);
     results::game().ReplaceCompletedLevels(30);  // beginners at the snakes see no interstitials
     addLogSink([](LogLevel, std::string_view source, std::string_view text) {
@@ -423,7 +444,7 @@ std::set<std::string> playUntil(Player& player, const std::function<bool(const B
         minutesOn[board] += minutes() - before;
         EXPECT_LT(minutesOn[board], MostMinutes) << board;
         if (minutes() < breakAt || ModalService::Instance().HasAnyModalUi()) continue;
-        builder.takeBreak(builder.met.contains("TimedEventsRewardPopup") ? 30 : 3);
+        builder.takeBreak(builder.met.contains("TimedEventsRewardPopup") ? 30 : 3, hasExperts);
         breakAt += SittingMinutes;
     }
     for (const auto& [board, spent] : minutesOn) std::printf("%s: %.0f minutes\n", board.c_str(), spent);
@@ -436,18 +457,19 @@ TEST(BuildingPlaythrough, APlayerWhoNeverPaysFinishesTheFirstWorld) {
     play(Profile(), [](Player& player) {
         const auto met = playUntil(player, [](const Builder& builder) {
             return mode().selectedWorld().Value > 0 && mode().playerLevel().Value >= 3 &&
- builder.met.contains("TimedEventsRecapPopup");
+                   builder.met.contains("TimedEventsRecapPopup");
         });
-        for (const char* done : {"a dupe", "a crate for gems", "a video crate", "a vine cut", "a platform",
-                                 "a trader served", "an upgraded building", "workers at work", "a board's boost",
-                                 "a lasting upgrade", "the free chest", "free gems", "buildings sped up"})
+        for (const char* done :
+             {"a dupe", "a crate for gems", "a video crate", "a vine cut", "a platform", "a trader served",
+              "an upgraded building", "workers at work", "a board's boost", "a lasting upgrade",
+              "the free chest", "free gems", "buildings sped up"})
             EXPECT_TRUE(met.contains(done)) << done;
-        for (const char* seen : {"DiscoveryPopup", "ExpertDiscoveryPopup", "ExpertAssignScreen",
-                                 "OfflineEarningsPopup", "FreeSkipTicketsPopup", "TicketOneTimeOfferPopupView",
-                                 "ConsumeTicketConfirmationPopupView", "StaminaRefillPopup", "NoAdsOfferPopup",
-                                 "StoreOfferPopup", "TapToBuild GenericBoosterOfferPopup",
-                                 "HardCurrencyPackOfferPopup", "PermanentWorkerPopup", "TimedEventsRewardPopup",
-                                 "TimedEventsRecapPopup", "WorldCompletedPopup"})
+        for (const char* seen :
+             {"DiscoveryPopup", "ExpertDiscoveryPopup", "ExpertAssignScreen", "OfflineEarningsPopup",
+              "FreeSkipTicketsPopup", "TicketOneTimeOfferPopupView", "ConsumeTicketConfirmationPopupView",
+              "StaminaRefillPopup", "NoAdsOfferPopup", "StoreOfferPopup",
+              "TapToBuild GenericBoosterOfferPopup", "HardCurrencyPackOfferPopup", "PermanentWorkerPopup",
+              "TimedEventsRewardPopup", "TimedEventsRecapPopup", "WorldCompletedPopup"})
             EXPECT_TRUE(met.contains(seen)) << seen;
     });
 }
@@ -455,7 +477,8 @@ TEST(BuildingPlaythrough, APlayerWhoNeverPaysFinishesTheFirstWorld) {
 TEST(BuildingPlaythrough, WithoutExpertsHisFirstBoardLeavesACamp) {
     play(Profile(), [](Player& player) {
         Configs::TapToBuildExperts->ExpertsEnabled = false;
-        const auto met = playUntil(player, [](const Builder& builder) { return builder.met.contains("CampMenu"); });
+        const auto met =
+            playUntil(player, [](const Builder& builder) { return builder.met.contains("CampMenu"); });
         EXPECT_THAT(met, testing::IsSupersetOf({"camps collected", "an upgraded camp"}));
         EXPECT_FALSE(met.contains("ExpertDiscoveryPopup"));
     });

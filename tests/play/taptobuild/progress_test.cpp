@@ -1,5 +1,6 @@
 // Quests, worlds, traders, events and experts.
 #include "play/taptobuild/shopper.h"
+#include "taptobuild/boosts/timed_boost.h"
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/progress/experts.h"
 #include "taptobuild/progress/quests.h"
@@ -383,6 +384,21 @@ TEST(BuildingDeadEnds, ALostLevelIsReadFromTheCloudsThatHaveGone) {
     });
 }
 
+TEST(BuildingDeadEnds, ABoardThatIsStoredWithoutItsBeaconGetsItBack) {
+    play(Profile(), [](Player& player) {
+        const std::pair<const char*, const char*> cases[] = {
+            {"{}", ""},
+            {R"({"BoardObjects":[{"ObjectId":"wood_3","Position":[0,0],"StackSize":1}]})", "wood_3"}};
+        for (const auto& [stored, inTheCorner] : cases) {
+            PlayerPrefs::SetString("Meadow1", stored);
+            enter(player);
+            EXPECT_TRUE(findBeacon(mode())) << stored;
+            EXPECT_EQ(idAt({0, 0}), inTheCorner);
+            leave(player);
+        }
+    });
+}
+
 TEST(BuildingDeadEnds, NeitherTheBinNorATraderTakesTheLastBuilding) {
     play(Profile(), [](Player& player) {
         BoardMapData& land = plainBoard();
@@ -422,11 +438,14 @@ TEST(BuildingDeadEnds, AClockThatWasYearsAheadLocksNothingBeyondTomorrow) {
         ExpertService::ClaimFreeChest(mode());
         mode().CreateEntity().isRequestStoreRewardedOfferClaim(true);
         mode().CreateEntity().AddTapToBuildRequestCampCollection(false, {});
+        PlayerPrefs::SetString("Booster.SpeedUpIdle",
+                               write(BoostTime(TotalSeconds(), TotalSeconds() + 300)).text());
         player.wait(0.1);
         comeBackAfter(-1000 * Day);
         comeBackAfter(Day);
         EXPECT_FALSE(mode().isRewardedVideoExpertsOfferClaimed());
         EXPECT_EQ(mode().rewardedVideoHardCurrencyClaimedOffer().Value, 3);
         EXPECT_TRUE(mode().areTapToBuildCampsFull());
+        EXPECT_FALSE(mode().hasActivateIdleSpeedBoost());
     });
 }
