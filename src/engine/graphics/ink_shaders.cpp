@@ -120,7 +120,9 @@ void main() {
     float dark = 0.72 * (1.0 - smoothstep(0.1, Reach, gap));
     float line = inkAt(gap);
     vec4 shadow = vec4(0.05, 0.03, 0.16, 1.0) * mix(faint, dark, isContact) * _Shadow.r * (1.0 - line);
-    shadow = mix(shadow, vec4(1.0, 0.95, 0.6, 1.0) * dark * (1.0 - line) * (1.0 - isContact), _Halo.r);
+    // The halo adds more light than it covers, or the blue of the board would turn it olive.
+    float halo = (1.0 - smoothstep(0.35, Reach, gap)) * (1.0 - line) * (1.0 - isContact);
+    shadow = mix(shadow, vec4(1.0, 0.86, 0.3, 0.8) * halo, _Halo.r);
     result = (shadow + vec4(ink(), 1.0) * line * (1.0 - isContact)) * alpha;
 }
 )";

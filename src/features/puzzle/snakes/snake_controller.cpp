@@ -108,6 +108,8 @@ void SnakeController::SetSkin(SkinEnum newSkinEnum, bool enforcedSkin) {
     }
     SetupSkin(newSkinEnum);
     SetAccessory(SkinGameService::GetSelectedAccessory());
+    // Its colour alone would not tell the golden snake from the yellow and orange ones around it.
+    if (entity && entity->isGoldenSnake()) showHalo(true);
 }
 
 void SnakeController::TurnGolden() {
