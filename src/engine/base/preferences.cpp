@@ -18,6 +18,7 @@ constexpr std::string_view Kinds = "ift";  // in the order of the variant
 struct Table {
     std::map<std::string, Value, std::less<>> values;
     std::set<std::string> changed;   // in this frame
+    std::set<std::string> mistaken;  // were asked for as another kind, which the log has been told
     bool isMarked = false;           // someone asked for a save
     std::unique_ptr<SaveFile> file;  // none before the first load: nothing is saved then
 };
@@ -30,7 +31,12 @@ Table& table() {
 template <class T>
 const T* find(std::string_view key) {
     const auto found = table().values.find(key);
-    return found == table().values.end() ? nullptr : std::get_if<T>(&found->second);
+    if (found == table().values.end()) return nullptr;
+    const T* value = std::get_if<T>(&found->second);
+    // Once for each key, as some are read in every frame.
+    if (!value && table().mistaken.insert(found->first).second)
+        logWarning("Preferences", "A value of the wrong kind is passed over: " + found->first);
+    return value;
 }
 
 void put(std::string_view key, Value value) {

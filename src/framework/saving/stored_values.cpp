@@ -25,8 +25,7 @@ static void reportDamage(const std::string& key) { logWarning("Saving", key + " 
 std::int32_t storedNumber(const std::string& key, std::int32_t fallback, std::int32_t lowest,
                           std::int32_t highest) {
     const std::int32_t number = Preferences::getInt(key, fallback);
-    const bool isOfAnotherKind = Preferences::has(key) && number != Preferences::getInt(key, ~fallback);
-    if (isOfAnotherKind || number < lowest || number > highest) reportDamage(key);
+    if (number < lowest || number > highest) reportDamage(key);
     return std::clamp(number, lowest, highest);
 }
 

@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "engine/base/files.h"
+#include "engine/base/log.h"
 #include "engine/base/preferences.h"
 
 using testing::ElementsAre;
@@ -40,6 +41,15 @@ TEST_F(Storage, TellsAbsentFromEmptyAndStaysInItsFolder) {
     }
     EXPECT_TRUE(Files::remove("a"));
     EXPECT_FALSE(Files::exists("a"));
+}
+
+TEST_F(Storage, AValueOfTheWrongKindIsNamedInTheLogOnce) {
+    std::vector<std::string> lines;
+    const int sink = addLogSink([&](LogLevel, std::string_view, std::string_view text) { lines.emplace_back(text); });
+    Preferences::setText("coins", "many");
+    for (const char* key : {"coins", "coins", "absent"}) EXPECT_EQ(Preferences::getInt(key, 5), 5);
+    removeLogSink(sink);
+    EXPECT_THAT(lines, ElementsAre(testing::HasSubstr("coins")));
 }
 
 TEST_F(Storage, PreferencesKeepTheirKindAndReadingCreatesNothing) {
