@@ -37,16 +37,13 @@
 #include "features/shared/skins/skin_feature.h"
 #include "ui/screens/game_ads.h"
 
-// Each feature sees what those before it have set up, so the order is fixed:
+// Each feature sees what those before it have set up, in their first step and in every frame, so the order
+// matters: old saves are taken over before anybody reads them, the map knows its node before the first level
+// is asked for, and a level is built before the features that add to it.
 //
-//   Migration, SagaMap, DefaultGameUi, Input, Currency, Level, LevelCurrency,
-//   LevelMoves, LevelTimes, Challenge, ChallengeIAP, InteractiveCoinMultiplier, CoinMultiplierUpgrade,
-//   CoinMultiplierIap, NoAdsTemp, SpecialLevels, AdventureMode, MonthlyCalendar, Coin,
-//   Skin, Environments, GoldenSnake, DailyRace, DailyGift, Store, Booster, Obstacles, Gems, LevelLives,
-//   CityBuilding, TapToBuildIntegration, CoilvaneAds, CoilvaneBattlePass, StartLevelClearFlagsSystem,
-//   CustomLeaderboard
-//
-// Whoever brings a feature adds its line in its place.
+// Two things that one might look for here have no systems. The pause between interstitials that depends on
+// the level is asked for when one is due (Advertising), and the counters and flags of a try are cleared as
+// its board is built (CustomLevelProvider), for every kind of level alike.
 GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& contexts) {
     Add<MigrationFeature>(contexts);
     Add<SagaMapFeature>(contexts);
@@ -62,15 +59,15 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
     Add<CoinMultiplierUpgradeFeature>(contexts);
     Add<CoinMultiplierIapFeature>(contexts);
     Add<NoAdsTempFeature>(contexts);
-    Add<SpecialLevelsFeature>();
+    Add<SpecialLevelsFeature>();  // boss, bonus and 3D levels
     Add<AdventureModeFeature>();
     Add<AdventureExpireNotificationSystem>();
     Add<MonthlyCalendarFeature>();
-    Add<WardrobeFeature>(contexts);
+    Add<WardrobeFeature>(contexts);  // skins and environments
     Insert<ChestsFeature>(
         {.in = SystemClass::of<SkinFeature>(), .before = SystemClass::of<SkinLevelUnlockSystem>()}, contexts);
     if (Phone::isDebugBuild()) Add<WinStreakCheats>();
-    Add<Grabber::GrabberGameplay>(contexts);
+    Add<Grabber::GrabberGameplay>(contexts);  // rests until the debug console opens it
     Add<GoldenSnakeFeature>(contexts);
     Add<DailyRaceFeature>(contexts);
     Add<DailyGiftFeature>(contexts);
@@ -80,7 +77,8 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
     Add<ObstaclesFeature>(contexts);
     Add<GemsInitializeSystem>(contexts);
     Add<GemsFeature>(contexts);
-    Add<LevelLimitsFeature>(contexts);  // behind the gems: the last move may be the one that wins them
+    // Moves, time and lives stand behind the gems: the last move may be the one that wins them.
+    Add<LevelLimitsFeature>(contexts);
     Add<CityBuildingFeature>(contexts);
     Add<TapToBuildIntegrationFeature>(contexts);
     Add<CoilvaneAdsFeature>();

@@ -45,7 +45,8 @@ TEST_F(Storage, TellsAbsentFromEmptyAndStaysInItsFolder) {
 
 TEST_F(Storage, AValueOfTheWrongKindIsNamedInTheLogOnce) {
     std::vector<std::string> lines;
-    const int sink = addLogSink([&](LogLevel, std::string_view, std::string_view text) { lines.emplace_back(text); });
+    const int sink =
+        addLogSink([&](LogLevel, std::string_view, std::string_view text) { lines.emplace_back(text); });
     Preferences::setText("coins", "many");
     for (const char* key : {"coins", "coins", "absent"}) EXPECT_EQ(Preferences::getInt(key, 5), 5);
     removeLogSink(sink);

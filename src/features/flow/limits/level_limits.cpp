@@ -14,10 +14,53 @@
 #include "ui/modal/modal_service.h"
 #include "ui/views/effects.h"
 
+namespace {
+
+// What the snakes are doing, for whoever asks the game rather than the board.
+class MoveInProgressSystem final : public UnfilteredReactiveSystem<CoilvaneEntity> {
+public:
+    explicit MoveInProgressSystem(Contexts& contexts)
+        : UnfilteredReactiveSystem(contexts.coilvane, {CoilvaneMatcher::SnakeMoving().AddedOrRemoved()}),
+          game_(contexts.game),
+          moving_(contexts.coilvane.GetGroup(CoilvaneMatcher::SnakeMoving())) {}
+
+protected:
+    void Trigger() override { game_.isSnakeMoveInProgress(moving_.count() > 0); }
+
+private:
+    GameContext& game_;
+    const IGroup& moving_;
+};
+
+// Counts the snakes that have set out to leave since the clock was last stopped.
+class SnakeFreedSystem final : public ReactiveSystem<CoilvaneEntity> {
+public:
+    explicit SnakeFreedSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::SnakeLeavingScreen().Added()}),
+          game_(contexts.game) {}
+
+protected:
+    bool Filter(CoilvaneEntity& snake) override {
+        const std::string kind = LevelService::CurrentLevelType();
+        return snake.isSnakeLeavingScreen() && (kind == LevelKind::Normal || kind == LevelKind::Adventure);
+    }
+    void Execute(Entities snakes) override {
+        const std::int32_t before = game_.hasFreedSnakes() ? game_.freedSnakes().Value : 0;
+        game_.ReplaceFreedSnakes(before + std::int32_t(snakes.size()));
+    }
+
+private:
+    GameContext& game_;
+};
+
+}  // namespace
+
 LevelLimitsFeature::LevelLimitsFeature(Contexts& contexts) {
     Add<StartLevelLimitsSystem>(contexts);
     Add<EndLevelLimitsSystem>(contexts);
     Add<StopLevelClockSystem>(contexts);
+    Add<MoveInProgressSystem>(contexts);
+    Add<SnakeFreedSystem>(contexts);
     Add<LevelUseMoveSystem>(contexts);
     Add<LevelSpendLiveSystem>(contexts);
     Add<TimeStopSystem>(contexts);
@@ -123,6 +166,7 @@ StopLevelClockSystem::StopLevelClockSystem(Contexts& contexts)
 void StopLevelClockSystem::Execute(Entities) {
     contexts_.game.isLevelFirstMove(false);
     contexts_.game.isLevelMoveInProgress(false);
+    if (contexts_.game.hasFreedSnakes()) contexts_.game.RemoveFreedSnakes();
     if (contexts_.game.hasTimeStop()) contexts_.game.RemoveTimeStop();
 }
 
