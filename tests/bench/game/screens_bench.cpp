@@ -36,7 +36,7 @@ constexpr Screen Screens[] = {
     {"LevelInSpace", OnMap, [](Player&) { LevelService::StartPlexen3DLevel(); }},
     {"Grabber", OnMap, [](Player&) { Grabber::GrabberService::Instance().Start(); }},
     {"Wardrobe", OnMap, [](Player& player) { player.tap("Wardrobe"); }},
-    {"Leagues", OnMap, [](Player& player) { player.tap("League"); }},
+    {"Leagues", OnMap, [](Player&) { CreateGamePopup(results::game(), "LeaderboardLeaguesScreen"); }},
     {"LeagueRank", InLevel, [](Player&) { CreateGamePopup(results::game(), "LeaderboardRankView"); }},
     {"RaceStandings", OnMap, [](Player&) { CreateGamePopup(results::game(), "DailyRaceDetailPopup"); }},
     {"SkinOffer", OnMap, [](Player&) { CreateGamePopup(results::game(), "RewardedSkinOfferPopup"); }},
