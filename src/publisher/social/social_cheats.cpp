@@ -155,15 +155,13 @@ void button(std::string name, Callback<> act) {
     DebugConsole::option({"Social", std::move(name), std::move(act)});
 }
 
-void field(std::string name, const char* hint, Callback<const std::string&> act) {
-    DebugConsole::option({.category = "Social",
-                          .name = std::move(name),
-                          .read = [=] { return hint; },
-                          .write = std::move(act)});
+// The console begins typing with a field's value, so the hint stands in the name.
+void field(const std::string& name, const char* hint, Callback<const std::string&> act) {
+    DebugConsole::option({.category = "Social", .name = name + " (" + hint + ")", .write = std::move(act)});
 }
 
-void number(std::string name, Callback<int> act) {
-    field(std::move(name), "number", [=](const std::string& typed) { act(std::stoi(typed)); });
+void number(const std::string& name, Callback<int> act) {
+    field(name, "number", [=](const std::string& typed) { act(std::stoi(typed)); });
 }
 
 void addTeamOptions() {

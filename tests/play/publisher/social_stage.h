@@ -101,7 +101,8 @@ public:
     bool use(std::string_view name, const std::string& typed, const std::string& expected) {
         read_ = log().size();
         for (const DebugOption& option : std::vector(DebugConsole::options())) {
-            if (option.category != "Social" || option.name != name) continue;
+            if (option.category != "Social" || option.name.substr(0, option.name.find(" (")) != name)
+                continue;
             if (option.write)
                 option.write(typed);
             else

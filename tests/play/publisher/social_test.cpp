@@ -156,6 +156,21 @@ TEST(Social, OfflineScoresArriveExactlyOnce) {
     });
 }
 
+TEST(Social, TheStoredListOfJoinedRunsDoesNotTakeAJoinBack) {
+    const Profile profile;
+    play(profile, [](Player&) {
+        SocialStage stage;
+        stage.enter();
+        SocialHost host;
+        Preferences::setText("MyTournamentsResponseKey", R"({"tournaments": [{"id": 1, "schedule_id": 1}]})");
+        stage.answer("/tournament/mine", NoNetwork);
+        ASSERT_TRUE(host.use("List tournaments", "joined: False"));
+        TournamentManager::OnTournamentsUpdated() += [] { logInfo("Test", "Updated"); };
+        ASSERT_TRUE(host.use("Enter the tournament", "Updated"));
+        EXPECT_TRUE(TournamentManager::GetTournamentById(1)->HasJoined);
+    });
+}
+
 TEST(Social, ARunThatHasEndedRefusesScoresAndItsObjectFollowsTheServer) {
     const Profile profile;
     play(profile, [](Player&) {

@@ -143,6 +143,19 @@ TEST(TeamChat, GivesUpAfterFiveAttemptsAndConnectsAgainWhenAsked) {
     });
 }
 
+TEST(TeamChat, AnnouncesItsChannelAgainAfterItsOwnCloseAndAfterComingBackToTheTeam) {
+    asLeader([](SocialStage&, SocialHost& host) {
+        const auto chat = openChat(host);
+        VimbelChat::shutDown();
+        ASSERT_TRUE(host.use("Say", "Again", "Player 1 says: Again"));
+
+        ASSERT_TRUE(host.use("Leave the team", "Leave: done"));
+        ASSERT_TRUE(host.use("Open the chat", "There is no chat without a team"));
+        ASSERT_TRUE(host.use("Join a team", "7", "Join: done"));
+        EXPECT_NE(resultOf(TeamChatManager::GetCurrentTeamChatAsync()), chat);
+    });
+}
+
 TEST(TeamChat, KeepsItsMessagesAndJoinRequestsInStepWithTheServer) {
     asLeader([](SocialStage& stage, SocialHost& host) {
         const auto chat = openChat(host);
@@ -199,6 +212,10 @@ TEST(TeamChat, KeepsItsMessagesAndJoinRequestsInStepWithTheServer) {
         const auto& help = dynamic_cast<social::HelpMessage&>(*chat->messages().front());
         EXPECT_TRUE(help.IsHelpedByMe);
         EXPECT_THAT(help.Senders, ElementsAre("p1"));
+
+        const std::size_t kept = chat->messages().size();
+        ASSERT_TRUE(host.use("Say", std::string(20'000, 'x'), "Successfully received ack"));
+        EXPECT_EQ(chat->messages().size(), kept) << "A thousand of any size would fill the memory";
 
         ASSERT_TRUE(host.use("Say", "  ", "Input Error: Message cannot be empty"));
         stage.meddle([](auto&, const Json&) { return true; });

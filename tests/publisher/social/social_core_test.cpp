@@ -21,6 +21,13 @@ TEST(SocialWire, ReadsWhatServersWriteDifferently) {
     EXPECT_EQ(escapedForUrl("a-b:c/../d?e&f ä"), "a-b:c%2F..%2Fd%3Fe%26f%20%C3%A4");
 }
 
+TEST(SocialWire, RefusesAFloodOfRecordsButNotOfBracesInAText) {
+    std::string flood;
+    for (int i = 0; i < 10'001; ++i) flood += "{},";
+    EXPECT_THROW(parseWire("[" + flood + "{}]"), JsonError);
+    EXPECT_EQ(parseWire(R"(["\")" + flood + R"("])").size(), 1u);
+}
+
 TEST(SocialCore, WithoutThePublishersCoreARequestIsAnErrorToCatch) {
     EXPECT_THROW(Social::Instance().Init({}), std::runtime_error);
     EXPECT_THROW(TeamService::LeaveTeamAsync().result(), TeamOperationException);

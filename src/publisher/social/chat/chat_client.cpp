@@ -228,7 +228,7 @@ std::optional<IncomingMessageWrapper> ChatClient::accept(const std::string& byte
         return drop("Received non-JSON message: " + withoutToken(shortened(text, 50)));
     note("Received: " + withoutToken(shortened(text, 200)));
     try {
-        const auto frame = wireAs<IncomingMessageWrapper>(Json::parse(text));
+        const auto frame = wireAs<IncomingMessageWrapper>(parseWire(bytes));
         if (frame.Type.empty()) return drop("Received message with missing type");
         if (frame.Channel.empty()) return drop("Received message with missing channel");
         return frame;

@@ -13,6 +13,7 @@ namespace {
 
 struct CurrentChat : Singleton<CurrentChat> {
     std::shared_ptr<TeamChatManager> manager;
+    std::string teamId;  // as it was last read; the manager outlasts the player's leaving
     bool isBeingFound = false;
 };
 
@@ -30,7 +31,8 @@ Task<std::shared_ptr<TeamChatManager>> TeamChatManager::findOrCreate() {
     if (VimbelChat::isClosedAndIdle()) co_await VimbelChat::ConnectAsync();
     const std::string teamId = co_await TeamManager::GetMyTeamId();
     std::shared_ptr<TeamChatManager>& current = CurrentChat::Instance().manager;
-    if (current && current->teamId_ == teamId && current->isAnnounced_) co_return current;
+    const bool isSameTeam = std::exchange(CurrentChat::Instance().teamId, teamId) == teamId;
+    if (isSameTeam && current && current->teamId_ == teamId && current->isAnnounced_) co_return current;
     if (teamId.empty()) {
         VimbelLog::Log(Filter, "Player is not in a team");
         co_return nullptr;
@@ -106,6 +108,7 @@ void TeamChatManager::becomeUnavailable() {
     OnChatAvailableStatusChanged(false);
 }
 
+// Nobody is told when we close a connection ourselves, so an earlier announcement says nothing of this one.
 void TeamChatManager::HandleVimbelChatConnectionStatus(bool isConnected) {
     const auto note = [&](const char* what) {
         VimbelLog::Log(channelId_, format("VimbelChat {0}. TeamChatManager (channel: {1}) {2}",
@@ -114,9 +117,6 @@ void TeamChatManager::HandleVimbelChatConnectionStatus(bool isConnected) {
     if (!isConnected) {
         note(isAnnounced_ ? "marked as not initialized." : "was already not initialized.");
         becomeUnavailable();
-    } else if (isAnnounced_) {
-        OnChatAvailableStatusChanged(true);
-        note("was already initialized.");
     } else {
         note("is not initialized. Attempting to initialize channel.");
         InitializeChannelAsync();

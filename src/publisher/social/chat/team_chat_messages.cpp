@@ -10,6 +10,7 @@ namespace VimbelSocial {
 
 static constexpr const char* Filter = "TeamChatManager";
 static constexpr double HistorySeconds = 10;
+static constexpr std::size_t LargestMessage = 16 << 10;  // bytes on the wire; a thousand of them are kept
 
 static bool isJoinRequest(const std::shared_ptr<ChatMessage>& message) {
     return message->Type == ChatMessageType::JOIN_REQUEST;
@@ -58,6 +59,10 @@ void TeamChatManager::putInOrder(bool areRequestsLast) {
 
 std::shared_ptr<ChatMessage> TeamChatManager::convert(const MessageContentPayload& payload) const {
     const std::shared_ptr<ChatMessage> message = ConvertPayloadToChatMessage(payload);
+    if (message && toWire(payload).text().size() > LargestMessage) {
+        VimbelLog::LogError(channelId_, "Error converting payload to chat message: it is too long");
+        return nullptr;
+    }
     if (const auto help = std::dynamic_pointer_cast<HelpMessage>(message))
         help->IsHelpedByMe = helpedMessageIds_.contains(help->ID);
     return message;

@@ -45,8 +45,9 @@ using Callback = std::function<void(Args...)>;
 using ErrorCallback = Callback<const std::string&>;
 
 // Every callback may be absent. One that throws is logged, and the operation goes on as if it had returned.
+// A copy is called, for a callback may replace itself.
 template <class F, class... Args>
-void tell(const F& callback, Args&&... args) {
+void tell(F callback, Args&&... args) {
     if (callback) guarded("Social", [&] { callback(std::forward<Args>(args)...); });
 }
 

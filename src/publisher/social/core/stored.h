@@ -15,8 +15,11 @@ void store(std::string_view key, const T& value) {
 // None when nothing is stored, or nothing that can be read.
 template <class T>
 std::optional<T> stored(std::string_view key) {
+    const std::string text = Preferences::getText(key);
     try {
-        return parseWireAs<T>(Preferences::getText(key));
+        const Json tree = text.empty() ? Json() : Json::parse(text);
+        if (tree.isNull()) return std::nullopt;
+        return wireAs<T>(tree);
     } catch (const JsonError& fault) {
         VimbelLog::LogError("TournamentDataStoreInternalJson", fault.what());
         return std::nullopt;

@@ -59,9 +59,25 @@ Json withoutNulls(const Json& value) {
     return result;
 }
 
+static std::size_t countObjects(std::string_view json) {
+    std::size_t count = 0;
+    bool isQuoted = false;
+    for (std::size_t at = 0; at < json.size(); ++at) {
+        if (json[at] == '\\')
+            ++at;
+        else if (json[at] == '"')
+            isQuoted = !isQuoted;
+        else if (json[at] == '{' && !isQuoted)
+            ++count;
+    }
+    return count;
+}
+
+// Reading happens inside a frame, and the two bytes of an empty object become a whole record.
 Json parseWire(std::string_view bytes) {
-    constexpr std::size_t Longest = 2 << 20;  // reading happens inside a frame
+    constexpr std::size_t Longest = 2 << 20, MostObjects = 10'000;
     if (bytes.size() > Longest) throw JsonError("the text is too long");
+    if (countObjects(bytes) > MostObjects) throw JsonError("the text holds too many objects");
     return bytes.empty() ? Json() : Json::parse(validUtf8(bytes));
 }
 

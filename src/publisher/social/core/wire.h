@@ -112,7 +112,8 @@ T wireAs(const Json& from) {
     return value;
 }
 
-Json parseWire(std::string_view bytes);  // null for an empty text
+// What a server sent: null for an empty text, JsonError also for more than an honest one sends.
+Json parseWire(std::string_view bytes);
 
 // None for an empty text and for "null".
 template <class T>

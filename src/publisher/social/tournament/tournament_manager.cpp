@@ -58,8 +58,8 @@ public:
     }
 
     std::shared_ptr<Tournament> find(int tournamentId) const {
-        const auto found = std::ranges::find(tournaments, tournamentId, &Tournament::TournamentId);
-        return found == tournaments.end() ? nullptr : *found;
+        const auto found = byId_.find(tournamentId);
+        return found == byId_.end() ? nullptr : found->second;
     }
 
     std::int64_t GetServerTime() const {
@@ -121,25 +121,25 @@ private:
         });
     }
 
-    static bool isListed(const Tournament& tournament, const std::vector<TournamentData>& list) {
-        return std::ranges::find(list, tournament.TournamentId(), &TournamentData::tournamentID) !=
-               list.end();
+    TournamentManager::Tournaments missingFrom(const std::vector<TournamentData>& offered) const {
+        std::set<int> ids;
+        for (const TournamentData& data : offered) ids.insert(data.tournamentID);
+        TournamentManager::Tournaments gone = tournaments;
+        std::erase_if(gone, [&](const auto& tournament) { return ids.contains(tournament->TournamentId()); });
+        return gone;
     }
 
     bool differsFrom(const std::vector<TournamentData>& offered) const {
-        const auto isGone = [&](const auto& tournament) { return !isListed(*tournament, offered); };
         const auto isNews = [&](const TournamentData& data) {
             const auto known = find(data.tournamentID);
             return !known || known->TournamentData != data;
         };
-        return std::ranges::any_of(tournaments, isGone) || std::ranges::any_of(offered, isNews);
+        return !missingFrom(offered).empty() || std::ranges::any_of(offered, isNews);
     }
 
     void merge(const TournamentsResponse& offered) {
-        for (const auto& tournament : tournaments) {
-            if (!isListed(*tournament, offered.tournaments))
-                tournament->TournamentData.tournamentState = TournamentState::Completed;
-        }
+        for (const auto& gone : missingFrom(offered.tournaments))
+            gone->TournamentData.tournamentState = TournamentState::Completed;
         TournamentManager::Tournaments merged;
         for (const TournamentData& data : offered.tournaments) {
             const auto known = find(data.tournamentID);
@@ -148,6 +148,8 @@ private:
             tournament.TournamentData = data;
         }
         tournaments = std::move(merged);
+        byId_.clear();
+        for (const auto& tournament : tournaments) byId_.emplace(tournament->TournamentId(), tournament);
         setServerTime(offered.serverTime);
     }
 
@@ -155,20 +157,22 @@ private:
     std::vector<RunId> markJoined(const MyTournamentsResponse& mine) {
         std::vector<RunId> joined;
         if (mine.myTournamentIds.empty()) return joined;
+        const std::set<RunId> runs(mine.myTournamentIds.begin(), mine.myTournamentIds.end());
         for (const auto& tournament : tournaments) {
             const RunId run = tournament->TournamentData.run();
-            tournament->HasJoined = std::ranges::count(mine.myTournamentIds, run) > 0;
+            tournament->HasJoined = runs.contains(run);
             if (tournament->HasJoined) joined.push_back(run);
         }
         return joined;
     }
 
     void rebuildResults(const MyTournamentResultsResponse& answer) {
-        const auto old = std::exchange(results, {});
+        std::map<RunId, std::shared_ptr<TournamentResult>> old;
+        for (const auto& result : std::exchange(results, {}))
+            old.emplace(result->TournamentData.run(), result);
         for (const TournamentData& data : answer.myTournamentResults) {
-            const auto known = std::ranges::find_if(
-                old, [&](const auto& result) { return result->TournamentData.run() == data.run(); });
-            results.push_back(known != old.end() ? *known : std::make_shared<TournamentResult>(data));
+            const std::shared_ptr<TournamentResult>& known = old[data.run()];
+            results.push_back(known ? known : std::make_shared<TournamentResult>(data));
             results.back()->TournamentData = data;
         }
     }
@@ -182,8 +186,9 @@ private:
 
     const float checkInterval_ = remoteInterval("tournament_update_interval", 30);
     const float endingSoonInterval_ = remoteInterval("tournament_ending_soon_update_interval", 5);
+    std::map<int, std::shared_ptr<Tournament>> byId_;  // the first of each id
     std::int64_t serverTime_ = 0;
-    double serverTimeSince_ = 0;
+    double serverTimeSince_ = Clock::monotonicSeconds() - Clock::unscaledTime();  // the start of the game
     bool isInitialized_ = false;
     Routine loop_;
 };

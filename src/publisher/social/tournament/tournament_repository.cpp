@@ -7,7 +7,8 @@
 namespace VimbelSocial::TournamentRepository {
 
 static constexpr std::string_view Filter = "TOURNAMENT";
-static const std::string TournamentsKey = "TournamentResponseStoreKey";
+static const std::string TournamentsKey = "TournamentResponseStoreKey",
+                         JoinedKey = "MyTournamentsResponseKey";
 
 static std::string boardKey(RunId run) {
     return format("TournamentBoardResponseKey-{0}-{1}", run.tournamentId, run.scheduleId);
@@ -58,7 +59,7 @@ void GetTournaments(Callback<const TournamentsResponse&> onResponse) {
 }
 
 void GetMyTournaments(Callback<const MyTournamentsResponse&> onResponse) {
-    fetchOrRecall<MyTournamentsResponse>(generalRequest(TournamentsMine), "MyTournamentsResponseKey",
+    fetchOrRecall<MyTournamentsResponse>(generalRequest(TournamentsMine), JoinedKey,
                                          [=](const auto& list, Source) { tell(onResponse, list); });
 }
 
@@ -75,9 +76,21 @@ void GetBoard(RunId run, Callback<const TournamentBoardResponse&, Source> onResp
 std::optional<TournamentsResponse> storedTournaments() { return stored<TournamentsResponse>(TournamentsKey); }
 void storeBoard(RunId run, const TournamentBoardResponse& board) { store(boardKey(run), board); }
 
+// Should the next request for the joined runs fail, the stored copy must not take the join back.
+static void storeAsJoined(RunId run) {
+    auto mine = stored<MyTournamentsResponse>(JoinedKey).value_or(MyTournamentsResponse());
+    if (std::ranges::count(mine.myTournamentIds, run) > 0) return;
+    mine.myTournamentIds.push_back(run);
+    store(JoinedKey, mine);
+}
+
 void JoinTournament(RunId run, int segmentId, Callback<const TournamentBoardResponse&> onResponse,
                     ErrorCallback onError) {
-    passThrough(runRequest(TournamentJoinEp, run, {{"segment_id", segmentId}}), onResponse, onError);
+    const Callback<const TournamentBoardResponse&> joined = [=](const TournamentBoardResponse& board) {
+        storeAsJoined(run);
+        tell(onResponse, board);
+    };
+    passThrough(runRequest(TournamentJoinEp, run, {{"segment_id", segmentId}}), joined, onError);
 }
 
 void ClaimTournament(RunId run, Callback<> onResponse, ErrorCallback onError) {
