@@ -384,6 +384,23 @@ TEST(SeasonPass, BuyingAllInTheLastChanceGivesTheRestAndEndsTheSeason) {
     });
 }
 
+TEST(SeasonPass, TheBackKeyLeavesTheThanksBeforeTheScreenBeneath) {
+    play(Profile(OnTheMap), [](Player& player) {
+        arrive(player);
+        open(player);
+        player.tap("GetAllRewardsButton");
+        player.wait(0.8);
+        player.tap("PurchaseButton");
+        player.wait(2);
+        for (const char* top : {"EasterBattlePassIapSuccessPopup", "EasterPassMainScreen"}) {
+            ASSERT_TRUE(player.sees(top));
+            player.pressBack();
+            player.wait(1);
+            EXPECT_FALSE(player.sees(top));
+        }
+    });
+}
+
 TEST(SeasonPass, PaidRewardsArriveOnceWheneverTheGameIsKilled) {
     for (const bool hasAnswered : {false, true}) {
         Profile profile(OnTheMap);
@@ -423,6 +440,35 @@ TEST(SeasonPass, APurchaseThatComesBeforeThePassWaitsForIt) {
         arrive(player);
         EXPECT_TRUE(pass().hasBattlePassTokensBooster());
         EXPECT_FALSE(Preferences::has("BattlePass.LatePurchases"));
+    });
+}
+
+TEST(SeasonPass, AllRewardsDeliveredBeforeTheSeasonAreNotOfferedAgain) {
+    Profile profile(OnTheMap);
+    play(profile, [](Player& player) {
+        saga::goHome(player, 12);
+        season().Theme->GetAllRewardsIapProduct->Grant();
+    });
+    play(profile, [](Player& player) {
+        arrive(player);
+        EXPECT_TRUE(pass().isBattlePassActive());
+        EXPECT_FALSE(Service::HasAnyAvailableRewards("Easter2024"));
+    });
+}
+
+TEST(SeasonPass, NothingRemindsOfASeasonOrSellsItsBoosterAfterItsEnd) {
+    play(Profile(OnTheMap), [](Player& player) {
+        season().DurationSeconds = 3 * IBattlePassConfig::Day;
+        arrive(player);
+        EXPECT_TRUE(NotificationService::Instance().IsEventScheduled(1802));
+        EXPECT_FALSE(NotificationService::Instance().IsEventScheduled(1803)) << "due after 84 hours";
+        open(player);
+        player.tap("GetTokensBoosterButton");
+        player.wait(0.8);
+        player.minimise(6 * Day);
+        player.wait(1);
+        EXPECT_FALSE(player.sees("BuyButton"));
+        EXPECT_FALSE(player.sees("GetTokensBoosterButton"));
     });
 }
 

@@ -7,6 +7,7 @@
 #include "framework/audio/audio.h"
 #include "framework/services/oskeln_service.h"
 #include "framework/text/localization.h"
+#include "ui/modal/go_back.h"
 #include "ui/modal/modal_service.h"
 
 static void showPrice(UiButton& button, const ScriptableIapItem* product) {
@@ -107,7 +108,8 @@ void BattlePassTokensBoosterPopup::AddListeners() {
 
 void BattlePassIapSuccessPopup::Link(Contexts& contexts, GameEntity& entity) {
     ModalZunderView::Link(contexts, entity);
-    PlayButton->AddClickListener([](UiButtonBase&) { ModalService::Instance().CloseAllPopups(); });
+    PlayButton->AddClickListener([this](UiButtonBase&) { dismiss(); });
+    takeBackKey(contexts.app, {this, &BattlePassIapSuccessPopup::dismiss});
     if (!bridgedPass(entity, type().name)) return;
     TweenSequence growing(this);
     growing.interval(TweenDelay);
@@ -119,9 +121,12 @@ void BattlePassIapSuccessPopup::Link(Contexts& contexts, GameEntity& entity) {
 }
 
 void BattlePassIapSuccessPopup::Unlink() {
+    returnBackKey(Contexts::sharedInstance().app, {this, &BattlePassIapSuccessPopup::dismiss});
     ModalZunderView::Unlink();
     PlayButton->RemoveAllClickListeners();
 }
+
+void BattlePassIapSuccessPopup::dismiss() { ModalService::Instance().CloseAllPopups(); }
 
 // --- a skin was won ---
 

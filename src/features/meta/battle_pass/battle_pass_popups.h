@@ -74,7 +74,7 @@ private:
     BattlePassEntity* pass_ = nullptr;
 };
 
-// Its button also closes the offer beneath it.
+// Its button and the back key also close the offer beneath it.
 class BattlePassIapSuccessPopup final : public ModalZunderView {
 public:
     Ref<UiButtonBase> PlayButton;
@@ -88,6 +88,9 @@ public:
 
     void Link(Contexts& contexts, GameEntity& entity) override;
     void Unlink() override;
+
+private:
+    void dismiss();
 };
 
 // For snakes and sounds alike; claiming puts the skin on.

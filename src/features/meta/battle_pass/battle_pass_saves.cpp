@@ -115,6 +115,15 @@ std::string stateKeyOf(const BattlePassEntity& reward) {
                   std::int32_t(reward.battlePassType().Value), reward.battlePassRewardLevel().Value);
 }
 
+// Where a reward's own value is lost or was never written, the purchase of all rewards still tells that it
+// was paid.
+RewardState readState(const BattlePassEntity& reward, const Pass& pass) {
+    const bool isPaid =
+        pass.isBattlePassGetAllRewardsIapPurchased() && reward.battlePassRewardLevel().Value < levelOf(pass);
+    const auto stored = RewardState(readUpTo(stateKeyOf(reward), std::int32_t(RewardState::Claimed), 0));
+    return isPaid ? RewardState::Claimed : stored;
+}
+
 // Either date of a season tells the other.
 void completeDates(Pass& pass) {
     const std::int32_t duration = configOf(pass).seasonSeconds();
@@ -131,7 +140,7 @@ void BattlePassSaves::load(BattlePassEntity& pass) {
     for (const SavedValue& value : SavedValues) value.load(pass, value.keyOf(pass));
     completeDates(pass);
     for (BattlePassEntity* reward : BattlePassService::GetBattlePassNonEmptyRewards(idOf(pass))) {
-        const auto state = RewardState(readUpTo(stateKeyOf(*reward), std::int32_t(RewardState::Claimed), 0));
+        const RewardState state = readState(*reward, pass);
         reward->ReplaceBattlePassRewardState(state);
         reward->isBattlePassRewardAvailable(state == RewardState::Claimable);
     }

@@ -1,8 +1,10 @@
 #include "features/meta/battle_pass/battle_pass_screen.h"
 
+#include "features/meta/battle_pass/battle_pass_popups.h"
 #include "features/meta/battle_pass/battle_pass_service.h"
 #include "framework/helpers/assets.h"
 #include "framework/helpers/scene_helpers.h"
+#include "ui/modal/modal_service.h"
 
 static constexpr double LeastSecondsToSellABooster = 30 * 60;
 
@@ -65,6 +67,7 @@ void BattlePassMainScreenView::AddListeners() {
     listener.AddAnyBattlePassAllRewardsClaimedListener(*this);
     listener.AddAnyBattlePassLevelListener(*this);
     if (!configOf(*pass_).TokensBoosterEnabled) return;
+    listener.AddAnyBattlePassActiveRemovedListener(*this);
     listener.AddAnyBattlePassTokensBoosterListener(*this);
     listener.AddAnyBattlePassTokensBoosterRemovedListener(*this);
 }
@@ -78,6 +81,13 @@ void BattlePassMainScreenView::RemoveListeners() {
 
 void BattlePassMainScreenView::OnAnyBattlePassLevel(BattlePassEntity& pass, std::int32_t) {
     if (&pass == pass_) RefreshAllScreen();
+}
+
+// The game may have lain aside for days with this screen open. No booster is sold for a season that is over.
+void BattlePassMainScreenView::OnAnyBattlePassActiveRemoved(BattlePassEntity& pass) {
+    if (&pass != pass_) return;
+    RefreshTokensBooster();
+    ModalService::Instance().CloseModal<BattlePassTokensBoosterPopup>();
 }
 
 void BattlePassMainScreenView::OnAnyBattlePassTokensBooster(BattlePassEntity& pass, std::int32_t) {

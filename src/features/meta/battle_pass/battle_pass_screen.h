@@ -9,6 +9,7 @@
 class BattlePassMainScreenView final : public ModalUiScreen,
                                        public IModalDelegate,
                                        public IAnyBattlePassLevelListener,
+                                       public IAnyBattlePassActiveRemovedListener,
                                        public IAnyBattlePassTokensBoosterListener,
                                        public IAnyBattlePassTokensBoosterRemovedListener,
                                        public IAnyBattlePassAllRewardsClaimedListener {
@@ -37,6 +38,7 @@ public:
     void RemoveListeners() override;
 
     void OnAnyBattlePassLevel(BattlePassEntity& pass, std::int32_t) override;
+    void OnAnyBattlePassActiveRemoved(BattlePassEntity& pass) override;
     void OnAnyBattlePassTokensBooster(BattlePassEntity& pass, std::int32_t) override;
     void OnAnyBattlePassTokensBoosterRemoved(BattlePassEntity& pass) override;
     void OnAnyBattlePassAllRewardsClaimed(BattlePassEntity& pass) override;

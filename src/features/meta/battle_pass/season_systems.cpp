@@ -136,9 +136,15 @@ static TimeSpan delayOf(const BattlePassNotifications& reminder, const IBattlePa
     return TimeSpan::ofSeconds(config.seasonSeconds() + lastChance) - hours;
 }
 
+// The season's length is a remote setting, so a reminder that counts from the start may lie behind its end.
+static bool isMeaningful(const BattlePassNotifications& reminder, const IBattlePassConfig& config) {
+    if (reminder.IsRelatedToTheLastChance) return config.LastChanceEnabled;
+    return delayOf(reminder, config).totalSeconds() <= config.seasonSeconds();
+}
+
 static void CreateInitialNotifications(const BattlePassEntity& pass) {
     for (const BattlePassNotifications& reminder : themeOf(pass).NotificationsList) {
-        if (reminder.IsRelatedToTheLastChance && !configOf(pass).LastChanceEnabled) continue;
+        if (!isMeaningful(reminder, configOf(pass))) continue;
         NotificationService::Instance().ScheduleNotification(
             {.Id = reminder.ID,
              .Title = Localization::find(reminder.TitleKey),

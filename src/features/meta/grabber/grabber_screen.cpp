@@ -95,8 +95,9 @@ void CoinCounter::whenCreated() {
         {"Currency"}, [icon = icon_] { return icon ? icon->position().xy() : Vector2{}; });
 }
 
-// A new level resets the count without an event.
+// A new level resets the count without an event. Outside a level the record is an old one, or gone.
 void CoinCounter::eachStep() {
+    if (!game().isGrabberLevelActive()) return;
     const std::string count = toText(GrabberLevelData::current().CoinsCollected());
     if (label_->Text() != count) label_->Text(count);
 }
