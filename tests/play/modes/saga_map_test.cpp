@@ -195,3 +195,16 @@ TEST(SagaMap, QuittingFromThePauseLeavesNothingOfTheLevel) {
         EXPECT_EQ(game().currentLevelMetaData().Data->Duration, duration) << "nobody plays on the map";
     });
 }
+
+// Who played without the map gets a node beyond his count of levels, as the special nodes are passed too.
+TEST(SagaMap, TheFirstWinOnItNamesTheLevelThatWasPlayed) {
+    Profile profile({"SagaMap"});
+    play(profile, [](Player& player) {
+        saga::goHome(player, 40);
+        results::game().ReplaceSagaCurrentLevel(45);
+        saga::playNext(player);
+        EXPECT_TRUE(player.sees("Level 46"));
+        results::win(player);
+        EXPECT_TRUE(player.sees("Level 46 complete"));
+    });
+}

@@ -7,6 +7,7 @@
 #include "features/economy/coins/owed_coins.h"
 #include "features/flow/saga/saga_map_service.h"
 #include "features/shared/levels/level_service.h"
+#include "features/shared/levels/unlock_service.h"
 #include "features/shared/settings/level_settings.h"
 #include "framework/config/configs.h"
 #include "framework/helpers/sequences.h"
@@ -54,7 +55,10 @@ void PraisePopupView::letIn(InteractiveCoinMultiplierView& bar, TweenSequence& e
 
 void LevelCompletePopupView::Link(Contexts& contexts, GameEntity& entity) {
     PraisePopupView::Link(contexts, entity);
-    Subtitle->Text(Localization::LevelCompleteLevel(paidLevelNumber()));
+    // The map's number is ahead of the count of levels for one who has only just been given the map.
+    const bool isNormal = LevelService::CurrentLevelType() == LevelKind::Normal;
+    Subtitle->Text(Localization::LevelCompleteLevel(isNormal ? toText(UnlockService::UnlockLevel() + 1)
+                                                             : paidLevelNumber()));
 }
 
 void LevelCompletePopupView::AddListeners() {
