@@ -4,6 +4,7 @@
 #include "components/tap_to_build_tutorial.h"
 #include "device/ad_mediation.h"
 #include "engine/render/scene_text.h"
+#include "features/puzzle/board/camera_service.h"
 #include "play/map.h"
 #include "play/taptobuild/shopper.h"
 #include "taptobuild/board/board_loading.h"
@@ -100,6 +101,22 @@ TEST(BuildingMode, OpensFromTheMapAndGivesEverythingBack) {
 
         press(player, "Build");
         EXPECT_THAT(idAt({5, -1}), HasSubstr("crate"));
+    });
+}
+
+TEST(BuildingMode, ANewWindowShapeLeavesTheBoardInSightAndFitsTheSnakesAfterwards) {
+    play(Profile(), [](Player& player) {
+        enterToShop(player);
+        const SceneObject& camera = mode().camera().Value->object();
+        const float depth = camera.position().z;
+        Window::size({400, 1200});
+        player.wait(0.2);
+        EXPECT_EQ(camera.position().z, depth);
+
+        leave(player);
+        player.wait(0.2);
+        EXPECT_EQ(results::game().camera().Value->object().position().y,
+                  CameraService::CalculateDynamicCameraPosition().y);
     });
 }
 

@@ -51,9 +51,13 @@ void DynamicCameraSystem::Execute(Entities entities) {
     }
 }
 
+// While another game has put its own camera in place, the change waits for the board's to come back.
 void RefitCameraSystem::Execute() {
-    if (std::exchange(windowSize_, Window::size()) == Window::size()) return;
-    if (!coilvane_.hasDynamicCameraBounds() || !Contexts::sharedInstance().game.hasLevelType()) return;
+    GameContext& game = Contexts::sharedInstance().game;
+    if (windowSize_ == Window::size() || !game.hasCameraContainer()) return;
+    if (!game.camera().Value->object().isBelow(*game.cameraContainer().Value)) return;
+    windowSize_ = Window::size();
+    if (!coilvane_.hasDynamicCameraBounds() || !game.hasLevelType()) return;
     const DynamicCameraBoundsComponent bounds = coilvane_.dynamicCameraBounds();
     coilvane_.ReplaceDynamicCameraBounds(bounds.CameraRotation, bounds.MinPoint, bounds.MaxPoint);
 }
