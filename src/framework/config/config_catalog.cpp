@@ -65,6 +65,15 @@ static Json serversValue(const std::string& key, FieldKind kind, const Json& pre
     }
 }
 
+// What can't be read leaves the answer to the fallback.
+static bool isUnreadable(const std::string& key, FieldKind kind) {
+    if (kind == FieldKind::Text || RemoteConfig::GetInstance().Get(key, "").empty()) return false;
+    const auto answer = [&](int fallback) {
+        return serversValue(key, kind, kind == FieldKind::Bool ? Json(fallback != 0) : Json(fallback)).text();
+    };
+    return answer(0) != answer(1);
+}
+
 void Config::Update() {
     const auto* guarded = dynamic_cast<const GuardedConfig*>(this);
     const auto countFaults = [guarded] { return guarded ? guarded->faults().size() : 0; };
@@ -72,7 +81,7 @@ void Config::Update() {
         const Json present = write(*type, value);
         const std::size_t faults = countFaults();
         FieldReader().read(*type, value, serversValue(key, type->kind, present));
-        if (countFaults() <= faults) continue;
+        if (countFaults() <= faults && !isUnreadable(key, type->kind)) continue;
         logWarning("Config", "The server's value of " + key + " makes no sense");
         FieldReader().read(*type, value, present);
     }
