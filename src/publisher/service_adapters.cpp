@@ -178,8 +178,10 @@ void VimbelFirebaseManager::SetCustomKey(const std::string& key, Json value) {
 }
 void VimbelFirebaseManager::LogMessage(const std::string& message) {
     constexpr std::size_t LongestLine = 512;
-    if (IsAvailable() && !message.empty())
-        Telemetry::send(Vendor::CrashReports, "log", {{"message", message.substr(0, LongestLine)}});
+    if (!IsAvailable() || message.empty()) return;
+    std::size_t length = std::min(message.size(), LongestLine);
+    while (length > 0 && (message[length] & 0xC0) == 0x80) --length;  // no half characters
+    Telemetry::send(Vendor::CrashReports, "log", {{"message", message.substr(0, length)}});
 }
 void VimbelFirebaseManager::LogException(const std::string& message) {
     if (IsAvailable()) Telemetry::send(Vendor::CrashReports, "exception", {{"message", message}});
