@@ -126,11 +126,14 @@ TEST(TeamChat, GivesUpAfterFiveAttemptsAndConnectsAgainWhenAsked) {
             if (VimbelChat::ConnectionState() == social::WebSocketState::Closed) skipSeconds(0.1);
             return VimbelChat::isClosedAndIdle();
         }));
-        EXPECT_NEAR(Clock::time() - lost, 135, 2);
+        EXPECT_NEAR(Clock::time() - lost, 135, 6) << "Each of the ten waits may end a frame late";
         EXPECT_EQ(stage.requests("/ws/es").size(), 6u);
 
         // Asked while the server is away, it leaves a new manager behind that waits for the next connection.
         const auto waiting = TeamChatManager::GetCurrentTeamChatAsync();
+        // The refusal takes real time, which skipping doesn't give it.
+        ASSERT_TRUE(
+            eventually([] { return VimbelChat::ConnectionState() == social::WebSocketState::Closed; }));
         skipSeconds(15.1);
         EXPECT_FALSE(resultOf(waiting)->isAvailable());
         EXPECT_TRUE(first.expired());
