@@ -8,6 +8,7 @@
 #include "framework/services/oskeln_service.h"
 #include "monetization/ad_service.h"
 #include "play/map.h"
+#include "play/taptobuild/scripted_builder.h"
 #include "play/whole/sight.h"
 
 namespace {
@@ -76,6 +77,27 @@ public:
         curiosity_ = 0;
     }
 
+    // One long evening, for which he makes an exception and watches what the mode offers.
+    void buildFirstBoard() {
+        playUntil(level());
+        player_.tap("Build");
+        ASSERT_TRUE(player_.waitUntil([] { return building::mode().hasLoadedBoard(); }));
+        const auto board = [] { return building::loadedBoard(building::mode()).SaveKey; };
+        const std::string first = board();
+        building::Builder builder(player_);
+        for (int moves = 0;
+             !building::mode().hasLoadedBoard() || board() == first || !sight::topView().empty(); ++moves) {
+            ASSERT_TRUE(builder.move() && moves < 4000) << sight::describe();
+            sight::photograph(sight::topView());
+        }
+        sight::wait(4);
+        sight::photograph("Building");
+        while (!sight::topView().empty()) builder.move();
+        player_.tap("ExitButton");
+        ASSERT_TRUE(player_.waitUntil([] { return !sight::isBuilding(); }));
+        sight::wait(2);
+    }
+
 private:
     void live(const std::function<bool()>& isDone, int mostSteps) {
         for (int steps = 0; !testing::Test::HasFatalFailure(); ++steps) {
@@ -101,10 +123,10 @@ private:
         sight::wait(1);
     }
 
-    // An adventure leads from level to level without end; he leaves it after three.
+    // An adventure leads from level to level without end; he leaves it after five.
     static bool hasHadEnough() {
         if (LevelService::CurrentLevelType() != LevelKind::Adventure) return false;
-        return LevelService::CurrentAdventureLevelIndex() >= results::game().adventureNodeOrigin().Value + 3;
+        return LevelService::CurrentAdventureLevelIndex() >= results::game().adventureNodeOrigin().Value + 5;
     }
 
     // What ends a level, offers the node that he asked for, or follows his own tap is no interruption.
@@ -222,11 +244,15 @@ TEST(FirstMonth, GoesByWithoutErrorsDeadEndsOrNagging) {
                                                           "Adventure", "Wardrobe", "Race", "Challenges",
                                                           "City",      "League"};
                 for (int i = 0; i < 2; ++i) visitor.lookInto(Entries[(2 * visit + i) % std::size(Entries)]);
+                if (week == 2 && visit == 0) visitor.buildFirstBoard();
                 const DateTime next = monday.addDays(double(visit + 1) / VisitsADay);
                 player.minimise((next - Clock::utcNow()).totalSeconds());
             }
             if (week == 0) diary.checkEarlyLevels();
-            if (week == Weeks - 1) EXPECT_GT(level(), LastLevel);
+            if (week < Weeks - 1) return;
+            EXPECT_GT(level(), LastLevel);
+            EXPECT_GT(results::game().cityIndex().Value, 0) << "a town";
+            EXPECT_GT(results::game().adventuresCompleted().Value, 0) << "an adventure";
         });
     }
 }

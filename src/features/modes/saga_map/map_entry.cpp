@@ -1,5 +1,7 @@
 #include "features/modes/saga_map/map_entry.h"
 
+#include "components/coilvane.h"
+#include "ecs/contexts.h"
 #include "engine/base/clock.h"
 #include "features/economy/store/store.h"
 #include "features/shared/settings/coilvane_config.h"
@@ -27,6 +29,8 @@ void MapEntry::caption(const std::string& text) {
 void MapEntry::timer(std::int64_t seconds) { caption(TimeFormatter::FormatTimeDynamic2Elements(seconds)); }
 
 void MapSlot::eachLateStep() {
+    // At a switch of games the map outlives its features by a frame.
+    if (!Contexts::sharedInstance().coilvane.hasGameFeaturesAfterLoadingMainScene()) return;
     untilRefresh_ -= Clock::delta();
     if (untilRefresh_ > 0) return;
     untilRefresh_ = 0.5f;
