@@ -306,11 +306,11 @@ GpuTarget::~GpuTarget() {
     glDeleteRenderbuffers(1, &depth_.value);
 }
 
-static void copy(GLuint from, GLuint to, Vector2Int size) {
+static void copy(GLuint from, GLuint to, Vector2Int size, int left = 0) {
     glDisable(GL_SCISSOR_TEST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
-    glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBlitFramebuffer(0, 0, size.x, size.y, left, 0, left + size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     glBindFramebuffer(GL_FRAMEBUFFER, current.target = to);
 }
 
@@ -320,7 +320,15 @@ void GpuTarget::copyTo(const GpuTarget& target) const {
     copy(name_.value, target.name_.value, size_);
 }
 
-void GpuTarget::copyToWindow() const { copy(name_.value, 0, size_); }
+void GpuTarget::copyToWindow() const {
+    constexpr Color Margins{0.06f, 0.14f, 0.25f, 1};
+    if (Window::margin() > 0) {
+        bindTarget(0);
+        glDisable(GL_SCISSOR_TEST);
+        Gpu::clear(Margins);
+    }
+    copy(name_.value, 0, size_, Window::margin());
+}
 
 Pixels GpuTarget::read() const {
     Pixels upsideDown(size_), result(size_);

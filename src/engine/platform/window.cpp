@@ -9,12 +9,14 @@
 namespace {
 
 constexpr SDL_FingerID NoFinger = -1;
+constexpr Vector2Int WidestShape{9, 16};
 
 struct {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     bool isOpen = false;
     Vector2Int size{1080, 1920};
+    Vector2Int whole;  // of an open window, with its margins
     std::vector<SDL_FingerID> fingers;
 } state;
 
@@ -39,12 +41,27 @@ void makeWindow(const char* driver, const std::string& title, Vector2Int size, u
     if (!state.context) fail("There is no OpenGL ES 3");
 }
 
-// From the system's points, counted from the top left, to pixels.
+void measure() {
+    SDL_GL_GetDrawableSize(state.window, &state.whole.x, &state.whole.y);
+    state.size = Window::pictureIn(state.whole);
+}
+
+// From shares of the window, counted from the top left, to pixels of the picture.
+Vector2 pixelAtShare(float x, float y) {
+    return {x * float(state.whole.x) - float(Window::margin()), (1 - y) * float(state.whole.y)};
+}
+
+// The same from the system's points.
 Vector2 pixelAt(float x, float y) {
     Vector2Int points;
     SDL_GetWindowSize(state.window, &points.x, &points.y);
-    const Vector2 size{float(state.size.x), float(state.size.y)};
-    return {x * size.x / float(points.x), size.y - y * size.y / float(points.y)};
+    return pixelAtShare(x / float(points.x), y / float(points.y));
+}
+
+// It would reach what waits beside the picture, unseen.
+bool isPressOnMargin(const InputEvent& event) {
+    return event.kind == InputEvent::PointerDown &&
+           (event.position.x < 0 || event.position.x > float(state.size.x));
 }
 
 // A finger's number is its place in the list, and free again when it goes up.
@@ -76,8 +93,7 @@ void takeInput(const SDL_Event& event, std::vector<InputEvent>& input) {
             input.push_back({kind, 0, pixelAt(float(event.button.x), float(event.button.y))});
     };
     const auto finger = [&](InputEvent::Kind kind) {
-        const Vector2 place{event.tfinger.x * float(state.size.x),
-                            (1 - event.tfinger.y) * float(state.size.y)};
+        const Vector2 place = pixelAtShare(event.tfinger.x, event.tfinger.y);
         input.push_back({kind, pointerOf(event.tfinger.fingerId), place});
         if (kind == InputEvent::PointerUp)
             state.fingers[std::size_t(pointerOf(event.tfinger.fingerId))] = NoFinger;
@@ -112,9 +128,7 @@ void take(const SDL_Event& event, Window::News& news) {
         case SDL_QUIT: news.closed = true; break;
         case SDL_APP_LOWMEMORY: news.memoryIsLow = true; break;
         case SDL_WINDOWEVENT:
-            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
-                SDL_GL_GetDrawableSize(state.window, &state.size.x, &state.size.y);
-            }
+            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) measure();
             break;
         default: takeInput(event, news.input); break;
     }
@@ -126,7 +140,7 @@ void Window::open(const std::string& title, Vector2Int size) {
     if (state.context) throw std::logic_error("A window opens before anything is drawn");
     makeWindow(nullptr, title, size, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     SDL_GL_SetSwapInterval(0);  // the frame keeps its own time
-    SDL_GL_GetDrawableSize(state.window, &state.size.x, &state.size.y);
+    measure();
     state.isOpen = true;
 }
 
@@ -138,6 +152,13 @@ void Window::close() {
 bool Window::isOpen() { return state.isOpen; }
 
 Vector2Int Window::size() { return state.size; }
+
+int Window::margin() { return state.isOpen ? (state.whole.x - state.size.x) / 2 : 0; }
+
+Vector2Int Window::pictureIn(Vector2Int window) {
+    const int widest = window.y * WidestShape.x / WidestShape.y;
+    return {window.x - widest < 2 ? window.x : widest, window.y};  // one pixel makes no two margins
+}
 
 void Window::size(Vector2Int size) {
     if (!state.isOpen) state.size = size;
@@ -165,6 +186,7 @@ Window::News Window::listen() {
     if (!state.isOpen) return news;
     SDL_Event event;
     while (SDL_PollEvent(&event)) take(event, news);
+    std::erase_if(news.input, isPressOnMargin);
     news.hidden = SDL_GetWindowFlags(state.window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN);
     return news;
 }

@@ -15,7 +15,11 @@ public:
     static void close();
     static bool isOpen();
 
+    // That of the picture. Screens and boards are made for an upright phone and fit themselves to its width,
+    // so in a wider window the picture stands in the middle, with a margin on either side.
     static Vector2Int size();
+    static int margin();
+    static Vector2Int pictureIn(Vector2Int window);
     // For tests and pictures; an open window follows its user alone.
     static void size(Vector2Int size);
     static float dotsPerInch();

@@ -9,7 +9,9 @@
 #include "engine/render/drawing.h"
 #include "features/economy/rewards/booster_service.h"
 #include "features/game/start_game.h"
+#include "features/meta/grabber/grabber_service.h"
 #include "play/map.h"
+#include "play/whole/sight.h"
 #include "ui/modal/modal_service.h"
 #include "ui/modal/modal_zunder_view.h"
 
@@ -22,6 +24,7 @@ static double secondsOf(clockid_t clock) {
 }
 
 static void closeAll(Player& player) {
+    Grabber::GrabberService::Instance().Stop();
     if (results::game().isAdventureNavigationMenu()) SagaMapService::GoToMainMenu();
     ModalService& modals = ModalService::Instance();
     for (int round = 0; round < 12 && modals.HasAnyModalUi(); ++round) {
@@ -43,6 +46,10 @@ void bench::goToLevel(Player& player, int level) {
     results::game().isMainMenu(false);
     results::goTo(player, level);
     closeAll(player);
+}
+
+void bench::keepPicture(const std::string& name) {
+    if (!pictureFolder.empty()) Engine::picture(pictureFolder + "/" + name + ".png");
 }
 
 double bench::Meter::frame(const std::function<void()>& action) {
@@ -81,7 +88,7 @@ void bench::Meter::report(benchmark::State& state, const std::string& name) cons
         state.counters["longest_main_ms"] = mainThread_ * 1000;
         state.counters["wall_fps"] = frames_ / wall_;
     }
-    if (!pictureFolder.empty()) Engine::picture(pictureFolder + "/" + name + ".png");
+    keepPicture(name);
 }
 
 int main(int count, char** arguments) {
@@ -102,6 +109,7 @@ int main(int count, char** arguments) {
     startGame();
     Player player;
     player.waitUntil([] { return saga::isHome() || LevelService::IsPlayingLevel(); });
+    sight::prepareForPictures();
     player.wait(3);
     Drawing::refresh();
     benchmark::RunSpecifiedBenchmarks();

@@ -4,7 +4,7 @@
 //
 // Times are the processor's, of all threads together: they hold on a busy machine, and say what one core
 // would need. With --window every frame also goes to a window; --pictures keeps what each benchmark ended
-// with.
+// with. LANGUAGE_SHOWN and SIZE_SHOWN in the environment choose another language and window.
 #pragma once
 
 #include <benchmark/benchmark.h>
@@ -16,6 +16,9 @@ namespace bench {
 // Both close whatever the game puts before the player there.
 void goHome(Player& player, int level);
 void goToLevel(Player& player, int level);
+
+// With --pictures, keeps the screen under that name.
+void keepPicture(const std::string& name);
 
 // Frames and what they cost.
 class Meter {

@@ -18,9 +18,10 @@ void enterOpenBoard(Player& player) {
     board().LockedAreas.clear();
     board().VineAreas.clear();
     board().BoardObjects.clear();
-    board().Quest.TargetId.clear();
+    const auto wonder = std::exchange(board().Quest.TargetId, {});
     enter(player);
     closeModals(player);
+    board().Quest.TargetId = wonder;
 }
 
 // Half of the objects are buildings with their timers; the workers merge the others.
@@ -48,7 +49,7 @@ void fullBoard(benchmark::State& state) {
 }
 
 // The time is that of the longest frame until the screen stands, without drawing.
-void openInBuilding(benchmark::State& state, void (*open)()) {
+void openInBuilding(benchmark::State& state, const std::string& name, void (*open)()) {
     Player player;
     enterOpenBoard(player);
     CampService::TryCreateCampObject(mode(), board(), true);
@@ -58,6 +59,8 @@ void openInBuilding(benchmark::State& state, void (*open)()) {
         for (int frame = 0; frame < 60; ++frame) longest = std::max(longest, opening.frame());
         state.SetIterationTime(longest);
     }
+    player.wait(2);
+    bench::keepPicture("Building" + name);
     leave(player);
 }
 
@@ -71,26 +74,32 @@ BENCHMARK(fullBoard)
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond)
     ->Iterations(180);
-BENCHMARK_CAPTURE(openInBuilding, Journal, [] {
+BENCHMARK_CAPTURE(openInBuilding, Journal, "Journal", [] {
     CreateGameScreen(mode(), "DiscoveryMainScreen");
 })->Apply(once);
-BENCHMARK_CAPTURE(openInBuilding, Camps, [] { CreateGameScreen(mode(), "CampMenu"); })->Apply(once);
-BENCHMARK_CAPTURE(openInBuilding, Upgrades, [] { openStore(mode(), StoreUiTab::Upgrades); })->Apply(once);
-BENCHMARK_CAPTURE(openInBuilding, Discovery, [] {
+BENCHMARK_CAPTURE(openInBuilding, Camps, "Camps", [] { CreateGameScreen(mode(), "CampMenu"); })->Apply(once);
+BENCHMARK_CAPTURE(openInBuilding, Upgrades, "Upgrades", [] {
+    openStore(mode(), StoreUiTab::Upgrades);
+})->Apply(once);
+BENCHMARK_CAPTURE(openInBuilding, Discovery, "Discovery", [] {
     CreateModalPopup(mode(), "DiscoveryPopup").AddVisualAsset("wood_2");
 })->Apply(once);
-BENCHMARK_CAPTURE(openInBuilding, Offers, [] { openStore(mode(), StoreUiTab::Offers); })->Apply(once);
-BENCHMARK_CAPTURE(openInBuilding, Workers, [] {
+BENCHMARK_CAPTURE(openInBuilding, Offers, "Offers", [] {
+    openStore(mode(), StoreUiTab::Offers);
+})->Apply(once);
+BENCHMARK_CAPTURE(openInBuilding, Workers, "Workers", [] {
     CreateGamePopup(mode(), "ActivateWorkersPopup");
 })->Apply(once);
-BENCHMARK_CAPTURE(openInBuilding, ThirtyDays, [] {
+BENCHMARK_CAPTURE(openInBuilding, ThirtyDays, "ThirtyDays", [] {
     Configs::TapToBuildStore->ThirtyDaysPackIAPProduct->Grant();
 })->Apply(once);
-BENCHMARK_CAPTURE(openInBuilding, World, [] { CreateGameScreen(mode(), "WorldMainScreen"); })->Apply(once);
-BENCHMARK_CAPTURE(openInBuilding, Experts, [] {
+BENCHMARK_CAPTURE(openInBuilding, World, "World", [] {
+    CreateGameScreen(mode(), "WorldMainScreen");
+})->Apply(once);
+BENCHMARK_CAPTURE(openInBuilding, Experts, "Experts", [] {
     CreateGameScreen(mode(), "ExpertsMainScreen");
 })->Apply(once);
-BENCHMARK_CAPTURE(openInBuilding, Event, [] {
+BENCHMARK_CAPTURE(openInBuilding, Event, "Event", [] {
     Configs::TapToBuildEvents->TimedEventsUnlockLevel = 1;
     mode().ReplacePlayerLevel(mode().playerLevel().Value);
     CreateGamePopup(mode(), "TimedEventsProgressPopup").AddVisualAsset("SweetsFair");

@@ -122,7 +122,7 @@ void sight::prepareForPictures() {
     Vector2Int size;
     if (const char* text = std::getenv("SIZE_SHOWN");
         text && std::sscanf(text, "%dx%d", &size.x, &size.y) == 2)
-        Window::size(size);
+        Window::size(Window::pictureIn(size));
 }
 
 void sight::photograph(const std::string& name) {
