@@ -11,6 +11,7 @@
 #include "framework/config/configs.h"
 #include "framework/text/localization.h"
 #include "ui/controls/sprite_gradient.h"
+#include "ui/controls/tab_screen.h"
 #include "ui/controls/ui_button.h"
 #include "ui/controls/ui_switch.h"
 
@@ -56,6 +57,12 @@ struct AskView : Behaviour {
     Ref<UiSwitch> SoundSwitch;
     Ref<UiImage> Icon;
     FIELDS(Behaviour, Title, Description, OkButton, LaterButton, SoundSwitch, Icon)
+};
+
+struct BlankTab : TabScreen {
+    void Initialize() override {}
+    void OnForeground() override {}
+    FIELDS(TabScreen)
 };
 
 }  // namespace
@@ -261,6 +268,16 @@ TEST_F(Controls, ABackgroundReachesBeyondTheSafeArea) {
     EXPECT_EQ(background.rect().anchoredPosition(), Vector2(0, 30));
     EXPECT_EQ(background.rect().sizeDelta(), Vector2(0, 121));
     EXPECT_EQ(background.Image->sprite()->name(), "BoardDay");
+}
+
+TEST_F(Controls, ATabScreenComesAndGoesInItsPlace) {
+    const Template page("BlankTab.json", Json::parse(R"({"BlankTab": {}, "rect": "center 100x100 30,-40"})"));
+    TabScreen& tab = *page.instantiate(&canvas).get<BlankTab>();
+    tab.OnHidden();
+    EXPECT_FALSE(tab.object().active());
+    tab.OnVisible();
+    EXPECT_TRUE(tab.object().active());
+    EXPECT_EQ(tab.GetAnchoredPosition(), Vector2(30, -40));
 }
 
 TEST(SpriteGradient, MarksTheSlotsThatNoKeyFills) {

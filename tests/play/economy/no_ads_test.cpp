@@ -1,3 +1,5 @@
+#include "features/economy/no_ads/no_ads_buttons.h"
+#include "features/economy/no_ads/no_ads_temp.h"
 #include "framework/config/configs.h"
 #include "framework/saving/user_data.h"
 #include "framework/services/oskeln_service.h"
@@ -78,6 +80,33 @@ TEST(NoAds, APeriodWhoseStartIsUnreadableBeginsAnew) {
     play(profile, [](Player& player) {
         beginLater(player, 1);
         EXPECT_NEAR(double(NoAdsPeriod::secondsLeft()), 43200, 10);
+    });
+}
+
+TEST(NoAds, TheButtonWearsThePeriodsIconOnlyWhileOneRuns) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        begin(player);
+        const Ref<UiImage> icon = player.find("NoAds")->get<NoAdsButton>()->ButtonIcon;
+        const auto usual = icon->sprite();
+        NoAdsPeriod::begin(3);
+        EXPECT_EQ(icon->sprite(), NoAdsService::GetTemporaryNoAdsProduct()->IconSprite);
+        NoAdsPeriod::end();
+        EXPECT_EQ(icon->sprite(), usual);
+        NoAdsPeriod::makeEndless();
+        EXPECT_EQ(icon->sprite(), usual);
+    });
+}
+
+TEST(NoAds, OnlyAButtonOfTheGameInterfaceOffersByItself) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        begin(player);
+        for (const bool isOfGameInterface : {false, true}) {
+            player.find("NoAds")->get<NoAdsButton>()->GameUIButton = isOfGameInterface;
+            player.tap("NoAds");
+            EXPECT_EQ(player.seesWithin(1, "NoAdsTempPopup"), isOfGameInterface);
+        }
     });
 }
 

@@ -1,6 +1,7 @@
 // What the game does for those who come back, and to bring them back.
 #include "device/notification_center.h"
 #include "features/economy/coin_multiplier/multiplier_bar.h"
+#include "features/meta/notifications/notifications_config.h"
 #include "framework/config/configs.h"
 #include "framework/services/notification_service.h"
 #include "play/results.h"
@@ -84,5 +85,20 @@ TEST(ChurnNotifications, ArePlannedOnLeavingAndWithdrawnAtTheNextStart) {
         begin(player);
         for (int id = 900; id <= 904; ++id)
             EXPECT_FALSE(NotificationService::Instance().IsEventScheduled(id));
+    });
+}
+
+TEST(ChurnNotifications, OneWhoseIdHasNoNameIsReportedByItsNumber) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        begin(player);
+        Configs::Notifications->ChurnNotifications.at(0).NotificationId = NotificationIds(120);
+        player.minimise(60);
+    });
+    play(profile, [](Player&) {
+        const std::vector<PhoneNotification> waiting = NotificationCenter::waiting();
+        const auto found = std::ranges::find(waiting, 120, &PhoneNotification::id);
+        ASSERT_NE(found, waiting.end());
+        EXPECT_EQ(found->data, "ln_120");
     });
 }

@@ -1,5 +1,6 @@
 #include "features/economy/no_ads/no_ads_buttons.h"
 
+#include "components/app.h"
 #include "components/game.h"
 #include "features/economy/no_ads/no_ads_temp.h"
 #include "features/shared/levels/level_service.h"
@@ -12,7 +13,7 @@
 void NoAdsEntry::whenEnabled() {
     if (const auto ads = OskelnService::Instance().AdService)
         ads->AdsDisabledChanged += {this, &NoAdsEntry::OnAdsDisabledChanged};
-    OnAdsDisabledChanged({});
+    refresh();
 }
 
 void NoAdsEntry::whenDisabled() {
@@ -20,9 +21,22 @@ void NoAdsEntry::whenDisabled() {
         ads->AdsDisabledChanged -= {this, &NoAdsEntry::OnAdsDisabledChanged};
 }
 
-void NoAdsEntry::OnAdsDisabledChanged(bool) { Root->active(!NoAdsService::AreAdsDisabled() && isUnlocked()); }
+void NoAdsEntry::refresh() { Root->active(!NoAdsService::AreAdsDisabled() && isUnlocked()); }
+
+void NoAdsButton::whenCreated() {
+    NoAdsEntry::whenCreated();
+    defaultIcon_ = ButtonIcon->sprite();
+}
+
+void NoAdsButton::refresh() {
+    const bool isPeriod = NoAdsService::AreAdsDisabled() && !Contexts::sharedInstance().app.isNoAdsOldUser();
+    const auto product = isPeriod ? NoAdsService::GetTemporaryNoAdsProduct() : nullptr;
+    ButtonIcon->sprite(product ? product->IconSprite : defaultIcon_);
+    NoAdsEntry::refresh();
+}
 
 void NoAdsButton::OnClick(UiButtonBase&) {
+    if (!GameUIButton) return;
     if (Configs::CoilvaneAds->NoAdsDirectlyToNative) return buyNoAds("main_menu");
     CreateGamePopup(Contexts::sharedInstance().game,
                     NoAdsService::GetTemporaryNoAdsProduct() ? "NoAdsTempPopup" : "NoAdsInformativePopup");

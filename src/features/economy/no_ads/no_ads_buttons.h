@@ -18,17 +18,26 @@ protected:
 
     virtual bool isUnlocked() const { return true; }
     virtual void OnClick(UiButtonBase& button) = 0;
+    virtual void refresh();
 
 private:
-    void OnAdsDisabledChanged(bool);
+    void OnAdsDisabledChanged(bool) { refresh(); }
 };
 
+// While a period without advertisements runs, its icon is that of the period on offer.
 class NoAdsButton final : public NoAdsEntry {
 public:
-    FIELDS(NoAdsEntry)
+    Ref<UiImage> ButtonIcon;
+    bool GameUIButton = true;  // off where the screen around it answers the click
+    FIELDS(NoAdsEntry, ButtonIcon, GameUIButton)
 
 protected:
+    void whenCreated() override;
     void OnClick(UiButtonBase& button) override;
+    void refresh() override;
+
+private:
+    std::shared_ptr<Sprite> defaultIcon_;
 };
 
 // Lets the menu arrive first.

@@ -5,6 +5,7 @@
 #include "components/coilvane.h"
 #include "components/game.h"
 #include "ecs/contexts.h"
+#include "engine/base/format.h"
 #include "engine/render/camera.h"
 #include "engine/scene/delayed_call.h"
 #include "features/economy/rewards/booster_service.h"
@@ -279,6 +280,7 @@ void SnakeController::TryMovingForward(bool doWiggle) {
     countMove(*entity);
     if (entity->isSnakeDead()) {
         entity->isSnakeDead(false);
+        logDebug("Snakes", format("CLIP TO IS AT {0}", splineMesh->clipTo()));
         if (splineMesh->clipTo() > 0.95)
             MoveBack();
         else
