@@ -2,7 +2,7 @@
 
 #include <utility>
 
-// What goes may take more with it.
+// Destroying an entity may destroy others.
 void InFlight::free() {
     while (!leaving_.empty()) std::exchange(leaving_, {}).clear();
 }

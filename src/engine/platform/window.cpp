@@ -195,8 +195,6 @@ void Window::needGraphics() {
     if (!state.context) makeWindow("offscreen", "", {64, 64}, SDL_WINDOW_HIDDEN);
 }
 
-bool Window::hasGraphics() { return state.context != nullptr; }
-
 void Window::show() {
     if (state.isOpen) SDL_GL_SwapWindow(state.window);
 }

@@ -38,6 +38,5 @@ public:
     // Makes drawing possible, with a window or without. The graphics context lives as long as the process, so
     // assets may keep textures across a restart of the engine.
     static void needGraphics();
-    static bool hasGraphics();
     static void show();  // what was drawn since the last call
 };

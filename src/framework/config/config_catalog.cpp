@@ -132,15 +132,6 @@ void ConfigCatalog::UpdateRemoteConfigs() {
     for (const auto& config : present) updateRemote(*config);
 }
 
-std::optional<Config::RemoteValue> ConfigCatalog::remoteValue(std::string_view key) {
-    for (const auto& config : state().all) {
-        for (const auto& value : config->remoteValues()) {
-            if (value.key == key) return value;
-        }
-    }
-    return std::nullopt;
-}
-
 const std::vector<std::shared_ptr<Config>>& ConfigCatalog::all() { return state().all; }
 Event<Config&>& ConfigCatalog::ConfigAdded() { return state().added; }
 Event<Config&>& ConfigCatalog::ConfigUpdated() { return state().updated; }

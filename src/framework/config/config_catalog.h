@@ -35,8 +35,6 @@ public:
 
     // From now on the server's values count, for what is here and for what comes.
     static void UpdateRemoteConfigs();
-    // The value behind a remote key such as "Coin_Enabled", among the settings in use.
-    static std::optional<Config::RemoteValue> remoteValue(std::string_view key);
     static const std::vector<std::shared_ptr<Config>>& all();  // those in use, in the order of their coming
 
     static Event<Config&>& ConfigAdded();

@@ -304,7 +304,8 @@ void SnakeController::TryMovingForward(bool doWiggle) {
     probeAhead(doWiggle);
 }
 
-// The way home is always open: away from there it may lie before the very snake that holds it down.
+// A covered snake may always slide back to its place: elsewhere it may block the very snake that holds it
+// down.
 void SnakeController::struggleUnder(const std::vector<SnakeController*>& onTop) {
     ChangeLayers(Layer::Snake);
     if (moveForwardCount_ > 0) return MoveBack();

@@ -1,0 +1,5 @@
+// What nearly every test of the game itself needs, compiled once.
+#pragma once
+
+#include "../common.h"
+#include "features/shared/common.h"
