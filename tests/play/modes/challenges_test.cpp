@@ -514,6 +514,15 @@ TEST(Challenges, WhatIsBoughtIsGivenAlsoBeforeTheyAreLoaded) {
         profile);
 }
 
+TEST(Challenges, AllThatAreDeliveredBeforeTheyAreLoadedAreOpenInThatVeryRun) {
+    playOnMap([](Player& player) {
+        Configs::Coilvane->UnlockAllHardChallenges->Grant();
+        openScreen(player);
+        EXPECT_EQ(stateOf(0, Hard), Unlocked);
+        EXPECT_EQ(stateOf(39), Unavailable);
+    });
+}
+
 TEST(Challenges, ADoubleTapOnTheirTabBuysNothing) {
     playOnMap([](Player& player) {
         saga::goHome(player, 20);

@@ -55,14 +55,17 @@ std::int64_t offerStart() {
     return now;
 }
 
-// The free ones go first, so that nothing that was paid is spent on them.
+// The free ones go first, so that nothing that was paid is spent on them. The store may have delivered before
+// there was any to unlock, so the flag of a full list may be up already, and nobody would hear of it.
 class ChallengeIAPOnLoadSystem final : public IInitializeSystem {
 public:
     void Initialize() override {
         coilvane().ReplaceChallengesIAPStartTimestamp(offerStart());
         if (Configs::Coilvane->ChallengeIAPEnabled) unlockFreeOnes();
         for (const ChallengeDifficulty difficulty : ChallengesService::Difficulties) {
-            own(difficulty, Preferences::getInt(ownedKey(difficulty)) == 1);
+            const bool isOwned = Preferences::getInt(ownedKey(difficulty)) == 1;
+            own(difficulty, isOwned);
+            if (isOwned) ChallengesService::unlockAll(difficulty);
             giveWhatIsHeld(difficulty);
         }
     }
@@ -76,7 +79,6 @@ private:
     }
 };
 
-// At every start as well: who owns all of a list also gets the rows that came later.
 class ChallengeIAPUnlockAllSystem final : public UnfilteredReactiveSystem<CoilvaneEntity> {
 public:
     ChallengeIAPUnlockAllSystem()
