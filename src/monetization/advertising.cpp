@@ -237,7 +237,8 @@ double Advertising::secondsUntilAppOpenAds() const {
            secondsSince(OskelnService::Instance().AppInstall);
 }
 
-// The start waits only as long as there is hope of one, and never for its end.
+// The start waits only as long as there is hope of one, and never for its end. Where it shall not wait, it
+// shows none, however fast one may load.
 Task<> Advertising::ShowAppOpenAds() {
     const ScriptableServiceConfig& config = *Configs::Service;
     OskelnService& service = OskelnService::Instance();
@@ -246,7 +247,7 @@ Task<> Advertising::ShowAppOpenAds() {
     if (!config.AppOpenAdsEnabled) co_return note("AppOpenAds are disabled");
     handlers_.add(service.AppPausedService.PauseChanged, &Advertising::OnPauseChanged);
     pauseStart_ = Clock::utcNow();
-    if (secondsUntilAppOpenAds() > 0) co_return;
+    if (secondsUntilAppOpenAds() > 0 || config.AppOpenMaxAdLoadingWaitTime <= 0) co_return;
 
     const Cancellation ended = ended_;
     const double end = Clock::monotonicSeconds() + config.AppOpenMaxAdLoadingWaitTime;

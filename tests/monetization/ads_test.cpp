@@ -34,6 +34,8 @@ struct Ads : App {
         Configs::App->AdFreeSeconds = 30;
         Configs::App->AdFreeSkips = 5;
         Configs::Service->AppOpenAdsEnabled = true;  // whatever a server has told an earlier test
+        Configs::Service->AppOpenAdsInitialAdFreeSeconds = 300;
+        Configs::Service->AppOpenMaxAdLoadingWaitTime = 2;
     }
     ~Ads() override {
         service.AdService = ads = nullptr;

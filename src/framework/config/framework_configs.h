@@ -68,7 +68,7 @@ struct ScriptableServiceConfig : Config {
     bool AppOpenAdsEnabled = true;
     std::int32_t AppOpenAdsInitialAdFreeSeconds = 300, AppOpenAdsMinAppPauseSeconds = 30;
     bool AppOpenAdsSplashWarningDisplayed = false;
-    float AppOpenMaxAdLoadingWaitTime = 2;  // seconds
+    float AppOpenMaxAdLoadingWaitTime = 2;  // seconds; 0: none at the start
     FIELDS(Config, AdjustAppToken, AdjustPurchase, AdjustPurchaseFailed, AdjustNotificationPermission,
            AdjustAdClicked, AdjustLevelComplete, AdjustNotificationOpen, AdjustDeeplinkOpen,
            AdjustConversionValue, ValidationTimeOut, IosAppId, IapStoreCommission, BannerPosition,

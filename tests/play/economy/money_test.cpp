@@ -160,29 +160,33 @@ TEST(Money, ALostLevelGoesOnForAWatchedVideoOnly) {
     });
 }
 
-TEST(Money, OnlyWhoComesBackIsGreetedWithAnAdvertisement) {
+// The map comes first; a server may have the start wait for an advertisement.
+TEST(Money, OnlyWhoWasAwayForLongIsGreetedWithAnAdvertisement) {
     Profile profile;
     const auto shownAfter = [](Player& player, double secondsAway) {
         player.minimise(secondsAway);
         player.wait(5);
         return OskelnService::Instance().AdService->TotalInterstitials();
     };
-    const auto start = [](Player& player) {
+    const auto start = [](Player& player, const std::string& patience = "") {
         RemoteConfig::GetInstance().Init(
-            R"({"data": {"keys": ["Service_AppOpenAdsInitialAdFreeSeconds"], "values": ["0"]}})");
+            R"({"data": {"keys": ["Service_AppOpenAdsInitialAdFreeSeconds",
+            "Service_AppOpenMaxAdLoadingWaitTime"], "values": ["0", ")" +
+            patience + R"("]}})");
         EXPECT_TRUE(player.waitUntil(&isReady));
         player.wait(5);
         return OskelnService::Instance().AdService->TotalInterstitials();
     };
     play(profile, [&](Player& player) {
         EXPECT_EQ(start(player), 0);
-        EXPECT_EQ(shownAfter(player, 100), 0) << "never in the first session";
+        EXPECT_EQ(shownAfter(player, 1000), 0) << "never in the first session";
     });
     play(profile, [&](Player& player) {
-        EXPECT_EQ(start(player), 1) << "while the game loads";
-        EXPECT_EQ(shownAfter(player, 29), 1);
-        EXPECT_EQ(shownAfter(player, 30), 2);
+        EXPECT_EQ(start(player), 0);
+        EXPECT_EQ(shownAfter(player, 599), 0);
+        EXPECT_EQ(shownAfter(player, 600), 1);
     });
+    play(profile, [&](Player& player) { EXPECT_EQ(start(player, "2"), 2); });
 }
 
 TEST(Money, TheStoreOpensWhenTheNetworkIsBackAndTheBuyerMayChangeHisMind) {
