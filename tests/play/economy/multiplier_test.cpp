@@ -91,24 +91,38 @@ TEST(MultiplierBar, PaysThePieceOnWhichItWasStopped) {
     });
 }
 
-TEST(CoinMultiplier, BoughtOverAResultDoublesThatVeryReward) {
+TEST(CoinMultiplier, IsOfferedWhenTheRewardIsPaidAndDoublesTheNext) {
+    play(Profile(), [](Player& player) {
+        begin(player);
+        Configs::Coilvane->CoinMultiplierLevelOffer = 12;
+        goTo(player, 13);
+        win(player);
+        EXPECT_FALSE(player.seesWithin(6, "CoinMultiplierOfferPopup")) << "nothing covers a reward";
+        player.tap("PlainContinueButton");
+        ASSERT_TRUE(player.seesWithin(4, "DOUBLE every coin you earn, forever!"));
+        EXPECT_EQ(coins(), 125);
+        player.wait(1);
+        Device::script("store.buy", "cancel");
+        player.tap("$3.99");
+        player.wait(2);
+        EXPECT_FALSE(game().isCoinMultiplierEnabled());
+        player.tap("$3.99");
+        ASSERT_TRUE(player.seesWithin(15, "Level 14"));
+        win(player);
+        EXPECT_EQ(player.text("Prize"), "80") << "twice the 40 of a hard level";
+    });
+}
+
+TEST(CoinMultiplier, DeliveredOverAResultDoublesThatVeryReward) {
     for (const bool hasBar : {true, false}) {
         Profile profile;
         const auto buy = [&](Player& player) {
             begin(player);
             if (hasBar) payForLevels(25);
-            Configs::Coilvane->CoinMultiplierLevelOffer = 12;
             goTo(player, 12);
             win(player);
-            ASSERT_TRUE(player.seesWithin(1, "DOUBLE every coin you earn, forever!"));
-            player.wait(1);
-            Device::script("store.buy", "cancel");
-            player.tap("$3.99");
-            player.wait(2);
-            EXPECT_FALSE(game().isCoinMultiplierEnabled());
-            player.tap("$3.99");
-            player.wait(3);
-            EXPECT_FALSE(player.sees("PurchaseButton"));
+            Configs::Coilvane->CoinMultiplayerProduct->Grant();
+            player.wait(0.5);
             EXPECT_EQ(player.text("Prize"), hasBar ? "+50" : "50");
             player.tap(hasBar ? "CancelButton" : "PlainContinueButton");
             player.wait(0.1);
@@ -133,7 +147,8 @@ TEST(CoinMultiplier, IsOfferedAgainAndNeverTogetherWithItsUpgrade) {
         for (int level = 2; level <= 11; ++level) {
             goTo(player, level);
             win(player);
-            player.wait(1.5);
+            player.tap(player.sees("PlainContinueButton") ? "PlainContinueButton" : "ContinueButton");
+            player.wait(3);
             offers += player.sees("CoinMultiplierUpgradePopup") ? 'U'
                       : player.sees("CoinMultiplierOfferPopup") ? 'M'
                                                                 : '-';
@@ -143,7 +158,7 @@ TEST(CoinMultiplier, IsOfferedAgainAndNeverTogetherWithItsUpgrade) {
     });
 }
 
-TEST(CoinMultiplier, IsNotOfferedOverTheNextLevel) {
+TEST(CoinMultiplier, IsNotOfferedAfterAnotherLevel) {
     play(Profile(), [](Player& player) {
         begin(player);
         Configs::Coilvane->CoinMultiplierLevelOffer = 12;
@@ -151,6 +166,9 @@ TEST(CoinMultiplier, IsNotOfferedOverTheNextLevel) {
         game().isLevelComplete(true);
         player.wait(0.1);
         LevelService::StartNextLevel();
+        player.wait(1);
+        win(player);
+        player.tap("PlainContinueButton");
         EXPECT_FALSE(player.seesWithin(6, "CoinMultiplierOfferPopup"));
     });
 }
@@ -182,13 +200,10 @@ TEST(MultiplierUpgrade, RaisesTheNumbersOfTheBarThatIsOpen) {
     play(Profile(), [](Player& player) {
         begin(player);
         payForLevels(25);
-        Configs::Coilvane->CoinMultiplierUpgradeMinLevel =
-            Configs::Coilvane->CoinMultiplierUpgradeInteractionsRequired = 0;
         goTo(player, 12);
         win(player);
-        player.wait(1.5);
-        player.tap("$2.99");
-        player.wait(3);
+        Configs::Coilvane->CoinMultiplayerUpgradeProduct->Grant();
+        ASSERT_TRUE(player.seesWithin(3, "Get x3"));
         stopAt(player, "Get x10");
         EXPECT_TRUE(player.waitUntil([] { return coins() == 350; }));
     });

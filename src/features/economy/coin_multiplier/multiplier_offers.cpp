@@ -3,7 +3,6 @@
 #include "device/debug_console.h"
 #include "engine/base/clock.h"
 #include "engine/platform/phone.h"
-#include "engine/scene/delayed_call.h"
 #include "features/economy/coin_multiplier/coin_multiplier.h"
 #include "features/shared/levels/level_service.h"
 #include "framework/config/configs.h"
@@ -20,12 +19,12 @@ std::shared_ptr<ScriptableIapItem> CoinMultiplierUpgradeService::GetIAPProduct()
                                                   : config.CoinMultiplayerUpgradeProduct;
 }
 
-void CoinMultiplierUpgradeService::CreateOfferPopup() {
-    CreateModalPopup(Contexts::sharedInstance().game, "CoinMultiplierUpgradePopup");
+GameEntity& CoinMultiplierUpgradeService::CreateOfferPopup() {
+    return CreateModalPopup(Contexts::sharedInstance().game, "CoinMultiplierUpgradePopup");
 }
 
-void openCoinMultiplierOffer() {
-    CreateModalPopup(Contexts::sharedInstance().game, "CoinMultiplierOfferPopup");
+GameEntity& openCoinMultiplierOffer() {
+    return CreateModalPopup(Contexts::sharedInstance().game, "CoinMultiplierOfferPopup");
 }
 
 float offerDay() { return Phone::isDebugBuild() ? 60 : 86400; }
@@ -57,12 +56,26 @@ void LevelEndOfferSystem::Execute(Entities) {
     if (!game_.isLevelCompleteOfferShown()) consider();
 }
 
-// The player has seen the level's reward by then. Another level is never interrupted.
-void LevelEndOfferSystem::offer(void (*openPopup)()) {
+// The offer that waits for the end of the level that has brought it.
+static GameEntity& (*waiting)() = nullptr;
+
+void LevelEndOfferSystem::offer(GameEntity& (*openPopup)()) {
     game_.isLevelCompleteOfferShown(true);
-    callLater(nullptr, Configs::Coilvane->InteractiveCoinMultiplierAppearDelay + 2.6f, [openPopup] {
-        if (Contexts::sharedInstance().game.isLevelComplete()) openPopup();
-    }).realTime();
+    waiting = openPopup;
+}
+
+static Task<> show(GameEntity& popup, std::function<void()> then) {
+    co_await answerOf(popup);
+    then();
+}
+
+// An offer whose level ended in another way is forgotten.
+void showLevelEndOffer(std::function<void()> then) {
+    GameContext& game = Contexts::sharedInstance().game;
+    const auto openPopup = std::exchange(waiting, nullptr);
+    if (!openPopup || !game.isLevelCompleteOfferShown()) return then();
+    game.isFirstPopUpShown(true);
+    show(openPopup(), std::move(then));
 }
 
 void CoinMultiplierUpgradeOfferSystem::Initialize() {

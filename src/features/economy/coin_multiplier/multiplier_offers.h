@@ -1,4 +1,5 @@
-// When the multiplier and its upgrade are offered: over the popup of a won level, and one of them at most.
+// When the multiplier and its upgrade are offered: at the end of a won level, and one of them at most. The
+// offer waits until the level's reward is paid, for it would lie over it.
 //
 // The upgrade is offered once, to those who use the bar. The multiplier is offered from a certain level on,
 // and again every so many; after the first time a button leads to it until its time has run out, which it
@@ -14,9 +15,11 @@ class ScriptableIapItem;
 
 struct CoinMultiplierUpgradeService {
     static std::shared_ptr<ScriptableIapItem> GetIAPProduct();
-    static void CreateOfferPopup();
+    static GameEntity& CreateOfferPopup();
 };
-void openCoinMultiplierOffer();
+GameEntity& openCoinMultiplierOffer();
+// What the won level has brought, if anything. `then` is called when the player has seen it.
+void showLevelEndOffer(std::function<void()> then);
 // The seconds of a day of that offer. Developers don't wait so long.
 float offerDay();
 
@@ -38,7 +41,7 @@ protected:
     bool Filter(GameEntity& entity) override { return entity.isLevelComplete(); }
     void Execute(Entities) final;
     virtual void consider() = 0;  // a level is won, and nothing is on offer yet
-    void offer(void (*openPopup)());
+    void offer(GameEntity& (*openPopup)());
 
     GameContext& game_;
 };

@@ -1,6 +1,7 @@
 #include "features/flow/popups/level_complete_popup.h"
 
 #include "features/economy/coin_multiplier/coin_multiplier.h"
+#include "features/economy/coin_multiplier/multiplier_offers.h"
 #include "features/economy/coin_multiplier/multiplier_sweep.h"
 #include "features/economy/coins/currency.h"
 #include "features/economy/coins/level_currency.h"
@@ -16,6 +17,10 @@
 #include "framework/text/localization.h"
 
 static constexpr std::int32_t FirstDoubledLevel = 10;  // counted from 0
+
+void LevelCompleteHelper::AfterReward(std::function<void()> then) {
+    ShowRank([then = std::move(then)] { showLevelEndOffer(then); });
+}
 
 void LevelCompleteHelper::Continue(Contexts& contexts, UiButtonBase& button,
                                    std::function<void()> onContinue) {
@@ -71,7 +76,7 @@ void LevelCompletePopupView::Continue() {
         SagaMapService::CompleteNextLevelWrapper(LevelService::IncrementLevel, LevelService::StartNextLevel);
         Close();
     });
-    LevelCompleteHelper::ShowRank(
+    LevelCompleteHelper::AfterReward(
         whileOpen([this, goOn] { LevelCompleteHelper::Continue(contexts(), *ContinueButton, goOn); }));
 }
 

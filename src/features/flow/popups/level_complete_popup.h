@@ -7,11 +7,14 @@
 #include "features/economy/coins/currency_ui_view.h"
 #include "features/flow/popups/choice_popup.h"
 
-// What lies between a won level and what comes after it: the wish for a few stars now and then, or else an
-// advertisement.
+// What lies between a won level and what comes after it.
 struct LevelCompleteHelper {
+    // First, when the reward is paid: what the win was worth to a contest, and what is on offer.
+    static void AfterReward(std::function<void()> then);
+    // Then the wish for a few stars now and then, or else an advertisement.
     static void Continue(Contexts& contexts, UiButtonBase& button, std::function<void()> onContinue);
-    // Before that, a contest may show what the win was worth to it; it calls `then` when it has.
+
+    // For the contest, which calls `then` when it has shown the rank.
     static inline std::function<void(std::function<void()> then)> ShowRank = [](const auto& then) { then(); };
 };
 

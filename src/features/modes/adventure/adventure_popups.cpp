@@ -49,7 +49,7 @@ std::int32_t AdventureWinPopup<UsualPopup>::GetReward() const {
 
 template <class UsualPopup>
 void AdventureWinPopup<UsualPopup>::showRankAndGoOn() {
-    LevelCompleteHelper::ShowRank(this->whileOpen([this] { goOn(); }));
+    LevelCompleteHelper::AfterReward(this->whileOpen([this] { goOn(); }));
 }
 
 template <class UsualPopup>

@@ -72,7 +72,7 @@ void ChallengeCompletePopup::Continue() {
         ChallengeFlow::leave();
         Close();
     });
-    LevelCompleteHelper::ShowRank(whileOpen([this, leave] {
+    LevelCompleteHelper::AfterReward(whileOpen([this, leave] {
         ShowInterstitial(*ContinueButton, {"challenge", "challenge_complete", ""}, leave);
     }));
 }

@@ -64,7 +64,7 @@ void SpecialLevelCompletePopup::collect() {
 }
 
 void SpecialLevelCompletePopup::Continue() {
-    LevelCompleteHelper::ShowRank(whileOpen([this] { advertiseAndLeave(); }));
+    LevelCompleteHelper::AfterReward(whileOpen([this] { advertiseAndLeave(); }));
 }
 
 void SpecialLevelCompletePopup::advertiseAndLeave() {
