@@ -56,8 +56,8 @@ GameFeatures::GameFeatures(Contexts& contexts) {
     Add<CoilvaneEventSystems>(contexts);
     Add<CoilvaneCleanupSystems>(contexts);
     Add<BurySpentSignalsSystem>(contexts);
-    Add<RewardsFeature>();
     Add<NotificationsFeature>();
+    Add<RewardsFeature>();
     Add<PersistentGameDataFeature>(contexts);
     Add<UiBannerFeature>(contexts);
     Add<LightingFeature>(contexts);

@@ -11,6 +11,7 @@
 #include "features/flow/level/level_feature.h"
 #include "features/flow/limits/level_limits.h"
 #include "features/flow/popups/golden_snake_popup.h"
+#include "features/flow/popups/hint_and_skip.h"
 #include "features/flow/saga/saga_map_feature.h"
 #include "features/game/migration.h"
 #include "features/game/tap_to_build_entry.h"
@@ -41,17 +42,20 @@
 // matters: old saves are taken over before anybody reads them, the map knows its node before the first level
 // is asked for, and a level is built before the features that add to it.
 //
-// Two things that one might look for here have no systems. The pause between interstitials that depends on
-// the level is asked for when one is due (Advertising), and the counters and flags of a try are cleared as
-// its board is built (CustomLevelProvider), for every kind of level alike.
+// The pause between interstitials that depends on the level has no system here: it is asked for when one is
+// due (Advertising).
 GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& contexts) {
     Add<MigrationFeature>(contexts);
     Add<SagaMapFeature>(contexts);
     Add<DefaultGameUiFeature>(contexts);
     Add<InputFeature>(contexts);
     Add<CurrencyFeature>(contexts);
+    // In the frame of the win: a golden last snake is worth as much.
+    Insert<LevelCurrencyFeature>({.in = SystemClass::of<LevelFeature>(),
+                                  .after = SystemClass::of<InitializeLevelProviderSystem>(),
+                                  .before = SystemClass::of<LevelHintFeature>()},
+                                 contexts);
     Add<LevelFeature>(contexts);
-    Add<LevelCurrencyFeature>(contexts);  // in the frame of the win: a golden last snake is worth as much
     Add<SaveWonLevelSystem>(contexts);
     Add<ChallengeFeature>();
     Add<ChallengeIAPFeature>();
@@ -83,5 +87,6 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
     Add<TapToBuildIntegrationFeature>(contexts);
     Add<CoilvaneAdsFeature>();
     Add<CoilvaneBattlePassFeature>(contexts);
+    Add<StartLevelClearFlagsSystem>(contexts);
     Add<CustomLeaderboardFeature>(contexts);
 }

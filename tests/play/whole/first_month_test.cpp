@@ -25,7 +25,7 @@ int level() { return LevelService::CompletedLevels() + 1; }
 class Diary {
 public:
     void interruptedBy(const std::string& what) {
-        interruptions_[level()].push_back(what);
+        interruptions_[{level(), day}].push_back(what);
         std::printf("day %d, level %d: %s\n", day, level(), what.c_str());
     }
     void noteCoins() {
@@ -33,13 +33,13 @@ public:
             std::printf("day %d, level %d: %d coins\n", day, level(), results::coins());
     }
 
-    void checkEarlyLevels() const {
+    void check() const {
         int count = 0;
-        for (const auto& [at, things] : interruptions_) {
+        for (const auto& [when, things] : interruptions_) {
+            const int at = when.first;
             const auto ads = std::ranges::count(things, "an interstitial");
             if (at < FirstInterstitialLevel) EXPECT_EQ(ads, 0) << "at level " << at;
-            if (at > EarlyLevels) continue;
-            count += int(things.size());
+            if (at <= EarlyLevels) count += int(things.size());
             EXPECT_LE(std::ssize(things) - ads, 1) << "One new thing at a time, also at level " << at;
         }
         EXPECT_LE(count, MostEarlyInterruptions);
@@ -48,7 +48,7 @@ public:
     int day = 0;
 
 private:
-    std::map<int, std::vector<std::string>> interruptions_;
+    std::map<std::pair<int, int>, std::vector<std::string>> interruptions_;  // by level and day
     int notedLevel_ = -1;
 };
 
@@ -248,7 +248,7 @@ TEST(FirstMonth, GoesByWithoutErrorsDeadEndsOrNagging) {
                 const DateTime next = monday.addDays(double(visit + 1) / VisitsADay);
                 player.minimise((next - Clock::utcNow()).totalSeconds());
             }
-            if (week == 0) diary.checkEarlyLevels();
+            if (week == 0) diary.check();
             if (week < Weeks - 1) return;
             EXPECT_GT(level(), LastLevel);
             EXPECT_GT(results::game().cityIndex().Value, 0) << "a town";

@@ -1,6 +1,7 @@
 #include "features/economy/no_ads/no_ads_temp.h"
 
 #include "components/app.h"
+#include "components/game.h"
 #include "framework/config/configs.h"
 #include "framework/saving/user_data.h"
 #include "framework/services/oskeln_service.h"
@@ -72,7 +73,9 @@ void NoAdsShowWhenInterstitialsShownSystem::OnInterstitial(std::int32_t) {
     if (NoAdsService::AreAdsDisabled() || !NoAdsService::GetTemporaryNoAdsProduct() ||
         contexts_.app.isNoAdsTempPopUpOffered())
         return;
-    if (shown_++ != Configs::CoilvaneAds->InterstitialsUntilTempNoAdsOffer) return;
+    if (shown_++ < Configs::CoilvaneAds->InterstitialsUntilTempNoAdsOffer) return;
+    if (contexts_.game.isFirstPopUpShown()) return;
+    contexts_.game.isFirstPopUpShown(true);
     contexts_.app.isNoAdsTempPopUpOffered(true);
     UserData::Instance().SetInt(OfferedKey, 1);
     CreateGamePopup(contexts_.game, "NoAdsTempPopup");

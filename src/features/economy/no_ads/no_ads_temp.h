@@ -46,7 +46,8 @@ public:
     void Execute() override;
 };
 
-// Once, when a run has had more than so many interstitials; again only after a period has ended.
+// Once, when a run has had more than so many interstitials and nothing else was on offer since the level
+// began; again only after a period has ended.
 class NoAdsShowWhenInterstitialsShownSystem final : public IInitializeSystem, public ITearDownSystem {
 public:
     explicit NoAdsShowWhenInterstitialsShownSystem(Contexts& contexts) : contexts_(contexts) {}

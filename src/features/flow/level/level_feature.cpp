@@ -229,6 +229,16 @@ void LevelCompleteSystem::Execute(Entities) {
     game.levelProvider().Value->OnLevelComplete();
 }
 
+StartLevelClearFlagsSystem::StartLevelClearFlagsSystem(Contexts& contexts)
+    : UnfilteredReactiveSystem(contexts.game, {GameMatcher::LevelType().Added()}), game_(contexts.game) {}
+
+void StartLevelClearFlagsSystem::Trigger() {
+    game_.isFirstPopUpShown(false);
+    game_.isIgnoreNoMovesLeft(false);
+    game_.isLastLevelCompleted(false);
+    game_.isLevelCompleteOfferShown(false);
+}
+
 SaveWonLevelSystem::SaveWonLevelSystem(Contexts& contexts)
     : ReactiveSystem(contexts.game, {GameMatcher::LevelComplete().Added()}), game_(contexts.game) {}
 

@@ -162,6 +162,19 @@ private:
     Contexts& contexts_;
 };
 
+// Forgets how the last level ended and what the player was shown since. It stands behind the features that
+// ask for that as a level begins.
+class StartLevelClearFlagsSystem final : public UnfilteredReactiveSystem<GameEntity> {
+public:
+    explicit StartLevelClearFlagsSystem(Contexts& contexts);
+
+protected:
+    void Trigger() override;
+
+private:
+    GameContext& game_;
+};
+
 // A win and its coins are stored in the frame of the win, as continuing will leave them. However the run
 // ends, the next one finds the next level.
 class SaveWonLevelSystem final : public ReactiveSystem<GameEntity> {

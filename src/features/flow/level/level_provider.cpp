@@ -108,10 +108,6 @@ void CustomLevelProvider::reportQuitOfLastLevel() const {
 void CustomLevelProvider::resetTry() const {
     GameContext& game = contexts_.game;
     game.isMainMenu(false);
-    game.isFirstPopUpShown(false);
-    game.isIgnoreNoMovesLeft(false);
-    game.isLastLevelCompleted(false);
-    game.isLevelCompleteOfferShown(false);
     if (game.hasSnakeDeadLost()) game.RemoveSnakeDeadLost();
     game.ReplaceMovesUsed(0);
     game.ReplaceRewardedVideosUsed(0);

@@ -140,9 +140,7 @@ public:
     }
 
     void Execute() override {
-        // By now a starting level has cleared the flag, so the last frame's value counts.
-        const bool comesFromLevel = std::exchange(hadLevelEnded_, game().isLastLevelCompleted());
-        if (!comesFromLevel || game().isCityBuildingPopupShown()) return;
+        if (!game().isLastLevelCompleted() || game().isCityBuildingPopupShown()) return;
         if (starts_.count() == 0 && !game().isMainMenu()) return;
         if (Configs::CityBuilding->CityBuildingEnabled && City::IsCityBuildingUnlocked()) present();
     }
@@ -157,7 +155,6 @@ private:
     }
 
     const Group<GameEntity>& starts_;
-    bool hadLevelEnded_ = false;
 };
 
 class CityCompletedSystem final : public UnfilteredReactiveSystem<GameEntity> {

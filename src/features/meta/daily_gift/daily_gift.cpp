@@ -29,12 +29,13 @@ DailyGiftOfferSystem::DailyGiftOfferSystem(Contexts& contexts)
 bool DailyGiftOfferSystem::Filter(GameEntity&) {
     const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
     return config.DailyGiftEnabled && contexts_.game.gameSession().Value >= config.DailyGiftMinSession &&
-           !contexts_.coilvane.isDailyGiftShown() &&
+           !contexts_.coilvane.isDailyGiftShown() && !contexts_.game.isFirstPopUpShown() &&
            contexts_.coilvane.dailyGiftClaimCount().Value < config.DailyGiftLimit;
 }
 
 void DailyGiftOfferSystem::Execute(Entities) {
     contexts_.coilvane.isDailyGiftShown(true);
+    contexts_.game.isFirstPopUpShown(true);
     CreateGamePopup(contexts_.game, "DailyGiftPopup");
 }
 

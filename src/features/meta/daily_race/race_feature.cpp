@@ -7,6 +7,7 @@
 #include "engine/scene/delayed_call.h"
 #include "features/meta/daily_race/race_service.h"
 #include "features/meta/league/rival_names.h"
+#include "features/puzzle/obstacles/obstacle_tutorials.h"
 #include "features/shared/levels/level_service.h"
 #include "framework/helpers/random_service.h"
 #include "framework/saving/stored_values.h"
@@ -157,11 +158,13 @@ private:
     TimerHandle pending_;
 };
 
+// Waits for a level before which the player was offered nothing, and which explains nothing.
 struct ShowDailyRaceStartPopupSystem final : RaceSystem {
     ShowDailyRaceStartPopupSystem() : RaceSystem({GameMatcher::StartLevel().Added()}) {}
     void Trigger() override {
         if (!Race::isUnlocked() || Race::status() != DailyRaceStatus::None) return;
         if (game().isFirstPopUpShown() || GetEntityWithUiId(game(), this)) return;
+        if (isAnythingToExplain(Contexts::sharedInstance().coilvane)) return;
         game().isFirstPopUpShown(true);
         game().ReplaceDailyRaceStartTime(Clock::now());
         CreateGamePopup(game(), "DailyRaceStartPopup").AddUiId(this);

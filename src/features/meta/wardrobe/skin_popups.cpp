@@ -69,7 +69,9 @@ GameEntity* TriggerRewardedPopupSkinSystem::skinOfOffer(std::int32_t index) {
 }
 
 void TriggerRewardedPopupSkinSystem::offer(GameEntity& skin) {
-    CreateGamePopup(Contexts::sharedInstance().game, "RewardedSkinOfferPopup").AddRewardedSkinEntity(&skin);
+    GameContext& game = Contexts::sharedInstance().game;
+    game.isFirstPopUpShown(true);
+    CreateGamePopup(game, "RewardedSkinOfferPopup").AddRewardedSkinEntity(&skin);
 }
 
 // --- the offer ---

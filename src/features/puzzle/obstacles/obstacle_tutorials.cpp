@@ -2,7 +2,6 @@
 
 #include <ranges>
 
-#include "components/coilvane.h"
 #include "features/shared/levels/level_config.h"
 #include "framework/saving/user_data.h"
 #include "ui/modal/opening_views.h"
@@ -30,6 +29,10 @@ struct Tutorial {
     void (Is::*setShown)(bool shown);
 
     std::string progress() const { return std::string(key) + ".TutorialPopupShown"; }
+    bool isDue(CoilvaneContext& coilvane) const {
+        return coilvane.hasCurrentLevelConfig() && isNeeded(*coilvane.currentLevelConfig().Value) &&
+               !(coilvane.*isShown)();
+    }
 };
 
 // In the order in which popups of one level come.
@@ -52,6 +55,10 @@ constexpr Tutorial Tutorials[] = {
 
 }  // namespace
 
+bool isAnythingToExplain(CoilvaneContext& coilvane) {
+    return std::ranges::any_of(Tutorials, [&](const Tutorial& tutorial) { return tutorial.isDue(coilvane); });
+}
+
 ObstacleTutorialPopupSystem::ObstacleTutorialPopupSystem(Contexts& contexts)
     : ReactiveSystem(contexts.game, {GameMatcher::LevelType().Added()}), contexts_(contexts) {}
 
@@ -66,11 +73,9 @@ void ObstacleTutorialPopupSystem::Initialize() {
 
 void ObstacleTutorialPopupSystem::Execute(Entities) {
     CoilvaneContext& coilvane = contexts_.coilvane;
-    if (!coilvane.hasCurrentLevelConfig()) return;
-    const std::shared_ptr<LevelConfig> level = coilvane.currentLevelConfig().Value;
     // The popup that is opened last lies on top, and is read first.
     for (const Tutorial& tutorial : Tutorials | std::views::reverse) {
-        if (!tutorial.isNeeded(*level) || (coilvane.*tutorial.isShown)()) continue;
+        if (!tutorial.isDue(coilvane)) continue;
         CreateGamePopup(contexts_.game, tutorial.popup);
         (coilvane.*tutorial.setShown)(true);
         UserData::Instance().SetInt(tutorial.progress(), 1);

@@ -60,7 +60,7 @@ struct PrefabSkinConfig final : Config, CheckedContent {
     std::shared_ptr<SoundAsset> SkinFull;
 
     bool AllowRewardedPopUpSkins = true;
-    std::int32_t RewardedPopupSkinsStartLevel = 18, RewardedPopupSkinsLevelInterval = 18;
+    std::int32_t RewardedPopupSkinsStartLevel = 18, RewardedPopupSkinsLevelInterval = 20;
 
     bool ChestWithoutSkinsEnabled = false;
     std::int32_t ChestLevelStart = 14, ChestLevelInterval = 10;
