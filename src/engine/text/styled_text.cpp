@@ -52,6 +52,26 @@ float StyledText::fittingSize(Vector2 room) const {
     return least;
 }
 
+// Makes centred lines about equally long, as long as there are no more of them: no word is left alone in the
+// last one. Lines that may end inside a word, as in Japanese, stay as they are.
+static void evenOut(TextLayout& layout, Align align) {
+    using Letter = TextLayout::Letter;
+    const auto endsAnywhere = [](const Letter& letter) {
+        return letter.kind == Letter::Whole && !letter.glyph.picture;
+    };
+    const std::size_t count = layout.lines().size();
+    if (count < 2 || layout.breaksWords() || fractionOf(align).x != 0.5f ||
+        std::ranges::any_of(layout.letters(), endsAnywhere))
+        return;
+    float tooNarrow = 0, enough = layout.size().x + layout.spacing().character;
+    for (int i = 0; i < 7; ++i) {
+        const float middle = (tooNarrow + enough) / 2;
+        layout.wrap(middle);
+        (layout.lines().size() == count && !layout.breaksWords() ? enough : tooNarrow) = middle;
+    }
+    layout.wrap(enough);
+}
+
 // Where a letter begins on its base line.
 Vector2 StyledText::penAt(const TextLayout::Letter& letter, Rect room, float size) const {
     const Vector2 align = fractionOf(align_);
@@ -64,6 +84,7 @@ Vector2 StyledText::penAt(const TextLayout::Letter& letter, Rect room, float siz
 std::string StyledText::linkAt(Rect room, Vector2 point) const {
     if (isEmpty()) return {};
     const float size = fittingSize(room.size());
+    evenOut(layout_, align_);
     for (const TextLayout::Letter& letter : layout_.letters()) {
         if (letter.link < 0 || letter.line < 0) continue;
         const Vector2 fromPen = (point - penAt(letter, room, size)) / size;  // in ems
@@ -98,6 +119,7 @@ float distanceOf(float width, float letterSize) {
 void StyledText::paintText(Painting& painting, Rect room, Color color) const {
     if (isEmpty()) return;
     const float size = fittingSize(room.size()), scaled = size / std::max(style_->size, 1e-3f);
+    evenOut(layout_, align_);
     const TextLayout& layout = this->layout();
     const auto startOf = [&](const TextLayout::Letter& letter) { return penAt(letter, room, size); };
     const auto faded = [&](Color of) { return of.withAlpha(of.a * color.a); };

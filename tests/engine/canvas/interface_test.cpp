@@ -207,3 +207,14 @@ TEST_F(Interface, TextFitsItsRoom) {
     EXPECT_LT(text.shownSize(), text.size());
     EXPECT_GT(text.preferredSize(300).y, 3 * text.preferredSize().y) << "it takes more lines";
 }
+
+TEST_F(Interface, NoWordOfACentredTextIsLeftAlone) {
+    AssetLibrary::contentFolder("content");
+    auto& text = box(canvas, "text", {400, 200}).object().add<TextBox>();
+    text.text("word word word");
+    text.rect().size({text.preferredSize().x + 1, 200});
+    text.text("word word word <link=last>word</link>");
+    const Vector2 lowerLine{540, 960 - text.preferredSize().y / 2}, aWord{text.rect().size().x / 6, 0};
+    EXPECT_EQ(text.linkAt(lowerLine + aWord), "last");
+    EXPECT_EQ(text.linkAt(lowerLine - aWord), "");
+}
