@@ -84,6 +84,16 @@ const std::string SolidFragmentShader = Input + Shadows + R"(
 uniform vec3 sunDirection, sunColor, ambientColor;
 uniform float reflection;
 uniform vec4 _ExtraColor, _Pattern, _PatternScale, _FresnelPower, _FresnelColor, _Gloss;
+uniform vec3 lampPlace, lampDirection, lampColor;
+uniform float lampRange, lampEdge;  // 0: there is no lamp; the cosine at the edge of its cone
+
+vec3 lampAt(vec3 normal) {
+    vec3 way = at - lampPlace;
+    float far = max(length(way), 0.001), near = max(1.0 - far / max(lampRange, 0.001), 0.0);
+    vec3 direction = way / far;
+    float inside = smoothstep(lampEdge - 0.02, lampEdge, dot(direction, lampDirection));
+    return lampColor * (near * near * inside * max(-dot(normal, direction), 0.0));
+}
 
 // Where the pattern's colour lies, from the place on the body: once around, and the distance along.
 float pattern(vec2 p) {
@@ -114,7 +124,7 @@ void main() {
     // What turns away from the sun is dark already.
     float light = mix(1.0, lightAt(at), smoothstep(0.0, 0.4, turned));
     vec3 shine = vec3(pow(max(dot(normal, normalize(out_ - sunDirection)), 0.0), 70.0)) * reflection * _Gloss.r;
-    color *= (ambientColor + sunColor * sun) * mix(vec3(0.1, 0.2, 0.35), vec3(1.0), light);
+    color *= (ambientColor + sunColor * sun) * mix(vec3(0.1, 0.2, 0.35), vec3(1.0), light) + lampAt(normal);
     color *= mix(0.5, 1.0, smoothstep(0.1, 0.6, facing));
     color += shine * 0.45 * light + _FresnelColor.rgb * (_FresnelPower.r * pow(1.0 - facing, 2.0));
 

@@ -193,8 +193,7 @@ struct Sun {
 Sun sunFor(const ViewCamera& camera) {
     if (lights.empty()) return {camera.object().rotation() * normalized(Vector3{0.45f, -0.65f, 1})};
     const SunLight& light = *lights.back();
-    return {light.object().forward(),
-            light.color * Color(light.intensity, light.intensity, light.intensity, 1), light.shadowStrength};
+    return {light.object().forward(), light.shine(), light.shadowStrength};
 }
 
 bool throwsShadow(const Item& item, const ViewCamera& camera) {
@@ -250,9 +249,20 @@ std::optional<Matrix4> drawShadows(const ViewCamera& camera, Vector3 direction) 
     return view;
 }
 
+Vector3 withoutAlpha(Color color) { return {color.r, color.g, color.b}; }
+
+void prepareLamp(GpuShader& shader) {
+    const LampLight* lamp = LampLight::shown();
+    shader.set("lampRange", lamp ? lamp->range : 0);
+    if (!lamp) return;
+    shader.set("lampPlace", lamp->object().position());
+    shader.set("lampDirection", lamp->object().forward());
+    shader.set("lampEdge", std::cos(lamp->spotAngle / 2 * DegreesToRadians));
+    shader.set("lampColor", withoutAlpha(lamp->shine()));
+}
+
 void prepare(GpuShader& shader, const ViewCamera& camera, const Sun& sun,
              const std::optional<Matrix4>& shadowView) {
-    const auto withoutAlpha = [](Color color) { return Vector3{color.r, color.g, color.b}; };
     const RenderSettings& settings = RenderSettings::current();
     const float start = settings.fogKind == FogKind::Linear ? settings.fogStart : settings.fogDensity;
     shader.set("view", currentView);
@@ -299,6 +309,7 @@ void drawFor(const ViewCamera& camera, const GpuTarget& target) {
     for (Program* program : {&s.solid, &s.flat, &s.shadow, &s.particle, &s.plain, &s.inked, &s.rim}) {
         prepare(program->shader, camera, sun, shadowView);
     }
+    prepareLamp(s.solid.shader);
     for (const Item& item : items) {
         currentPass = item.pass;
         item.drawable->draw();

@@ -95,8 +95,10 @@ constexpr Row Rows[] = {
      [](const PropertyTween& tween, const TweenValue& value) {
          on<ViewCamera>(tween).viewport = value.as<Rect>();
      }},
-    field<SunLight, Color, &SunLight::color>("TweenLightColor"),
-    field<SunLight, float, &SunLight::intensity>("TweenLightIntensity"),
+    field<SceneLight, Color, &SceneLight::color>("TweenLightColor"),
+    field<SceneLight, float, &SceneLight::intensity>("TweenLightIntensity"),
+    field<LampLight, float, &LampLight::range>("TweenLightRange"),
+    field<LampLight, float, &LampLight::spotAngle>("TweenSpotLightAngle"),
     {"TweenMaterialColorProperty", readMaterial, writeMaterial},
     {"TweenMaterialVector4Property", readMaterial, writeMaterial},
     {"TweenMaterialFloatProperty", readMaterial, writeMaterial},

@@ -5,6 +5,7 @@
 #include "engine/graphics/model.h"
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
+#include "engine/render/light.h"
 #include "engine/render/mesh_view.h"
 #include "engine/splines/spline_mesh.h"
 
@@ -77,6 +78,24 @@ TEST_F(Board, InkedBodiesShadeEachOtherMoreThanTheGround) {
         EXPECT_LT(at(picture, {beside, 32}).g, 0.55f * at(picture, {58, 32}).g) << "on the lower one";
         EXPECT_GT(at(picture, {beside, 6}).b, 0.7f) << "on the ground";
     }
+}
+
+TEST_F(Board, ALampLightsWhatItsConeReaches) {
+    add(R"({"shape": "box", "size": [9, 1, 9]})", {}, {0.5f, 0, 0});
+    auto& lamp = SceneObject::create("lamp", &root).add<LampLight>();
+    lamp.object().position({0, 4, 0});
+    lamp.object().localAngles({90, 0, 0});
+    const auto shownWith = [&](float range, float spotAngle) {
+        lamp.range = range;
+        lamp.spotAngle = spotAngle;
+        Pixels picture = Drawing::picture();
+        return std::pair(at(picture, {32, 32}).r, at(picture, {54, 32}).r);
+    };
+    const auto [middle, edge] = shownWith(3, 360);  // doesn't reach the box
+    EXPECT_GT(shownWith(20, 360).first, middle + 0.2f);
+    EXPECT_GT(shownWith(20, 360).second, edge + 0.05f);
+    EXPECT_GT(shownWith(20, 40).first, middle + 0.2f);
+    EXPECT_FLOAT_EQ(shownWith(20, 40).second, edge);
 }
 
 TEST_F(Board, DrawsNeitherWhatIsUnchangedNorWhatIsHidden) {
