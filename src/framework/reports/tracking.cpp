@@ -49,6 +49,7 @@ void trackUserProperty(const std::string& name, std::string value) {
 }
 
 void TrackButtonClicked(const std::string& button, const std::string& value) {
+    logDebug("Tracking", "TrackButtonClicked Button: " + button + " Value: " + value);
     Telemetry::Parameters parameters{{"gui_element", button}};
     if (!value.empty()) parameters.emplace_back("value", value);
     track("gui_interaction", 1, std::move(parameters));
