@@ -1,10 +1,10 @@
 // The store that sells things for money.
 //
 // Define the products, start, buy. Each bought product is handed to `deliver`, which answers whether the game
-// has given and saved it; until it says so, now or later through acknowledge(), the store hands the product
-// over again at each start. So nothing that was paid is lost, whenever the game dies, and none of
-// it is sold again meanwhile. What the player owns
-// for good comes at every start, under its first transaction: the game may have lost its own records.
+// has given and saved it. Until it says so, now or later through acknowledge(), the store hands the product
+// over again at each start and sells no second one, so nothing that was paid is lost, whenever the game dies.
+// What the player owns for good comes at every start, under its first transaction: the game may have lost its
+// own records.
 //
 // Scripts: "store.start": start, fail. "store.buy": buy, cancel, or the name of another StoreFault.
 #pragma once
