@@ -17,11 +17,14 @@ struct ComponentType {
     std::string_view name;       // "ActiveItem"
     std::string_view className;  // "ActiveItemComponent", with its namespace and dots if it has one
     std::unique_ptr<IComponent> (*make)();
+    void (*copy)(const IComponent& from, IComponent& to);
 };
 
 template <class T>
-std::unique_ptr<IComponent> makeComponent() {
-    return std::unique_ptr<IComponent>(new T{});
+constexpr ComponentType componentType(std::string_view name, std::string_view className) {
+    return {
+        name, className, [] { return std::unique_ptr<IComponent>(new T{}); },
+        [](const IComponent& from, IComponent& to) { static_cast<T&>(to) = static_cast<const T&>(from); }};
 }
 
 struct ContextInfo {

@@ -49,6 +49,20 @@ Entity& IContext::create() {
     return entity;
 }
 
+Entity& IContext::clone(const Entity& source, bool replaceExisting, const std::vector<int>& indices) {
+    Entity& entity = create();
+    for (const int index : indices.empty() ? source.GetComponentIndices() : indices) {
+        const IComponent& original = source.GetComponent(index);
+        IComponent& record = entity.CreateComponent(index);
+        info_.components[std::size_t(index)].copy(original, record);
+        if (replaceExisting)
+            entity.ReplaceComponent(index, &record);
+        else
+            entity.AddComponent(index, record);
+    }
+    return entity;
+}
+
 void IContext::destroy(Entity& entity) {
     if (!entity.isListed_) {  // it is being destroyed already
         throw ContextDoesNotContainEntityException("'" + toString() + "' cannot destroy " +
@@ -142,6 +156,7 @@ void IContext::componentChanged(Entity& entity, int index, IComponent& component
         ~Told() { all.erase(all.begin() + std::ptrdiff_t(first), all.end()); }
     };
     const InFlight change;
+    const Entity::Subject subject(entity);
     const Told told{tellings_};
     for (IGroup* group : groups) {
         const IGroup::Changed* event = group->HandleEntity(entity);
@@ -155,6 +170,7 @@ void IContext::componentReplaced(Entity& entity, int index, IComponent& previous
     const std::vector<IGroup*>& groups = groupsFor_[std::size_t(index)];
     if (groups.empty()) return;
     const InFlight change;
+    const Entity::Subject subject(entity);
     for (std::size_t i = 0, end = groups.size(); i < end; ++i)
         groups[i]->UpdateEntity(entity, index, previous, next);
 }

@@ -53,6 +53,7 @@ protected:
     IContext(int totalComponents, int startCreationIndex, const ContextInfo& info);
 
     Entity& create();
+    Entity& clone(const Entity& source, bool replaceExisting, const std::vector<int>& indices);
     IGroup& group(const IMatcher& matcher);
     // The group of all entities with that one component.
     IGroup& group(int index) {
@@ -107,6 +108,11 @@ public:
         : IContext(totalComponents, startCreationIndex, info) {}
 
     E& CreateEntity() { return static_cast<E&>(create()); }
+    // Copies the components with those indices, or all. Components that every new entity is given, such as
+    // the tag of its game, are replaced or else refused.
+    E& CloneEntity(const E& source, bool replaceExisting = false, const std::vector<int>& indices = {}) {
+        return static_cast<E&>(clone(source, replaceExisting, indices));
+    }
     EntitySnapshot<E> GetEntities() const { return EntitySnapshot<E>(living()); }
     EntitySnapshot<E> GetEntities(const Matcher<E>& matcher) { return GetGroup(matcher).GetEntities(); }
     Group<E>& GetGroup(const Matcher<E>& matcher) { return static_cast<Group<E>&>(group(matcher)); }

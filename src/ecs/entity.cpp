@@ -5,6 +5,7 @@
 
 #include "ecs/context.h"
 #include "ecs/vesk_exception.h"
+#include "engine/base/log.h"
 
 int Entity::totalComponents() const { return context_->totalComponents(); }
 
@@ -131,7 +132,11 @@ void Entity::Release(const EntityOwner& owner) {
     }
     holds_[std::size_t(hold - holds_.data())] = holds_.back();
     holds_.pop_back();
-    if (holds_.empty()) context_->recycle(*this);
+    if (holds_.empty() && talks_ == 0) context_->recycle(*this);
+}
+
+void Entity::becomeFree() {
+    guarded("Entity", [this] { context_->recycle(*this); });
 }
 
 // --- the end ---
@@ -139,6 +144,7 @@ void Entity::Release(const EntityOwner& owner) {
 void Entity::Destroy() {
     if (!isEnabled_) throwDisabled("Cannot destroy " + toString() + "!");
     const Event<Entity&> handlers = OnDestroyEntity;  // the context empties the list
+    const Subject subject(*this);
     context_->destroy(*this);
     handlers(*this);
 }

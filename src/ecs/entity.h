@@ -98,6 +98,20 @@ protected:
 private:
     friend class IContext;
 
+    // An entity that others still have to hear of isn't reused, even if the first who heard destroyed it.
+    class Subject {
+    public:
+        explicit Subject(Entity& entity) : entity_(entity) { ++entity.talks_; }
+        Subject(const Subject&) = delete;
+        ~Subject() {
+            if (--entity_.talks_ == 0 && entity_.holds_.empty()) entity_.becomeFree();
+        }
+
+    private:
+        Entity& entity_;
+    };
+    void becomeFree();
+
     void take(int index);
     int nextIndex(int from) const;
     std::string describe(const char* verb, int index, const char* preposition) const;
@@ -110,6 +124,7 @@ private:
     IContext* context_ = nullptr;
     std::uint32_t place_ = 0;  // in the context's set of living or retained entities
     int creationIndex_ = 0;
+    int talks_ = 0;  // how many are telling of it right now
     bool isEnabled_ = false;
     bool isListed_ = false;  // among the context's living entities
 };

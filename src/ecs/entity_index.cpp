@@ -7,11 +7,10 @@ std::string keyText(Vector2Int key) {
 }
 
 void IEntityIndex::Activate() {
+    Deactivate();  // whoever activates twice still hears once
     group_.OnEntityAdded += {this, &IEntityIndex::entityAdded};
     group_.OnEntityRemoved += {this, &IEntityIndex::entityRemoved};
-    group_.each([this](Entity& entity) {
-        if (!entity.findHold(*this)) add(entity.GetComponent(component_), entity);
-    });
+    group_.each([this](Entity& entity) { add(entity.GetComponent(component_), entity); });
 }
 
 void IEntityIndex::Deactivate() {
@@ -20,15 +19,13 @@ void IEntityIndex::Deactivate() {
     clear();
 }
 
-// An entity may join or leave by another component than the one with the key.
-const IComponent& IEntityIndex::recordOf(const Entity& entity, int index, const IComponent& changed) const {
-    return index == component_ ? changed : entity.GetComponent(component_);
+// Someone who heard of the change earlier may have changed the entity again, so what counts is what it has
+// now.
+void IEntityIndex::entityAdded(IGroup&, Entity& entity, int, IComponent&) {
+    if (group_.ContainsEntity(entity)) add(entity.GetComponent(component_), entity);
 }
 
-void IEntityIndex::entityAdded(IGroup&, Entity& entity, int index, IComponent& component) {
-    add(recordOf(entity, index, component), entity);
-}
-
+// An entity may leave by another component than the one with the key.
 void IEntityIndex::entityRemoved(IGroup&, Entity& entity, int index, IComponent& component) {
-    remove(recordOf(entity, index, component), entity);
+    remove(index == component_ ? component : entity.GetComponent(component_), entity);
 }

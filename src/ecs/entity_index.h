@@ -35,7 +35,6 @@ protected:
 private:
     void entityAdded(IGroup& group, Entity& entity, int index, IComponent& component);
     void entityRemoved(IGroup& group, Entity& entity, int index, IComponent& component);
-    const IComponent& recordOf(const Entity& entity, int index, const IComponent& changed) const;
 
     const std::string name_;
     IGroup& group_;
@@ -70,84 +69,120 @@ std::string keyText(const Key& key) {
     }
 }
 
-// One entity a key. A second one is refused; the change that caused it has happened all the same.
-template <class E, class Key>
-class PrimaryEntityIndex : public IEntityIndex {
+// Finds the keys in a record: one as a rule, or a list of them.
+template <class Key>
+class KeyedIndex : public IEntityIndex {
 public:
     using GetKey = std::function<Key(const IComponent& record)>;
+    using GetKeys = std::function<std::vector<Key>(const IComponent& record)>;
 
-    PrimaryEntityIndex(std::string name, Group<E>& group, int component, GetKey getKey)
-        : IEntityIndex(std::move(name), group, component), getKey_(std::move(getKey)) {
-        Activate();
+protected:
+    KeyedIndex(std::string name, IGroup& group, int component, GetKey getKey)
+        : IEntityIndex(std::move(name), group, component), getKey_(std::move(getKey)) {}
+    KeyedIndex(std::string name, IGroup& group, int component, GetKeys getKeys)
+        : IEntityIndex(std::move(name), group, component), getKeys_(std::move(getKeys)) {}
+
+    virtual void addUnder(const Key& key, Entity& entity) = 0;
+    virtual void removeUnder(const Key& key, Entity& entity) = 0;
+
+private:
+    void add(const IComponent& record, Entity& entity) final {
+        if (getKey_) return addUnder(getKey_(record), entity);
+        for (const Key& key : getKeys_(record)) addUnder(key, entity);
     }
-    ~PrimaryEntityIndex() override { Deactivate(); }
+    void remove(const IComponent& record, Entity& entity) final {
+        if (getKey_) return removeUnder(getKey_(record), entity);
+        for (const Key& key : getKeys_(record)) removeUnder(key, entity);
+    }
+
+    const GetKey getKey_;
+    const GetKeys getKeys_;
+};
+
+// One entity a key. A second one is refused; the change that caused it has happened all the same.
+template <class E, class Key>
+class PrimaryEntityIndex final : public KeyedIndex<Key> {
+public:
+    template <class Get>
+    PrimaryEntityIndex(std::string name, Group<E>& group, int component, Get getKey)
+        : KeyedIndex<Key>(std::move(name), group, component, std::move(getKey)) {
+        this->Activate();
+    }
+    ~PrimaryEntityIndex() override { this->Deactivate(); }
 
     E* GetEntity(const Key& key) const {
         const auto found = entities_.find(key);
         return found == entities_.end() ? nullptr : static_cast<E*>(found->second);
     }
-    std::string toString() const override { return "PrimaryEntityIndex(" + name() + ")"; }
+    std::string toString() const override { return "PrimaryEntityIndex(" + this->name() + ")"; }
 
-protected:
-    void add(const IComponent& record, Entity& entity) override {
-        const Key key = getKey_(record);
-        if (!entities_.emplace(key, &entity).second) {
+private:
+    void addUnder(const Key& key, Entity& entity) override {
+        if (entities_.emplace(key, &entity).first->second != &entity) {
             throw EntityIndexException("Entity for key '" + keyText(key) + "' already exists!",
                                        "Only one entity for a primary key is allowed.");
         }
-        entity.Retain(*this);
+        if (!entity.findHold(*this)) entity.Retain(*this);
     }
     // The refused entity has no entry here; the key is another one's.
-    void remove(const IComponent& record, Entity& entity) override {
-        const auto found = entities_.find(getKey_(record));
+    void removeUnder(const Key& key, Entity& entity) override {
+        const auto found = entities_.find(key);
         if (found == entities_.end() || found->second != &entity) return;
         entities_.erase(found);
-        entity.Release(*this);
+        if (entity.findHold(*this)) entity.Release(*this);
     }
     void clear() override {
-        for (const auto& [key, entity] : std::exchange(entities_, {})) entity->Release(*this);
+        for (const auto& [key, entity] : std::exchange(entities_, {})) {
+            if (entity->findHold(*this)) entity->Release(*this);
+        }
     }
 
-private:
-    const GetKey getKey_;
     std::unordered_map<Key, Entity*> entities_;
 };
 
 // Any number of entities a key.
 template <class E, class Key>
-class EntityIndex : public IEntityIndex {
+class EntityIndex final : public KeyedIndex<Key> {
 public:
-    using GetKey = std::function<Key(const IComponent& record)>;
-
-    EntityIndex(std::string name, Group<E>& group, int component, GetKey getKey)
-        : IEntityIndex(std::move(name), group, component), getKey_(std::move(getKey)) {
-        Activate();
+    template <class Get>
+    EntityIndex(std::string name, Group<E>& group, int component, Get getKey)
+        : KeyedIndex<Key>(std::move(name), group, component, std::move(getKey)) {
+        this->Activate();
     }
-    ~EntityIndex() override { Deactivate(); }
+    ~EntityIndex() override { this->Deactivate(); }
 
     EntitySnapshot<E> GetEntities(const Key& key) const {
-        const auto found = entities_.find(key);
-        return found == entities_.end() ? EntitySnapshot<E>() : EntitySnapshot<E>(found->second.list());
+        const auto found = sets_.find(key);
+        return found == sets_.end() ? EntitySnapshot<E>() : EntitySnapshot<E>(found->second.entities.list());
     }
-    std::string toString() const override { return "EntityIndex(" + name() + ")"; }
+    std::string toString() const override { return "EntityIndex(" + this->name() + ")"; }
 
-protected:
-    void add(const IComponent& record, Entity& entity) override {
-        entity.Retain(*this, entities_[getKey_(record)].add(entity));
+private:
+    // Holds its entities itself, since one of them may be in several.
+    struct Set final : EntityOwner {
+        explicit Set(const EntityIndex& index) : index(index) {}
+        std::string toString() const override { return index.toString(); }
+
+        const EntityIndex& index;
+        EntitySet entities;
+    };
+
+    void addUnder(const Key& key, Entity& entity) override {
+        Set& set = sets_.try_emplace(key, *this).first->second;
+        if (!entity.findHold(set)) entity.Retain(set, set.entities.add(entity));
     }
-    void remove(const IComponent& record, Entity& entity) override {
-        const EntityHold* hold = entity.findHold(*this);
+    void removeUnder(const Key& key, Entity& entity) override {
+        const auto found = sets_.find(key);
+        const EntityHold* hold = found == sets_.end() ? nullptr : entity.findHold(found->second);
         if (!hold) return;
-        entities_[getKey_(record)].remove(hold->slot);
-        entity.Release(*this);
+        found->second.entities.remove(hold->slot);
+        entity.Release(found->second);
     }
     void clear() override {
-        for (const auto& [key, entities] : std::exchange(entities_, {})) {
-            for (Entity* entity : *entities.list()) entity->Release(*this);
+        for (const auto& [key, set] : std::exchange(sets_, {})) {
+            for (Entity* entity : *set.entities.list()) entity->Release(set);
         }
     }
 
-private:
-    const GetKey getKey_;
-    std::unordered_map<Key, EntitySet> entities_;
+    std::unordered_map<Key, Set> sets_;
 };

@@ -1,5 +1,13 @@
 #include "ecs/entity_set.h"
 
+#include "ecs/vesk_exception.h"
+
+void throwNotSingle(std::size_t count) {
+    throw SingleEntityException(
+        "Expected exactly one entity in collection but found " + std::to_string(count) + "!",
+        "Use collection.SingleEntity() only when you are sure that there is exactly one entity.");
+}
+
 std::uint32_t EntitySet::add(Entity& entity) {
     list_.reset();
     if (free_.empty()) {

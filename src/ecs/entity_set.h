@@ -9,6 +9,8 @@
 
 class Entity;
 
+[[noreturn]] void throwNotSingle(std::size_t count);
+
 // A row of entities of one class that someone else keeps:
 //     for (GameEntity& snake : snakes) …
 template <class E>
@@ -53,6 +55,11 @@ public:
     E& operator[](std::size_t index) const { return begin()[std::ptrdiff_t(index)]; }
     E& front() const { return (*this)[0]; }
     E& back() const { return (*this)[size_ - 1]; }
+    // For those who are sure that there is exactly one.
+    E& SingleEntity() const {
+        if (size_ != 1) throwNotSingle(size_);
+        return front();
+    }
 
     // For those who sort or keep them.
     std::vector<E*> toVector() const {

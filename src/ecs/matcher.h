@@ -75,18 +75,20 @@ class Matcher : public IMatcher {
 public:
     static Matcher of(int index, const ContextInfo& info) { return Matcher(index, info); }
 
-    // The same matcher, narrowed by matchers of one component each.
+    // The same matcher, narrowed by matchers of one component each, or by indices.
     template <class... M>
     Matcher AnyOf(const M&... matchers) const {
-        Matcher result = *this;
-        result.anyOf_ = merged({&matchers...});
-        return result;
+        return narrowed(&Matcher::anyOf_, merged({&matchers...}));
+    }
+    Matcher AnyOf(std::initializer_list<int> indices) const {
+        return narrowed(&Matcher::anyOf_, normalized(indices));
     }
     template <class... M>
     Matcher NoneOf(const M&... matchers) const {
-        Matcher result = *this;
-        result.noneOf_ = merged({&matchers...});
-        return result;
+        return narrowed(&Matcher::noneOf_, merged({&matchers...}));
+    }
+    Matcher NoneOf(std::initializer_list<int> indices) const {
+        return narrowed(&Matcher::noneOf_, normalized(indices));
     }
 
     TriggerOnEvent<E> Added() const { return {*this, GroupEvent::Added}; }
@@ -97,6 +99,12 @@ private:
     friend class Matchers<E>;
     using IMatcher::IMatcher;
     Matcher() = default;
+
+    Matcher narrowed(std::optional<Indices> IMatcher::* list, Indices indices) const {
+        Matcher result = *this;
+        result.*list = std::move(indices);
+        return result;
+    }
 };
 
 // Where matchers begin; the matcher class of each context derives from it.

@@ -47,7 +47,7 @@ struct ContextEntityIndexDoesNotExistException : VeskException {
 struct GroupSingleEntityException : VeskException {
     using VeskException::VeskException;
 };
-struct CollectorException : VeskException {
+struct SingleEntityException : VeskException {
     using VeskException::VeskException;
 };
 struct EntityIndexException : VeskException {

@@ -193,6 +193,27 @@ TEST(Entity, CanBeChangedWhileItTellsOfAChange) {
     EXPECT_EQ(pebble.GetComponentPool(ColorIndex).size(), 3u) << "each record came back once";
 }
 
+// The first listener of a change destroys the entity; the others hear of it all the same.
+TEST(Entity, IsNotReusedWhileOthersStillHearOfIt) {
+    Beach beach;
+    beach.GetGroup(PebbleMatcher::Color()).OnEntityAdded +=
+        [](IGroup&, Entity& entity, int, IComponent&) { entity.Destroy(); };
+    auto& both = beach.GetGroup(PebbleMatcher::AnyOf(PebbleMatcher::Color(), PebbleMatcher::Size()));
+    Collector late({{&both, GroupEvent::Added}});
+
+    Pebble& pebble = beach.CreateEntity();
+    Pebble* successor = nullptr;
+    pebble.OnDestroyEntity += [&](Entity&) { successor = &beach.CreateEntity(); };
+    pebble.color(1);
+    EXPECT_NE(successor, &pebble);
+    EXPECT_THAT(late.collectedEntities(), ElementsAre(&pebble));
+    EXPECT_EQ(beach.reusableEntitiesCount(), 0);
+    late.ClearCollectedEntities();
+    EXPECT_EQ(beach.reusableEntitiesCount(), 1);
+    EXPECT_EQ(&beach.CreateEntity(), &pebble);
+    EXPECT_NE(&beach.CreateEntity(), &pebble);
+}
+
 TEST(Entity, RecordsServeAgain) {
     Beach beach;
     Pebble& first = beach.add(4);
@@ -202,6 +223,23 @@ TEST(Entity, RecordsServeAgain) {
     auto& reused = second.CreateComponent<ColorComponent>(ColorIndex);
     EXPECT_EQ(&reused, &record);
     EXPECT_EQ(reused.Value, 4) << "whoever fills it sets all fields";
+}
+
+TEST(Context, ClonesWhatAnEntityHas) {
+    Beach beach;
+    Pebble& original = beach.add(4);
+    original.size(5);
+    Pebble& all = beach.CloneEntity(original);
+    Pebble& part = beach.CloneEntity(original, false, {SizeIndex});
+    original.color(6);
+    EXPECT_EQ(all.toString(), "Entity_1(ColorComponent, SizeComponent)");
+    EXPECT_EQ(all.color(), 4);
+    EXPECT_EQ(part.toString(), "Entity_2(SizeComponent)");
+    EXPECT_EQ(part.size(), 5);
+
+    beach.OnEntityCreated += [](IContext&, Entity& entity) { static_cast<Pebble&>(entity).color(0); };
+    EXPECT_EQ(beach.CloneEntity(original, true).color(), 6);
+    EXPECT_THROW(beach.CloneEntity(original), EntityAlreadyHasComponentException);
 }
 
 TEST(Context, RefusesAnIncompleteDescription) {

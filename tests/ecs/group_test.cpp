@@ -31,6 +31,7 @@ TEST(Matcher, SaysWhichEntitiesAreMeant) {
         {M::AllOf(M::Color()).AnyOf(M::Size(), M::Frozen()), "AllOf(Color).AnyOf(Size, Frozen)", false, false,
          true},
         {M::AllOf({2, 0, 2}), "AllOf(0, 2)", false, false, true},
+        {M::AllOf({0}).AnyOf({2, 1}).NoneOf({1}), "AllOf(0).AnyOf(1, 2).NoneOf(1)", false, false, true},
         {M::AllOf(std::initializer_list<int>{}), "AllOf()", true, true, true},
         {M::AnyOf(std::initializer_list<int>{}), "AnyOf()", false, false, false},
     };
@@ -137,10 +138,10 @@ struct Indexes : testing::Test {
     SetIndex* thawed =
         add<SetIndex>("Thawed", PebbleMatcher::AllOf(PebbleMatcher::Color()).NoneOf(PebbleMatcher::Frozen()));
 
-    template <class Index>
-    Index* add(const char* name, const Matcher<Pebble>& matcher) {
-        beach.AddEntityIndex(std::make_unique<Index>(name, beach.GetGroup(matcher), ColorIndex,
-                                                     keyOf<&ColorComponent::Value>));
+    template <class Index, class Get = decltype(keyOf<&ColorComponent::Value>)>
+    Index* add(const char* name, const Matcher<Pebble>& matcher, Get getKey = keyOf<&ColorComponent::Value>) {
+        beach.AddEntityIndex(
+            std::make_unique<Index>(name, beach.GetGroup(matcher), ColorIndex, std::move(getKey)));
         return static_cast<Index*>(&beach.GetEntityIndex(name));
     }
 };
@@ -183,6 +184,37 @@ TEST_F(Indexes, ARefusedDuplicateLeavesTheFirstAlone) {
     first.Destroy();
     EXPECT_EQ(byColor->GetEntity(1), nullptr);
     EXPECT_EQ(beach.retainedEntitiesCount(), 0);
+}
+
+TEST_F(Indexes, FindAnEntityUnderEachOfItsKeys) {
+    const auto digits = [](const IComponent& record) {
+        const int value = static_cast<const ColorComponent&>(record).Value;
+        return std::vector{value / 10, value % 10};
+    };
+    auto* one = add<SingleIndex>("Digit", PebbleMatcher::AllOf(PebbleMatcher::Color(), PebbleMatcher::Size()),
+                                 digits);
+    auto* any = add<SetIndex>("Digits", PebbleMatcher::Color(), digits);
+    Pebble& first = beach.add(12);
+    Pebble& second = beach.add(22);
+    first.size(1);
+    EXPECT_EQ(one->GetEntity(1), &first);
+    EXPECT_EQ(one->GetEntity(2), &first);
+    EXPECT_EQ(any->GetEntities(1).size(), 1u);
+    EXPECT_EQ(any->GetEntities(2).size(), 2u);
+
+    first.Destroy();
+    EXPECT_EQ(one->GetEntity(2), nullptr);
+    EXPECT_EQ(&any->GetEntities(2).SingleEntity(), &second);
+    EXPECT_THROW(any->GetEntities(1).SingleEntity(), SingleEntityException);
+    EXPECT_EQ(beach.retainedEntitiesCount(), 0);
+}
+
+TEST_F(Indexes, ForgetWhoeverAnEarlierListenerDestroyed) {
+    beach.GetGroup(PebbleMatcher::Color()).OnEntityAdded +=
+        [](IGroup&, Entity& entity, int, IComponent&) { entity.Destroy(); };
+    beach.add(1);
+    EXPECT_TRUE(thawed->GetEntities(1).empty());
+    EXPECT_EQ(beach.reusableEntitiesCount(), 1);
 }
 
 TEST_F(Indexes, HaveNamesOfTheirOwn) {

@@ -33,9 +33,9 @@ private:
 };
 
 inline constexpr ComponentType PebbleComponents[] = {
-    {"Color", "ColorComponent", makeComponent<ColorComponent>},
-    {"Size", "SizeComponent", makeComponent<SizeComponent>},
-    {"Frozen", "FrozenComponent", makeComponent<FrozenComponent>},
+    componentType<ColorComponent>("Color", "ColorComponent"),
+    componentType<SizeComponent>("Size", "SizeComponent"),
+    componentType<FrozenComponent>("Frozen", "FrozenComponent"),
 };
 inline constexpr ContextInfo PebbleInfo{"Beach", PebbleComponents};
 

@@ -515,7 +515,7 @@ string Writer::contextSource(const Catalogue& catalogue) const {
     string components, newIndices, unique, lookups;
     for (const Component& component : catalogue.components) {
         const Words words = this->words(catalogue, component);
-        components += fill("    {\"$Name\", \"$Class\", &makeComponent<$Record>},\n", words);
+        components += fill("    componentType<$Record>(\"$Name\", \"$Class\"),\n", words);
         if (component.isUnique && !component.fields.empty()) unique += fill(ContextDataBodies, words);
         if (component.key.empty()) continue;
         newIndices += fill(AddIndex, words);

@@ -26,7 +26,7 @@ public:
 static const ContextInfo& benchInfo() {
     static const auto types = [] {
         std::array<ComponentType, Components> all;
-        all.fill({"Number", "NumberRecord", makeComponent<NumberRecord>});
+        all.fill(componentType<NumberRecord>("Number", "NumberRecord"));
         return all;
     }();
     static const ContextInfo info{"Bench", types};
