@@ -24,6 +24,11 @@ void measureSafeArea(Contexts& contexts) {
     contexts.app.ReplaceSafeAreaFactor(border, border / pixelsPerUnit, required);
 }
 
+Rect SafeAreaUtil::CalculateSafeAreaRect(int top, int bottom, int left, int right) {
+    const Vector2 screen = screenSize();
+    return {float(left), float(bottom), screen.x - float(left + right), screen.y - float(top + bottom)};
+}
+
 int SafeAreaUtil::CalculatePhysicalHeight(float pixels) {
     AppContext& app = Contexts::sharedInstance().app;
     if (!app.hasSafeAreaFactor() || app.safeAreaFactor().BorderScreenSize.y <= 0) return int(pixels);
@@ -49,12 +54,12 @@ void SafeAreaCamera::whenCreated() {
 
 void SafeAreaCamera::OnAnySafeArea(AppEntity&, std::int32_t top, std::int32_t bottom, std::int32_t left,
                                    std::int32_t right) {
-    const Vector2 screen = screenSize();
-    const float width = screen.x - float(left + right), height = screen.y - float(top + bottom);
-    const float visible = width / height > targetAspectRatio ? height : width / targetAspectRatio;
-    const float size = screen.y / visible * size_;
+    const Rect free = SafeAreaUtil::CalculateSafeAreaRect(top, bottom, left, right);
+    const bool isWide = free.width / free.height > targetAspectRatio;
+    const float screen = screenSize().y, visible = isWide ? free.height : free.width / targetAspectRatio;
+    const float size = screen / visible * size_;
     get<ViewCamera>()->orthographicSize = size;
-    object().position(position_ + Vector3{0, size / screen.y * float(top - bottom), 0});
+    object().position(position_ + Vector3{0, size / screen * float(top - bottom), 0});
 }
 
 void SafeAreaCanvas::OnAnySafeArea(AppEntity&, std::int32_t top, std::int32_t bottom, std::int32_t,

@@ -20,6 +20,8 @@ struct ScriptableSafeAreaConfig : Config {
 void measureSafeArea(Contexts& contexts);
 
 struct SafeAreaUtil {
+    // What the insets leave of the screen, in pixels.
+    static Rect CalculateSafeAreaRect(int top, int bottom, int left, int right);
     // Pixels of the screen in units of a canvas.
     static int CalculatePhysicalHeight(float pixels);
 };
