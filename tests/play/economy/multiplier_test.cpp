@@ -196,6 +196,18 @@ TEST(CoinMultiplier, ItsOfferRunsOutAlsoWhileTheGameIsClosed) {
     }
 }
 
+TEST(CoinMultiplier, NeverMakesARewardAPrice) {
+    play(Profile(), [](Player& player) {
+        begin(player);
+        EXPECT_EQ(CoinMultiplier::Apply(-25), 0);
+        CoinMultiplier::Owned.set();
+        for (const auto& [factor, coins] : {std::pair(3, 75), std::pair(0, 25), std::pair(-2, 25)}) {
+            Configs::Coilvane->CoinMultiplierFactor = factor;
+            EXPECT_EQ(CoinMultiplier::Apply(25), coins) << factor;
+        }
+    });
+}
+
 TEST(MultiplierUpgrade, RaisesTheNumbersOfTheBarThatIsOpen) {
     play(Profile(), [](Player& player) {
         begin(player);

@@ -15,8 +15,10 @@ void StoredFlag::set(bool value) const {
     (game().*write)(value);
 }
 
+// Whatever the publisher's server says, no reward takes coins, and whoever has paid for more never has less.
 std::int32_t CoinMultiplier::Apply(std::int32_t coins) {
-    return Owned.isSet() ? multipliedCoins(coins, float(Configs::Coilvane->CoinMultiplierFactor)) : coins;
+    const std::int32_t factor = Owned.isSet() ? Configs::Coilvane->CoinMultiplierFactor : 1;
+    return multipliedCoins(coins, float(std::max(factor, 1)));
 }
 
 std::string CoinMultiplier::Word(const std::string& form) {

@@ -6,9 +6,7 @@
 // also does while the game is closed.
 #pragma once
 
-#include "components/game.h"
 #include "ecs/contexts.h"
-#include "ecs/reactive_system.h"
 #include "ecs/systems.h"
 
 class ScriptableIapItem;
@@ -31,61 +29,4 @@ public:
 class CoinMultiplierIapFeature final : public Feature {
 public:
     explicit CoinMultiplierIapFeature(Contexts& contexts);
-};
-
-class LevelEndOfferSystem : public ReactiveSystem<GameEntity> {
-public:
-    explicit LevelEndOfferSystem(Contexts& contexts);
-
-protected:
-    bool Filter(GameEntity& entity) override { return entity.isLevelComplete(); }
-    void Execute(Entities) final;
-    virtual void consider() = 0;  // a level is won, and nothing is on offer yet
-    void offer(GameEntity& (*openPopup)());
-
-    GameContext& game_;
-};
-
-class CoinMultiplierUpgradeOfferSystem final : public LevelEndOfferSystem, public IInitializeSystem {
-public:
-    using LevelEndOfferSystem::LevelEndOfferSystem;
-    void Initialize() override;
-
-protected:
-    void consider() override;
-};
-
-class OfferCoinMultiplierSystem final : public LevelEndOfferSystem, public IInitializeSystem {
-public:
-    using LevelEndOfferSystem::LevelEndOfferSystem;
-    void Initialize() override;
-
-protected:
-    void consider() override;
-};
-
-class CoinMultiplierRecurrentOfferSystem final : public LevelEndOfferSystem {
-public:
-    using LevelEndOfferSystem::LevelEndOfferSystem;
-
-protected:
-    void consider() override;
-
-private:
-    std::int32_t levelsCompleted_ = -1;  // the first of a run only starts the count
-};
-
-class OfferTimeOutSystem final : public IInitializeSystem, public IExecuteSystem, public ITearDownSystem {
-public:
-    explicit OfferTimeOutSystem(Contexts& contexts) : game_(contexts.game) {}
-    void Initialize() override;
-    void Execute() override;
-    void TearDown() override;
-
-private:
-    bool isRunning() const;
-    void save(bool isPaused);
-
-    GameContext& game_;
-    double left_ = 0;  // seconds; a float of several days is too coarse to lose a frame's time
 };

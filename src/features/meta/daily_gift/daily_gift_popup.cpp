@@ -3,6 +3,7 @@
 #include "components/coilvane.h"
 #include "components/game.h"
 #include "engine/scene/delayed_call.h"
+#include "features/economy/coin_multiplier/coin_multiplier.h"
 #include "features/economy/coin_multiplier/multiplier_sweep.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "framework/audio/audio.h"
@@ -43,8 +44,8 @@ void DailyGiftPopupUiView::OnClaimButton(UiButtonBase&) {
 
 void DailyGiftPopupUiView::fillBox() {
     const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
-    std::int32_t coins = std::max(RandomService::Game.integer(config.DailyGiftMin, config.DailyGiftMax), 1);
-    if (contexts().game.isCoinMultiplierEnabled()) coins *= config.CoinMultiplierFactor;
+    const std::int32_t coins = CoinMultiplier::Apply(
+        std::max(RandomService::Game.integer(config.DailyGiftMin, config.DailyGiftMax), 1));
     RewardLabel->SetStaticText(
         Localization::DailyGiftReward(RichTextUtils::GetCoinText(RichTextUtils::GetSignedNumber(coins))));
     Multiplier->CustomEndCurrency(coins);
