@@ -1,6 +1,7 @@
 #include "features/economy/coins/currency_feature.h"
 
 #include "device/debug_console.h"
+#include "ecs/reactive_system.h"
 #include "engine/platform/phone.h"
 #include "engine/render/camera.h"
 #include "features/economy/coins/currency.h"
@@ -13,79 +14,108 @@
 #include "framework/saving/wallet.h"
 #include "ui/modal/opening_views.h"
 
+namespace {
+
+// Earlier versions had one currency, and no id in its keys.
+class CurrencyUserDataMigrationSystem final : public IInitializeSystem {
+public:
+    void Initialize() override {
+        moveStoredValues(
+            {{"Game.Currency", "Game.Currency.GC"}, {"Game.CurrencySpent", "Game.CurrencySpent.GC"}});
+        Wallet::Instance().LoadWallet(Configs::App->CurrencyIds);
+        OwedCoins::payWhatIsLeft();
+    }
+};
+
+// Coins fly on the upper canvas, because they fly over the store, too.
+class InitializeFlyingCurrencySystem final : public IInitializeSystem {
+public:
+    explicit InitializeFlyingCurrencySystem(Contexts& contexts) : game_(contexts.game) {}
+    void Initialize() override { CreateAppCanvasView(game_, "FlyingCurrency", true); }
+
+private:
+    GameContext& game_;
+};
+
+class CollectCurrencySystem final : public ReactiveSystem<GameEntity> {
+public:
+    explicit CollectCurrencySystem(Contexts& contexts)
+        : ReactiveSystem(
+              contexts.game,
+              {GameMatcher::AllOf(GameMatcher::CurrencyAmount(), GameMatcher::CurrencyCollected()).Added()}),
+          game_(contexts.game) {}
+
+protected:
+    bool Filter(GameEntity& entity) override {
+        return entity.hasCurrencyAmount() && entity.isCurrencyCollected();
+    }
+
+    // The flight begins first, so that a counter knows of it when it hears of the new balance.
+    void Execute(Entities requests) override {
+        for (GameEntity& request : requests) {
+            const CurrencyAmountComponent& coins = request.currencyAmount();
+            if (const std::optional<Vector2> from = originOf(request)) {
+                const Curve* curve = request.hasFlyingParticleCustomCurve()
+                                         ? request.flyingParticleCustomCurve().Value.get()
+                                         : nullptr;
+                game_.CreateEntity().AddStartFlyingParticles(
+                    {"Currency"}, *from, CurrencyService::GetParticlesCountForReward(coins.Value, curve));
+            }
+            if (coins.Id == CurrencyService::GoldCurrencyId) OwedCoins::arrive(coins.Value);
+            Wallet::Instance().AddCurrency(coins.Id, coins.Value);
+            request.isDestroyed(true);
+        }
+    }
+
+private:
+    // On the screen; none for those that don't fly.
+    std::optional<Vector2> originOf(const GameEntity& request) const {
+        if (request.hasCurrencySourceScreen()) return request.currencySourceScreen().Value;
+        if (!request.hasCurrencySourceWorld() || !game_.hasCamera()) return {};
+        return game_.camera().Value->worldToScreen(request.currencySourceWorld().Value).xy();
+    }
+
+    GameContext& game_;
+};
+
+class InitializeStartCoinsSystem final : public IInitializeSystem {
+public:
+    void Initialize() override {
+        static constexpr const char* Key = "currency.firstTime";
+        if (UserData::Instance().HasKey(Key) || CurrencyService::GetGoldCurrencyBalance() > 0) return;
+        CurrencyService::AddGoldCurrency(Configs::Coilvane->InitCurrency);
+        UserData::Instance().SetBool(Key, true);
+    }
+};
+
+class CurrencyCheats final : public IInitializeSystem {
+public:
+    void Initialize() override {
+        static std::int32_t target = 0;
+        const auto adjust = [] {
+            const std::int32_t lacking = target - CurrencyService::GetGoldCurrencyBalance();
+            if (lacking > 0) CurrencyService::AddGoldCurrency(lacking);
+            if (lacking < 0) CurrencyService::TryTakeGoldCurrency(-lacking);
+        };
+        const auto balance = [] { return toText(CurrencyService::GetGoldCurrencyBalance()); };
+        const auto aim = [](const std::string& text) {
+            constexpr std::int64_t Most = std::numeric_limits<std::int32_t>::max();
+            target = std::int32_t(std::clamp<std::int64_t>(parseInteger(text).value_or(target), 0, Most));
+        };
+        DebugConsole::option({"Currency", "Currency", {}, balance});
+        DebugConsole::option({"Currency", "CurrencyTarget", {}, [] { return toText(target); }, aim});
+        DebugConsole::option({"Currency", "AdjustCurrencyToTarget", adjust});
+        DebugConsole::option({"Currency", "Add100Currency", [] { CurrencyService::AddGoldCurrency(100); }});
+        DebugConsole::option({"Currency", "Add1000Currency", [] { CurrencyService::AddGoldCurrency(1000); }});
+    }
+};
+
+}  // namespace
+
 CurrencyFeature::CurrencyFeature(Contexts& contexts) {
     Add<CurrencyUserDataMigrationSystem>();
     Add<InitializeFlyingCurrencySystem>(contexts);
     Add<CollectCurrencySystem>(contexts);
     Add<InitializeStartCoinsSystem>();
     if (Phone::isDebugBuild()) Add<CurrencyCheats>();
-}
-
-void CurrencyUserDataMigrationSystem::Initialize() {
-    moveStoredValues(
-        {{"Game.Currency", "Game.Currency.GC"}, {"Game.CurrencySpent", "Game.CurrencySpent.GC"}});
-    Wallet::Instance().LoadWallet(Configs::App->CurrencyIds);
-    OwedCoins::payWhatIsLeft();
-}
-
-// On the upper canvas, because coins fly over the store, too.
-void InitializeFlyingCurrencySystem::Initialize() {
-    CreateAppCanvasView(contexts_.game, "FlyingCurrency", true);
-}
-
-void InitializeStartCoinsSystem::Initialize() {
-    static constexpr const char* Key = "currency.firstTime";
-    if (UserData::Instance().HasKey(Key) || CurrencyService::GetGoldCurrencyBalance() > 0) return;
-    CurrencyService::AddGoldCurrency(Configs::Coilvane->InitCurrency);
-    UserData::Instance().SetBool(Key, true);
-}
-
-CollectCurrencySystem::CollectCurrencySystem(Contexts& contexts)
-    : ReactiveSystem(
-          contexts.game,
-          {GameMatcher::AllOf(GameMatcher::CurrencyAmount(), GameMatcher::CurrencyCollected()).Added()}),
-      contexts_(contexts) {}
-
-// The flight begins first: a counter that hears of the new balance then knows that coins are on their way.
-void CollectCurrencySystem::Execute(Entities entities) {
-    for (GameEntity& request : entities) {
-        const CurrencyAmountComponent& coins = request.currencyAmount();
-        std::optional<Vector2> from;
-        if (request.hasCurrencySourceScreen()) {
-            from = request.currencySourceScreen().Value;
-        } else if (request.hasCurrencySourceWorld() && contexts_.game.hasCamera()) {
-            const Vector3 point =
-                contexts_.game.camera().Value->worldToScreen(request.currencySourceWorld().Value);
-            from = Vector2{point.x, point.y};
-        }
-        if (from) {
-            const Curve* curve = request.hasFlyingParticleCustomCurve()
-                                     ? request.flyingParticleCustomCurve().Value.get()
-                                     : nullptr;
-            contexts_.game.CreateEntity().AddStartFlyingParticles(
-                {"Currency"}, *from, CurrencyService::GetParticlesCountForReward(coins.Value, curve));
-        }
-        if (coins.Id == CurrencyService::GoldCurrencyId) OwedCoins::arrive(coins.Value);
-        Wallet::Instance().AddCurrency(coins.Id, coins.Value);
-        request.isDestroyed(true);
-    }
-}
-
-void CurrencyCheats::Initialize() {
-    static std::int32_t target = 0;
-    const auto adjust = [] {
-        const std::int32_t lacking = target - CurrencyService::GetGoldCurrencyBalance();
-        if (lacking > 0) CurrencyService::AddGoldCurrency(lacking);
-        if (lacking < 0) CurrencyService::TryTakeGoldCurrency(-lacking);
-    };
-    const auto balance = [] { return toText(CurrencyService::GetGoldCurrencyBalance()); };
-    const auto aim = [](const std::string& text) {
-        constexpr std::int64_t Most = std::numeric_limits<std::int32_t>::max();
-        target = std::int32_t(std::clamp<std::int64_t>(parseInteger(text).value_or(target), 0, Most));
-    };
-    DebugConsole::option({"Currency", "Currency", {}, balance});
-    DebugConsole::option({"Currency", "CurrencyTarget", {}, [] { return toText(target); }, aim});
-    DebugConsole::option({"Currency", "AdjustCurrencyToTarget", adjust});
-    DebugConsole::option({"Currency", "Add100Currency", [] { CurrencyService::AddGoldCurrency(100); }});
-    DebugConsole::option({"Currency", "Add1000Currency", [] { CurrencyService::AddGoldCurrency(1000); }});
 }

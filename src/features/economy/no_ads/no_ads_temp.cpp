@@ -42,41 +42,66 @@ bool NoAdsService::CanShowButtonInMainUi() {
     return !AreAdsDisabled() || (config.NoAdsTempEnabled && !Contexts::sharedInstance().app.isNoAdsOldUser());
 }
 
+namespace {
+
+// A period that was paid for runs, and ends, also when the settings sell no more of them.
+class NoAdsLoadUserDataSystem final : public IInitializeSystem {
+public:
+    explicit NoAdsLoadUserDataSystem(Contexts& contexts) : app_(contexts.app) {}
+    void Initialize() override {
+        NoAdsPeriod::restore();
+        app_.isNoAdsTempPopUpOffered(UserData::Instance().GetInt(OfferedKey) == 1);
+    }
+
+private:
+    AppContext& app_;
+};
+
+class NoAdsTempExecuteSystem final : public IExecuteSystem {
+public:
+    void Execute() override {
+        if (NoAdsPeriod::secondsLeft() >= 0) return;
+        NoAdsPeriod::end();
+        UserData::Instance().SetInt(OfferedKey, 0);
+    }
+};
+
+// Once, when a run has had more than so many interstitials and nothing else was on offer since the level
+// began; again only after a period has ended.
+class NoAdsShowWhenInterstitialsShownSystem final : public IInitializeSystem, public ITearDownSystem {
+public:
+    explicit NoAdsShowWhenInterstitialsShownSystem(Contexts& contexts) : contexts_(contexts) {}
+    void Initialize() override {
+        OskelnService::Instance().AdService->TotalInterstitialsChanged +=
+            {this, &NoAdsShowWhenInterstitialsShownSystem::OnInterstitial};
+    }
+    void TearDown() override {
+        if (const auto ads = OskelnService::Instance().AdService)
+            ads->TotalInterstitialsChanged -= {this, &NoAdsShowWhenInterstitialsShownSystem::OnInterstitial};
+    }
+
+private:
+    void OnInterstitial(std::int32_t) {
+        if (NoAdsService::AreAdsDisabled() || !NoAdsService::GetTemporaryNoAdsProduct() ||
+            contexts_.app.isNoAdsTempPopUpOffered())
+            return;
+        if (shown_++ < Configs::CoilvaneAds->InterstitialsUntilTempNoAdsOffer) return;
+        if (contexts_.game.isFirstPopUpShown()) return;
+        contexts_.game.isFirstPopUpShown(true);
+        contexts_.app.isNoAdsTempPopUpOffered(true);
+        UserData::Instance().SetInt(OfferedKey, 1);
+        CreateGamePopup(contexts_.game, "NoAdsTempPopup");
+    }
+
+    Contexts& contexts_;
+    std::int32_t shown_ = 0;
+};
+
+}  // namespace
+
 NoAdsTempFeature::NoAdsTempFeature(Contexts& contexts) {
     if (!OskelnService::Instance().AdService) return;
     Add<NoAdsTempExecuteSystem>();
     Add<NoAdsLoadUserDataSystem>(contexts);
     Add<NoAdsShowWhenInterstitialsShownSystem>(contexts);
-}
-
-void NoAdsLoadUserDataSystem::Initialize() {
-    NoAdsPeriod::restore();
-    app_.isNoAdsTempPopUpOffered(UserData::Instance().GetInt(OfferedKey) == 1);
-}
-
-void NoAdsTempExecuteSystem::Execute() {
-    if (NoAdsPeriod::secondsLeft() >= 0) return;
-    NoAdsPeriod::end();
-    UserData::Instance().SetInt(OfferedKey, 0);
-}
-
-void NoAdsShowWhenInterstitialsShownSystem::Initialize() {
-    OskelnService::Instance().AdService->TotalInterstitialsChanged +=
-        {this, &NoAdsShowWhenInterstitialsShownSystem::OnInterstitial};
-}
-void NoAdsShowWhenInterstitialsShownSystem::TearDown() {
-    if (const auto ads = OskelnService::Instance().AdService)
-        ads->TotalInterstitialsChanged -= {this, &NoAdsShowWhenInterstitialsShownSystem::OnInterstitial};
-}
-
-void NoAdsShowWhenInterstitialsShownSystem::OnInterstitial(std::int32_t) {
-    if (NoAdsService::AreAdsDisabled() || !NoAdsService::GetTemporaryNoAdsProduct() ||
-        contexts_.app.isNoAdsTempPopUpOffered())
-        return;
-    if (shown_++ < Configs::CoilvaneAds->InterstitialsUntilTempNoAdsOffer) return;
-    if (contexts_.game.isFirstPopUpShown()) return;
-    contexts_.game.isFirstPopUpShown(true);
-    contexts_.app.isNoAdsTempPopUpOffered(true);
-    UserData::Instance().SetInt(OfferedKey, 1);
-    CreateGamePopup(contexts_.game, "NoAdsTempPopup");
 }

@@ -30,33 +30,3 @@ class NoAdsTempFeature final : public Feature {
 public:
     explicit NoAdsTempFeature(Contexts& contexts);
 };
-
-// A period that was paid for runs, and ends, also when the settings sell no more of them.
-class NoAdsLoadUserDataSystem final : public IInitializeSystem {
-public:
-    explicit NoAdsLoadUserDataSystem(Contexts& contexts) : app_(contexts.app) {}
-    void Initialize() override;
-
-private:
-    AppContext& app_;
-};
-
-class NoAdsTempExecuteSystem final : public IExecuteSystem {
-public:
-    void Execute() override;
-};
-
-// Once, when a run has had more than so many interstitials and nothing else was on offer since the level
-// began; again only after a period has ended.
-class NoAdsShowWhenInterstitialsShownSystem final : public IInitializeSystem, public ITearDownSystem {
-public:
-    explicit NoAdsShowWhenInterstitialsShownSystem(Contexts& contexts) : contexts_(contexts) {}
-    void Initialize() override;
-    void TearDown() override;
-
-private:
-    void OnInterstitial(std::int32_t);
-
-    Contexts& contexts_;
-    std::int32_t shown_ = 0;
-};
