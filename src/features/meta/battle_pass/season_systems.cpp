@@ -196,6 +196,7 @@ BattlePassIntroPopupShowOnLevelStart::BattlePassIntroPopupShowOnLevelStart(Conte
 
 void BattlePassIntroPopupShowOnLevelStart::Trigger() {
     if (ModalService::Instance().HasAnyModalUi()) return;
+    if (Contexts::sharedInstance().game.isFirstPopUpShown()) return;
     for (BattlePassEntity* pass : BattlePassService::GetAllActiveBattlePasses()) {
         if (!pass->hasBattlePassIntroPopupShowLevel() || pass->isBattlePassScreenSeen()) continue;
         if (LevelService::CompletedLevels() + 1 < pass->battlePassIntroPopupShowLevel().Value) continue;
