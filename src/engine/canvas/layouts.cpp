@@ -1,5 +1,7 @@
 #include "engine/canvas/layouts.h"
 
+#include "engine/canvas/text_box.h"
+
 // --- sizes ---
 
 Vector2 preferredSizeOf(const UiRect& rect, float widest) {
@@ -39,6 +41,22 @@ std::vector<UiRect*> ChildrenLayout::childrenOf(const UiRect& parent) {
 // A line is computed as if it were a row; a column swaps the two directions.
 static Vector2 turned(Vector2 v, bool isRow) { return isRow ? v : Vector2{v.y, v.x}; }
 
+// Where a row is too short for its children, texts become smaller, though never to less than half. Answers by
+// how much that makes the children narrower.
+static float squeezeTexts(const std::vector<UiRect*>& row, std::vector<Vector2>& sizes, float missing) {
+    const auto canShrink = [&](std::size_t i) {
+        const auto* text = row[i]->object().get<TextBox>();
+        return text && text->shrinks();
+    };
+    float texts = 0;
+    for (std::size_t i = 0; i < row.size(); ++i) texts += canShrink(i) ? sizes[i].x : 0;
+    if (missing > texts / 2) return 0;
+    for (std::size_t i = 0; i < row.size(); ++i) {
+        if (canShrink(i)) sizes[i].x *= 1 - missing / texts;
+    }
+    return missing;
+}
+
 void LineLayout::arrange(UiRect& parent) {
     const std::vector<UiRect*> children = childrenOf(parent);
     if (children.empty()) return;
@@ -52,6 +70,7 @@ void LineLayout::arrange(UiRect& parent) {
         if (const auto* item = child->object().get<LayoutItem>()) growing += item->grow();
     }
     float rest = room.x - used;
+    if (isRow_ && rest < 0) rest += squeezeTexts(children, sizes, -rest);
     if (growing > 0 && rest > 0) {
         for (std::size_t i = 0; i < children.size(); ++i) {
             const auto* item = children[i]->object().get<LayoutItem>();

@@ -75,6 +75,22 @@ TEST_F(Interface, RowsAndColumnsPlaceTheirChildren) {
     EXPECT_EQ(text.size(), Vector2(520, 40)) << "a disabled layout leaves its children alone";
 }
 
+TEST_F(Interface, TextsGiveWayInARowThatIsTooShort) {
+    AssetLibrary::contentFolder("content");
+    UiRect& row = box(canvas, "row", {0, 100});
+    row.object().add<RowLayout>();
+    UiRect& icon = box(row.object(), "icon", {80, 80});
+    auto& text = box(row.object(), "text", {100, 40}).object().add<TextBox>();
+    text.text("Unlock");
+    text.wraps(false);
+    const float needed = text.preferredSize().x;
+    row.size({80 + needed * 0.8f, 100});
+    EXPECT_FLOAT_EQ(text.rect().size().x, needed * 0.8f);
+    EXPECT_EQ(icon.size().x, 80);
+    row.size({80, 100});
+    EXPECT_EQ(text.rect().size().x, needed) << "nobody could read it";
+}
+
 TEST_F(Interface, AListIsRebuiltAndScrolledInOneCall) {
     UiRect& window = box(canvas, "window", {400, 500});
     UiRect& list = box(window.object(), "list", {400, 0});
