@@ -159,6 +159,17 @@ TEST_F(Controls, AButtonSwitchedOffBeforeItIsSeenGetsItsLookBack) {
     EXPECT_EQ(button.Image->color(), usual.Image->color());
 }
 
+TEST_F(Controls, APriceLooksLikeTheCaptionBesideIt) {
+    for (const bool isEnabled : {true, false}) {
+        UiButton& button = place<UiButton>("PriceButton");
+        button.IsEnabled(isEnabled);
+        const auto* price = button.object().below("Amount")->get<TextBox>();
+        EXPECT_EQ(price->style(), Configs::Theme->of(isEnabled ? UiLabelStyle::AccentButtonText
+                                                               : UiLabelStyle::DisabledButtonText));
+        EXPECT_EQ(price->style(), button.Label->Label->style());
+    }
+}
+
 TEST_F(Controls, ASwitchTurnsWhenTappedAndWhenTheFingerSlidesOff) {
     auto& toggle = place<UiSwitch>("Switch");
     std::vector<bool> heard;

@@ -75,9 +75,13 @@ void UiButton::dress(Look look) {
     if (!hasOwnSprite_) Image->sprite(isOff && style.DisabledSprite ? style.DisabledSprite : style.Sprite);
     const UiLabelStyle caption =
         isOff ? style.DisabledLabelStyle.value_or(style.LabelStyle) : style.LabelStyle;
-    if (Label->Style == caption) return;
-    Label->Style = caption;
-    if (Label->isRunning()) Label->UpdateState();
+    const UiLabelStyle before = Label->Style;
+    if (before == caption) return;
+    for (UiLabel* label : object().allBelow<UiLabel>(true)) {  // a price beside the caption looks like it
+        if (label->Style != before) continue;
+        label->Style = caption;
+        if (label->isRunning()) label->UpdateState();
+    }
 }
 
 // --- pictures ---
