@@ -1,6 +1,7 @@
 #include "framework/services/sessions_service.h"
 
 #include "framework/saving/player_prefs.h"
+#include "framework/saving/stored_values.h"
 #include "framework/saving/user_data.h"
 #include "framework/services/oskeln_service.h"
 
@@ -18,6 +19,9 @@ static DateTime storedDate(const char* key) {
     return DateTime(ticks > 0 && ticks < end ? ticks : 0, DateKind::Universal);
 }
 
+// What isn't a number, or less than nothing, is nothing.
+static double storedLength(const char* key) { return std::max(0.0f, PlayerPrefs::GetFloat(key)); }
+
 void initAppInstall() {
     DateTime install = storedDate(InstallKey);
     if (install == DateTime()) {
@@ -34,9 +38,9 @@ void initFirstSession() {
 
 SessionsService::SessionsService()
     : startTime_(storedDate(LastSessionKey)),
-      totalSessions_(UserData::Instance().GetInt(TotalSessionsKey)),
-      totalLength_(UserData::Instance().GetFloat(TotalLengthKey)),
-      firstLength_(PlayerPrefs::GetFloat(FirstLengthKey)) {
+      totalSessions_(storedNumber(TotalSessionsKey, 0)),
+      totalLength_(storedLength(TotalLengthKey)),
+      firstLength_(storedLength(FirstLengthKey)) {
     OskelnService::Instance().AppPausedService.PauseChanged += {this, &SessionsService::OnPauseChanged};
     OskelnService::Instance().Updating += {this, &SessionsService::Update};
     StartSession();
@@ -47,11 +51,31 @@ SessionsService::~SessionsService() {
     OskelnService::Instance().Updating -= {this, &SessionsService::Update};
 }
 
+void SessionsService::SessionStartTime(DateTime start) {
+    startTime_ = start;
+    PlayerPrefs::SetLong(LastSessionKey, start.ticks());
+}
+
+void SessionsService::TotalSessions(std::int32_t count) {
+    totalSessions_ = count;
+    UserData::Instance().SetInt(TotalSessionsKey, count);
+    TotalSessionsChanged(count);
+}
+
+void SessionsService::TotalSessionLength(double seconds) {
+    totalLength_ = seconds;
+    UserData::Instance().SetFloat(TotalLengthKey, float(seconds));
+}
+
+void SessionsService::TotalSessionLengthFirstSession(double seconds) {
+    firstLength_ = seconds;
+    PlayerPrefs::SetFloat(FirstLengthKey, float(seconds));
+}
+
 void SessionsService::StartSession() {
-    lastStartTime_ = std::exchange(startTime_, Clock::utcNow());
-    PlayerPrefs::SetLong(LastSessionKey, startTime_.ticks());
-    UserData::Instance().SetInt(TotalSessionsKey, ++totalSessions_);
-    TotalSessionsChanged(totalSessions_);
+    lastStartTime_ = startTime_;
+    SessionStartTime(Clock::utcNow());
+    TotalSessions(totalSessions_ + 1);
     OnSessionStart();
 }
 
@@ -68,6 +92,6 @@ void SessionsService::Update() {
     const bool isFirst = OskelnService::Instance().IsFirstSession;
     if (isFirst) firstLength_ = totalLength_;
     if (std::floor(before) == std::floor(totalLength_)) return;
-    UserData::Instance().SetFloat(TotalLengthKey, float(totalLength_));
-    if (isFirst) PlayerPrefs::SetFloat(FirstLengthKey, float(firstLength_));
+    TotalSessionLength(totalLength_);
+    if (isFirst) TotalSessionLengthFirstSession(firstLength_);
 }

@@ -17,12 +17,17 @@ public:
     Event<> OnSessionStart;
     Event<std::int32_t> TotalSessionsChanged;
 
-    DateTime SessionStartTime() const { return startTime_; }          // universal
+    // What is set is stored, and counts on from there.
+    DateTime SessionStartTime() const { return startTime_; }  // universal
+    void SessionStartTime(DateTime start);
     DateTime LastSessionStartTime() const { return lastStartTime_; }  // year 1 when there was none before
     std::int32_t TotalSessions() const { return totalSessions_; }
+    void TotalSessions(std::int32_t count);
     // Seconds of play.
     float TotalSessionLength() const { return float(totalLength_); }
+    void TotalSessionLength(double seconds);
     float TotalSessionLengthFirstSession() const { return float(firstLength_); }
+    void TotalSessionLengthFirstSession(double seconds);
 
 private:
     void StartSession();
