@@ -54,26 +54,41 @@ void NotificationService::Init() {
 
 void NotificationService::OnFocusChanged(bool isFocused) {
     isInForeground_ = isFocused;
-    isFocused ? takeBack() : handOver();
+    if (isFocused)
+        takeBack();
+    else
+        handOver();
 }
 
 void NotificationService::takeBack() {
-    NotificationCenter::cancelAll();
     std::erase_if(pending_, [](const NotificationData& each) { return each.DeliveryTime <= Clock::now(); });
+    if (!does(OperatingMode::ClearOnForegrounding)) return;
+    NotificationCenter::cancelAll();
+    if (!does(OperatingMode::RescheduleAfterClearing)) pending_.clear();
+    if (does(OperatingMode::Queue)) return;
+    for (const NotificationData& each : pending_) show(each, each.BadgeNumber);
 }
 
 void NotificationService::handOver() {
-    std::erase_if(pending_, [](const NotificationData& each) {
-        return each.DeliveryTime < Clock::now() + ShortestNotice;
-    });
-    std::stable_sort(pending_.begin(), pending_.end(),
-                     [](const auto& a, const auto& b) { return a.DeliveryTime < b.DeliveryTime; });
-    int badge = 0;
-    for (const NotificationData& each : pending_) show(each, ++badge);
+    if (does(OperatingMode::Queue)) {
+        std::erase_if(pending_, [](const NotificationData& each) {
+            return each.DeliveryTime < Clock::now() + ShortestNotice;
+        });
+        showPending();
+    }
     NotificationsFile::write(pending_);
 }
 
+void NotificationService::showPending() {
+    std::ranges::stable_sort(pending_, {}, &NotificationData::DeliveryTime);
+    const auto hasBadge = [](const NotificationData& each) { return each.BadgeNumber.has_value(); };
+    const bool isNumbered = AutoBadging && std::ranges::none_of(pending_, hasBadge);
+    std::int32_t badge = 0;
+    for (const NotificationData& each : pending_) show(each, isNumbered ? ++badge : each.BadgeNumber);
+}
+
 void NotificationService::Update() {
+    if (!does(OperatingMode::Queue)) return;
     const auto isOver = [](const NotificationData& each) { return each.DeliveryTime < Clock::now(); };
     std::vector<NotificationData> expired;
     std::copy_if(pending_.begin(), pending_.end(), std::back_inserter(expired), isOver);
@@ -83,24 +98,32 @@ void NotificationService::Update() {
 
 void NotificationService::OnReceived(const PhoneNotification& shown) {
     if (!isInForeground_ || !shown.data.starts_with(NotificationsFile::TrackingMark)) return;
+    std::erase_if(pending_, [&](const NotificationData& each) {
+        return each.Id == shown.id && each.DeliveryTime <= Clock::now();
+    });
     LocalNotificationDelivered({.Id = shown.id,
                                 .Title = shown.title,
                                 .Body = shown.body,
                                 .TrackingId = shown.data.substr(NotificationsFile::TrackingMark.size()),
+                                .BadgeNumber = shown.badge,
                                 .ShouldAutoCancel = shown.goesWhenTapped});
 }
 
 // The file follows every change, so that a game that is killed neither loses a reminder nor revives one.
 void NotificationService::ScheduleNotification(NotificationData notification) {
-    if (!notification.DeliveryTime) return show(notification, std::nullopt);
+    if (!notification.DeliveryTime) return show(notification, notification.BadgeNumber);
     if (!notification.Id) {
         std::int32_t id = std::int32_t(notification.DeliveryTime->ticks() / TimeSpan::Second & 0x7FFFFFFF);
         while (IsEventScheduled(id)) id = (id + 1) & 0x7FFFFFFF;
         notification.Id = id;
     }
     std::erase_if(pending_, [&](const NotificationData& each) { return each.Id == notification.Id; });
+    if (!does(OperatingMode::Queue)) show(notification, notification.BadgeNumber);
     pending_.push_back(std::move(notification));
-    isInForeground_ ? NotificationsFile::write(pending_) : handOver();
+    if (isInForeground_)
+        NotificationsFile::write(pending_);
+    else
+        handOver();
 }
 
 void NotificationService::CancelNotification(std::int32_t id) {

@@ -25,13 +25,26 @@ struct NotificationData {
     std::optional<std::int32_t> Id = {};  // a new one replaces an older one of the same id
     std::string Title = {}, Body = {};
     std::string TrackingId = {};
-    bool ShouldAutoCancel = true;               // goes when the player taps it
-    std::optional<DateTime> DeliveryTime = {};  // local; none: at once
+    std::optional<std::int32_t> BadgeNumber = {};  // on the game's icon
+    bool ShouldAutoCancel = true;                  // goes when the player taps it
+    std::optional<DateTime> DeliveryTime = {};     // local; none: at once
+};
+
+// Where reminders wait. The values are flags.
+enum class OperatingMode : std::int32_t {
+    NoQueue = 0,                  // with the phone, from the first
+    Queue = 1,                    // here, until the player leaves
+    ClearOnForegrounding = 2,     // the phone gives them up when he comes back,
+    RescheduleAfterClearing = 4,  // and what lies ahead is scheduled again
+    QueueAndClear = 3,
+    QueueClearAndReschedule = 7,
 };
 
 class NotificationService : public Singleton<NotificationService> {
 public:
     void Init();
+    OperatingMode Mode = OperatingMode::QueueClearAndReschedule;
+    bool AutoBadging = true;  // numbers the waiting ones when none of them has a badge of its own
 
     void ScheduleNotification(NotificationData notification);
     void CancelNotification(std::int32_t id);
@@ -41,7 +54,7 @@ public:
     bool IsEventScheduled(std::int32_t id) const;
     // Its time came while the player was in the game, so it is never shown.
     Event<const NotificationData&> LocalNotificationExpired;
-    // The phone showed it while the player was in the game: it had no time of its own.
+    // The phone showed it while the player was in the game: it hadn't waited here.
     Event<const NotificationData&> LocalNotificationDelivered;
 
     // "ln_life_ready" when the player came to the game through that reminder; none after an ordinary start.
@@ -57,8 +70,10 @@ private:
     friend class Singleton<NotificationService>;
     NotificationService();
     void OnFocusChanged(bool isFocused);
+    bool does(OperatingMode flag) const { return (int(Mode) & int(flag)) != 0; }
     void takeBack();
     void handOver();
+    void showPending();
     void Update();
     void OnReceived(const PhoneNotification& shown);
 

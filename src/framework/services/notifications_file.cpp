@@ -63,7 +63,8 @@ void NotificationsFile::write(const std::vector<NotificationData>& notifications
         out.text("");  // no subtitle,
         out.text("");  // no group,
         out.text(std::string(DataStart) + each.TrackingId);
-        out.number(0, 1);  // no badge: the next hand-over numbers them anew
+        out.number(each.BadgeNumber.has_value(), 1);
+        if (each.BadgeNumber) out.number(std::uint32_t(*each.BadgeNumber), 4);
         out.number(std::uint64_t(each.DeliveryTime.value_or(DateTime()).ticks()), 8);
     }
     Files::write(FileName, out.bytes);
@@ -78,7 +79,7 @@ static NotificationData readOne(Reader& in, std::uint64_t version) {
     in.text();
     const std::string data = version > 0 ? in.text() : "";
     one.TrackingId = data.starts_with(DataStart) ? data.substr(DataStart.size()) : data;
-    if (in.number(1)) in.number(4);
+    if (in.number(1)) one.BadgeNumber = std::int32_t(in.number(4));
     const auto ticks = std::int64_t(in.number(8));
     if (ticks < 0 || ticks > DateTime(9999, 12, 31).ticks()) throw std::runtime_error("a time is none");
     one.DeliveryTime = DateTime(ticks, DateKind::Local);

@@ -51,6 +51,24 @@ TEST_F(App, SessionsCountReturnsButNotThoseFromAnAdvertisement) {
     EXPECT_NEAR(next.TotalSessionLength(), 1, 0.01);
 }
 
+TEST_F(App, SessionsCountOnFromWhatWasSet) {
+    std::vector<int> heard;
+    {
+        SessionsService sessions;
+        sessions.TotalSessionsChanged += [&](int count) { heard.push_back(count); };
+        sessions.TotalSessions(41);
+        sessions.SessionStartTime(DateTime(2026, 2, 1));
+        sessions.TotalSessionLength(3600);
+        sessions.TotalSessionLengthFirstSession(60);
+    }
+    EXPECT_THAT(heard, ElementsAre(41));
+    const SessionsService next;
+    EXPECT_EQ(next.TotalSessions(), 42);
+    EXPECT_EQ(next.LastSessionStartTime(), DateTime(2026, 2, 1));
+    EXPECT_EQ(next.TotalSessionLength(), 3600);
+    EXPECT_EQ(next.TotalSessionLengthFirstSession(), 60);
+}
+
 TEST_F(App, RemindersReachThePhoneWhenThePlayerLeaves) {
     NotificationService& reminders = NotificationService::Instance();
     reminders.Init();
@@ -92,6 +110,35 @@ TEST_F(App, RemindersReachThePhoneWhenThePlayerLeaves) {
         Files::write("notifications.bin", whole.substr(0, length));
         reminders.Init();
         EXPECT_FALSE(reminders.IsEventScheduled(1)) << length;
+    }
+}
+
+TEST_F(App, RemindersWaitWhereTheModeSays) {
+    NotificationService& reminders = NotificationService::Instance();
+    reminders.Init();
+    const struct {
+        int mode;
+        std::array<int, 3> withPhone;  // while the player plays, when he has left, when he is back
+        bool isKept;
+    } cases[] = {{0, {1, 1, 1}, true}, {1, {0, 1, 1}, true},  {2, {1, 1, 0}, false},
+                 {6, {1, 1, 1}, true}, {3, {0, 1, 0}, false}, {7, {0, 1, 0}, true}};
+    for (const auto& [mode, withPhone, isKept] : cases) {
+        reminders.CancelAllNotifications();
+        reminders.Mode = OperatingMode(mode);
+        std::array<int, 3> seen;
+        const auto look = [&](int when) {
+            seen[std::size_t(when)] = int(NotificationCenter::waiting().size());
+        };
+        reminders.ScheduleNotification(
+            {.Id = 7, .BadgeNumber = 5, .DeliveryTime = Clock::now() + TimeSpan::ofMinutes(60)});
+        look(0);
+        service.FocusChanged(false);
+        EXPECT_EQ(NotificationCenter::waiting()[0].badge, 5);
+        look(1);
+        service.FocusChanged(true);
+        look(2);
+        EXPECT_EQ(seen, withPhone) << mode;
+        EXPECT_EQ(reminders.IsEventScheduled(7), isKept) << mode;
     }
 }
 
