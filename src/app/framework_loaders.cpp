@@ -1,7 +1,9 @@
 #include "app/framework_loaders.h"
 
 #include "app/loading_sequence.h"
+#include "device/debug_console.h"
 #include "device/vendor_call.h"
+#include "engine/base/preferences.h"
 #include "engine/platform/phone.h"
 #include "engine/scene/delayed_call.h"
 #include "engine/scene/scene_object.h"
@@ -80,8 +82,11 @@ void addFrameworkLoaders(LoaderCollection& loaders, LoadingProgress& progress,
         if (*isAnalyticsUp) applyAnalyticsConsent();
     });
     add("AddressablesLoader", "addressables_async", "", "", [] {});
-    add("ConfigLoader", "configs_addressables", "AddressablesLoader", "",
-        [] { *Configs::App, *Configs::Service, *Configs::Iap; });
+    add("ConfigLoader", "configs_addressables", "AddressablesLoader", "", [] {
+        *Configs::App;
+        *Configs::Service;
+        *Configs::Iap;
+    });
     add("LocaleServiceLoader", "locale_service_async", "InitOskelnLoader", "",
         [] { return LocaleService::Instance().Load(); });
     add("CreateAdsLoader", "create_ads_async",
@@ -143,6 +148,8 @@ void addFrameworkLoaders(LoaderCollection& loaders, LoadingProgress& progress,
 // The first loader stands for the service that keeps the progress, the second for the progress being there.
 std::vector<std::unique_ptr<Loader>> LocalBackendFeature::GetLoaders() {
     std::vector<std::unique_ptr<Loader>> loaders;
+    // What the running game holds of them stays until its next start.
+    DebugConsole::option({"User data", "DeleteUserData", &Preferences::removeAll});
     loaders.push_back(makeLoader("CreateLocalBackendLoader", "create_local_backend", "InitOskelnLoader", "",
                                  [] { UserData::Instance(); }));
     loaders.push_back(makeLoader("IBackendUserDataLoader", "local_backend_user_data_async",
