@@ -22,11 +22,13 @@ constexpr Vector3 ToVector3ZY(Vector2 v, float x = 0) { return {x, v.y, v.x}; }
 
 template <class Vector>
 constexpr Vector SetX(Vector v, float x) {
-    return v.x = x, v;
+    v.x = x;
+    return v;
 }
 template <class Vector>
 constexpr Vector SetY(Vector v, float y) {
-    return v.y = y, v;
+    v.y = y;
+    return v;
 }
 constexpr Vector3 SetZ(Vector3 v, float z) { return {v.x, v.y, z}; }
 constexpr Vector3 Abs(Vector3 v) { return highest(v, -v); }

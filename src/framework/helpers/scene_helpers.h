@@ -50,7 +50,11 @@ void SetAllEnabled(const auto& behaviours, bool enabled) {
 template <class T>
 void ClearAndDestroy(std::vector<Ref<T>>& list, bool isNow = false) {
     for (const Ref<T>& each : std::exchange(list, {})) {
-        if (each) isNow ? objectOf(*each).destroyNow() : objectOf(*each).destroy();
+        if (!each) continue;
+        if (isNow)
+            objectOf(*each).destroyNow();
+        else
+            objectOf(*each).destroy();
     }
 }
 

@@ -50,7 +50,10 @@ public:
         if (state_ == Resting) run();
     }
     void Reset() { *this = TimeSourceTimer(source_); }
-    void Restart() { Reset(), Start(); }
+    void Restart() {
+        Reset();
+        Start();
+    }
 
     Task<> AwaitReach(TimeSpan time, Cancellation cancellation = nullptr) const {
         co_await Wait::until([this, time] { return HasReached(time); }, cancellation);

@@ -72,10 +72,12 @@ template <class F>
 std::unique_ptr<Loader> makeLoader(std::string_view key, std::string name, std::string_view after,
                                    std::string_view before, F work) {
     return makeLoaderOfTask(key, std::move(name), after, before, [work = std::move(work)]() -> Task<> {
-        if constexpr (std::is_void_v<decltype(work())>)
-            return work(), Task<>();
-        else
+        if constexpr (std::is_void_v<decltype(work())>) {
+            work();
+            return {};
+        } else {
             return work();
+        }
     });
 }
 

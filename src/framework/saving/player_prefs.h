@@ -8,7 +8,10 @@
 class PlayerPrefs {
 public:
     static bool HasKey(std::string_view key) { return Preferences::has(key); }
-    static void DeleteKey(std::string_view key) { Preferences::remove(key), Preferences::save(); }
+    static void DeleteKey(std::string_view key) {
+        Preferences::remove(key);
+        Preferences::save();
+    }
     static void Save() { Preferences::saveNow(); }
 
     static std::int32_t GetInt(std::string_view key, std::int32_t fallback = 0) {

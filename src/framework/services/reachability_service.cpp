@@ -54,5 +54,8 @@ void ReachabilityService::judge(::Reachability verdict) {
     logInfo("ReachabilityService", isOnline ? "Online" : "Offline");
     const auto popups = OskelnService::Instance().PopupsUI;
     if (!popups || !Configs::App->ReachabilityShowOfflinePopup) return;
-    isOnline ? popups->HideReachabilityPopup() : popups->ShowReachabilityPopup();
+    if (isOnline)
+        popups->HideReachabilityPopup();
+    else
+        popups->ShowReachabilityPopup();
 }
