@@ -47,43 +47,38 @@ std::vector<Config::RemoteValue> Config::remoteValues() {
     return result;
 }
 
-// "NaN" and "1e99" read as numbers, but no price, speed or wait can be one of them.
-static double serversNumber(const std::string& key, double present) {
-    const double number = RemoteConfig::GetInstance().GetDouble(key, present);
-    return std::abs(number) <= std::numeric_limits<float>::max() ? number : present;
-}
-
-static Json serversValue(const std::string& key, FieldKind kind, const Json& present) {
+// None when it can't be read as that. "NaN" and "1e99" are numbers, but no price, speed or wait can be one of
+// them.
+static std::optional<Json> serversValue(const std::string& key, FieldKind kind) {
     const RemoteConfig& remote = RemoteConfig::GetInstance();
     switch (kind) {
-        case FieldKind::Bool: return remote.GetBool(key, present.asBool());
-        case FieldKind::Text: return remote.Get(key, present.asText());
-        case FieldKind::Real: return serversNumber(key, present.asNumber());
+        case FieldKind::Bool: return remote.truth(key);
+        case FieldKind::Text: return remote.text(key);
         case FieldKind::Integer:
-        case FieldKind::Enum: return remote.GetInt(key, std::int32_t(present.asInteger()));
+        case FieldKind::Enum: return remote.integer(key);
+        case FieldKind::Real: {
+            const std::optional<double> number = remote.number(key);
+            const bool isUsable = number && std::abs(*number) <= std::numeric_limits<float>::max();
+            return isUsable ? number : std::nullopt;
+        }
         default: throw std::logic_error(key + " can't be set by the server");
     }
-}
-
-// What can't be read leaves the answer to the fallback.
-static bool isUnreadable(const std::string& key, FieldKind kind) {
-    if (kind == FieldKind::Text || RemoteConfig::GetInstance().Get(key, "").empty()) return false;
-    const auto answer = [&](int fallback) {
-        return serversValue(key, kind, kind == FieldKind::Bool ? Json(fallback != 0) : Json(fallback)).text();
-    };
-    return answer(0) != answer(1);
 }
 
 void Config::Update() {
     const auto* guarded = dynamic_cast<const GuardedConfig*>(this);
     const auto countFaults = [guarded] { return guarded ? guarded->faults().size() : 0; };
     for (const auto& [key, type, value] : remoteValues()) {
-        const Json present = write(*type, value);
-        const std::size_t faults = countFaults();
-        FieldReader().read(*type, value, serversValue(key, type->kind, present));
-        if (countFaults() <= faults && !isUnreadable(key, type->kind)) continue;
-        logWarning("Config", "The server's value of " + key + " makes no sense");
-        FieldReader().read(*type, value, present);
+        const std::optional<Json> wanted = serversValue(key, type->kind);
+        if (wanted) {
+            const Json present = write(*type, value);
+            const std::size_t faults = countFaults();
+            FieldReader().read(*type, value, *wanted);
+            if (countFaults() <= faults) continue;
+            FieldReader().read(*type, value, present);
+        }
+        if (!RemoteConfig::GetInstance().Get(key, "").empty())
+            logWarning("Config", "The server's value of " + key + " makes no sense");
     }
 }
 

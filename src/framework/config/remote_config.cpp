@@ -1,7 +1,6 @@
 #include "framework/config/remote_config.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "engine/base/format.h"
 #include "engine/base/json.h"
@@ -32,44 +31,31 @@ void RemoteConfig::Init(std::string_view json) {
     }
 }
 
-const std::string* RemoteConfig::find(std::string_view key) const {
+std::optional<std::string> RemoteConfig::text(std::string_view key) const {
     const auto found = variables_.find(key);
-    return found == variables_.end() ? nullptr : &found->second;
+    if (found == variables_.end()) return {};
+    return found->second;
 }
 
-std::string RemoteConfig::Get(std::string_view key, std::string_view fallback) const {
-    const std::string* text = find(key);
-    return text ? *text : std::string(fallback);
+std::optional<std::int64_t> RemoteConfig::longInteger(std::string_view key) const {
+    return parseInteger(Get(key, ""));
 }
 
-std::int64_t RemoteConfig::GetLong(std::string_view key, std::int64_t fallback) const {
-    const std::string* text = find(key);
-    return text ? parseInteger(*text).value_or(fallback) : fallback;
+std::optional<std::int32_t> RemoteConfig::integer(std::string_view key) const {
+    const std::optional<std::int64_t> value = longInteger(key);
+    if (!value || *value != std::int32_t(*value)) return {};
+    return std::int32_t(*value);
 }
 
-std::int32_t RemoteConfig::GetInt(std::string_view key, std::int32_t fallback) const {
-    const std::int64_t value = GetLong(key, fallback);
-    const bool fits = value >= std::numeric_limits<std::int32_t>::min() &&
-                      value <= std::numeric_limits<std::int32_t>::max();
-    return fits ? std::int32_t(value) : fallback;
-}
-
-bool RemoteConfig::GetBool(std::string_view key, bool fallback) const {
-    const std::string* found = find(key);
-    if (!found) return fallback;
-    const std::string text = lowerCase(std::string(trimmed(*found)));
-    return text == "true" || (text != "false" && fallback);
+std::optional<bool> RemoteConfig::truth(std::string_view key) const {
+    const std::string word = lowerCase(std::string(trimmed(Get(key, ""))));
+    if (word != "true" && word != "false") return {};
+    return word == "true";
 }
 
 // Commas are separators of thousands, wherever they stand.
-double RemoteConfig::GetDouble(std::string_view key, double fallback) const {
-    const std::string* found = find(key);
-    if (!found) return fallback;
-    std::string text = *found;
-    std::erase(text, ',');
-    return parseNumber(text).value_or(fallback);
-}
-
-float RemoteConfig::GetFloat(std::string_view key, float fallback) const {
-    return float(GetDouble(key, fallback));
+std::optional<double> RemoteConfig::number(std::string_view key) const {
+    std::string digits = Get(key, "");
+    std::erase(digits, ',');
+    return parseNumber(digits);
 }

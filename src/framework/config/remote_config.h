@@ -16,13 +16,26 @@ public:
 
     void Init(std::string_view json);
 
-    // A value that is absent or can't be read as what is asked for gives the fallback.
-    std::string Get(std::string_view key, std::string_view fallback) const;
-    std::int32_t GetInt(std::string_view key, std::int32_t fallback) const;
-    std::int64_t GetLong(std::string_view key, std::int64_t fallback) const;
-    bool GetBool(std::string_view key, bool fallback) const;  // "true" and "false" only
-    float GetFloat(std::string_view key, float fallback) const;
-    double GetDouble(std::string_view key, double fallback) const;
+    // None when the value is absent or can't be read as that.
+    std::optional<std::string> text(std::string_view key) const;
+    std::optional<std::int32_t> integer(std::string_view key) const;
+    std::optional<std::int64_t> longInteger(std::string_view key) const;
+    std::optional<bool> truth(std::string_view key) const;  // "true" and "false" only
+    std::optional<double> number(std::string_view key) const;
+
+    // The fallback instead.
+    std::string Get(std::string_view key, std::string_view fallback) const {
+        return text(key).value_or(std::string(fallback));
+    }
+    std::int32_t GetInt(std::string_view key, std::int32_t fallback) const {
+        return integer(key).value_or(fallback);
+    }
+    std::int64_t GetLong(std::string_view key, std::int64_t fallback) const {
+        return longInteger(key).value_or(fallback);
+    }
+    bool GetBool(std::string_view key, bool fallback) const { return truth(key).value_or(fallback); }
+    float GetFloat(std::string_view key, float fallback) const { return float(GetDouble(key, fallback)); }
+    double GetDouble(std::string_view key, double fallback) const { return number(key).value_or(fallback); }
 
     bool IsFirstOpen() const { return firstOpen_; }
     void SetFirstOpen(bool value) { firstOpen_ = value; }
@@ -30,8 +43,6 @@ public:
     void SetTag(std::string tag) { userTag_ = std::move(tag); }
 
 private:
-    const std::string* find(std::string_view key) const;
-
     std::map<std::string, std::string, std::less<>> variables_;
     std::string userTag_ = "NOT_TAGGED";
     bool firstOpen_ = false;
