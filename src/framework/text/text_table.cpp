@@ -4,13 +4,7 @@
 #include <iterator>
 
 #include "engine/core/asset_library.h"
-
-static constexpr std::string_view White = " \t\n\v\f\r";
-
-static std::string_view trimmed(std::string_view text, bool atStartToo = true) {
-    if (atStartToo) text.remove_prefix(std::min(text.find_first_not_of(White), text.size()));
-    return text.substr(0, text.find_last_not_of(White) + 1);
-}
+#include "framework/helpers/text_helpers.h"
 
 static void replaceAll(std::string& text, std::string_view what, std::string_view by) {
     for (std::size_t at = 0; (at = text.find(what, at)) != std::string::npos; at += by.size()) {
@@ -29,8 +23,8 @@ TextTable::TextTable(std::string_view text) {
         const std::size_t end = std::min(text.find_first_of("\r\n"), text.size());
         std::string_view line = text.substr(0, end);
         text.remove_prefix(std::min(end + 1, text.size()));
-        line.remove_prefix(std::min(line.find_first_not_of(' '), line.size()));
-        if (trimmed(line).empty() || line.starts_with('#')) continue;
+        line = TrimStart(line, " ");
+        if (IsBlank(line) || line.starts_with('#')) continue;
 
         entry += line;
         if (entry.ends_with('\\')) {
@@ -42,7 +36,7 @@ TextTable::TextTable(std::string_view text) {
         std::string value(trimmed(std::string_view(entry).substr(equals + 1)));
         replaceAll(value, "\\n", "\n");
         replaceAll(value, "\\t", "\t");
-        entries_[std::string(trimmed(std::string_view(entry).substr(0, equals), false))] = std::move(value);
+        entries_[std::string(TrimEnd(std::string_view(entry).substr(0, equals), " \t"))] = std::move(value);
         entry.clear();
     }
 }
