@@ -80,7 +80,10 @@ public:
     float InitialDuration() const { return duration_; }
     float CountdownPercent() const { return duration_ > 0 ? seconds_ / duration_ : 0; }  // what is left of 1
     void SetLoopCount(int left) { loopsLeft_ = left; }  // until the next start
-    void SetDuration(float seconds) { shortest_ = longest_ = seconds_ = seconds; }
+    void SetDuration(float seconds) {
+        if (shortest_ == longest_) shortest_ = longest_ = seconds;  // or else the next loop draws its own
+        seconds_ = seconds;
+    }
 
 private:
     void PrepareStart() override;
