@@ -4,8 +4,10 @@
 #include "device/device.h"
 #include "device/notification_center.h"
 #include "ecs/contexts.h"
+#include "engine/base/preferences.h"
 #include "framework/services/notification_service.h"
-#include "play/player.h"
+#include "play/map.h"
+#include "play/whole/sight.h"
 
 static bool isPlaying() { return Contexts::sharedInstance().coilvane.hasGameFeaturesAfterLoadingMainScene(); }
 
@@ -20,6 +22,35 @@ TEST(Start, GetsThereThroughDamageAndSilence) {
         }
         EXPECT_TRUE(player.waitUntil(&isPlaying, 1.5));
     });
+}
+
+TEST(Start, NoStoredValueStopsIt) {
+    constexpr std::int32_t Largest = std::numeric_limits<std::int32_t>::max();
+    const struct {
+        std::int32_t integer;
+        float number;
+        const char* text;
+    } senseless[] = {{-1, NAN, "{"}, {Largest, -1, "null"}, {-Largest, 3e38f, ""}};
+    const Profile profile(Extras::all());
+    play(profile, [](Player& player) { saga::goHome(player, 45); });
+    for (const auto& each : senseless) {
+        const auto damage = [&each](Player&) {
+            for (const Preferences::Entry& entry : Preferences::all()) {
+                switch (entry.kind) {
+                    case Preferences::Entry::Integer: Preferences::setInt(entry.key, each.integer); break;
+                    case Preferences::Entry::Float: Preferences::setFloat(entry.key, each.number); break;
+                    case Preferences::Entry::Text: Preferences::setText(entry.key, each.text); break;
+                }
+            }
+            Preferences::saveNow();
+        };
+        play(profile, damage, EndOfRun::Killed);
+        play(profile, [&each](Player& player) {
+            EXPECT_TRUE(player.waitUntil([] { return saga::isHome() || LevelService::IsPlayingLevel(); }));
+            player.wait(1);
+            EXPECT_FALSE(sight::buttons().empty()) << each.text;
+        });
+    }
 }
 
 TEST(Reminders, AreWithThePhoneOnlyWhileThePlayerIsAway) {
