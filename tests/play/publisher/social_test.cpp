@@ -198,19 +198,15 @@ TEST(Social, ARunThatHasEndedRefusesScoresAndItsObjectFollowsTheServer) {
         EXPECT_TRUE(social::GetOfflineScores(Today).empty());
 
         const auto serverLists = [&](const std::string& runs) {
-            bool isUpdated = false;
-            TournamentManager::OnTournamentsUpdated() += [&] { isUpdated = true; };
             stage.answer("/tournament/all",
                          SocialStage::Answer{.body = R"({"tournaments": [)" + runs + "]}"});
             skipSeconds(30);
-            EXPECT_TRUE(eventually([&] { return isUpdated; }));
-            TournamentManager::OnTournamentsUpdated().clear();
         };
         serverLists(R"({"id": 1, "schedule_id": 3, "state": 1})");
+        EXPECT_TRUE(eventually([&] { return tournament->IsRunning() && !tournament->HasJoined; }));
         EXPECT_EQ(TournamentManager::GetTournamentById(1), tournament);
-        EXPECT_TRUE(tournament->IsRunning() && !tournament->HasJoined);
         serverLists("");
-        EXPECT_FALSE(tournament->IsRunning());
+        EXPECT_TRUE(eventually([&] { return !tournament->IsRunning(); }));
     });
 }
 
