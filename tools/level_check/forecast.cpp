@@ -10,13 +10,25 @@ namespace {
 constexpr int Patience = int(20 / Forecast::Frame);  // with one snake
 constexpr int FairGap = int(1 / Forecast::Frame);
 constexpr int LongestPassage = int(8 / Forecast::Frame);
-constexpr float Girth = 1.7f;  // of a snake that swings as it leaves
+constexpr float Girth = 2.4f;  // of a snake that swings as it leaves
 
 float lengthOf(const SnakeController& snake) {
     const std::vector<Vector3> points = snake.SnakeConfig->GetPoints();
     float sum = 0;
     for (std::size_t i = 1; i < points.size(); ++i) sum += length(points[i] - points[i - 1]);
     return sum;
+}
+
+// A solid comes nearer along the body and then goes away again, so the nearest place is soon found.
+bool touches(const Solid& danger, Vector3 tail, Vector3 head) {
+    for (int i = 0; i < 10; ++i) {
+        const Vector3 behind = lerp(tail, head, 0.4f), before = lerp(tail, head, 0.6f);
+        if (danger.distance(behind) < danger.distance(before))
+            head = before;
+        else
+            tail = behind;
+    }
+    return danger.distance(tail) < Girth;
 }
 
 }  // namespace
@@ -41,8 +53,7 @@ std::optional<int> Forecast::safeFrame(const SnakeController& snake, int now) co
     const auto isHit = [&](int tapped, int frames) {
         const float front = stride * float(frames + 1), back = std::max(0.0f, front - body - 2 * stride);
         return std::ranges::any_of(dangers_[std::size_t(tapped + frames)], [&](const Solid& danger) {
-            const float along = std::clamp(dot(danger.center - head, ahead), back, front);
-            return danger.distance(head + ahead * along) < Girth;
+            return touches(danger, head + ahead * back, head + ahead * front);
         });
     };
     for (int tapped = now, safe = 0; tapped < now + Patience; ++tapped) {

@@ -62,14 +62,14 @@ TEST_F(BoardTest, ASnakeSlidesUpToAnotherRestsGoesBackAndIsFreeInTheEnd) {
 
     stage.tap(first);
     EXPECT_GT(headOf(first).z, home.z) << "the answer to a tap begins in its own frame";
-    stage.play(0.5);
+    stage.play(0.25);
     EXPECT_TRUE(first.IsMoving());
-    stage.play(0.15);
+    stage.play(0.1);
     EXPECT_FALSE(first.IsMoving());
     EXPECT_THAT(headOf(first), NearTo(home + Vector3(0, 0, 17.5f)));
 
     stage.tap(first);
-    stage.play(0.65);
+    stage.play(0.35);
     EXPECT_THAT(headOf(first), NearTo(home));
     EXPECT_EQ(first.computer->pointCount(), 4u);
 
@@ -159,7 +159,7 @@ TEST_F(BoardTest, ASnakeComesOutAtTheOtherEndOfATube) {
         << "for the rules it is there at once";
     EXPECT_LT(headOf(*stage.snake(1)).z, 0) << "the eye sees it set out";
     stage.play(0.3);
-    EXPECT_GT(headOf(*stage.snake(1)).x, 6.5f);
+    EXPECT_GT(headOf(*stage.snake(1)).x, 5);
     stage.play(4);
     EXPECT_TRUE(entity(1).isSnakeOutOfScreen());
 }

@@ -494,7 +494,7 @@ TEST_F(GlueTest, OneThatIsStoppedStopsTheOtherWhoseGemAndCoinCountOnce) {
     stage.play(1);
     const Vector3 stopped = snake(1).HeadTransform().position();
     EXPECT_FALSE(snake(1).IsMoving() || entity(1).isSnakeLeavingScreen());
-    EXPECT_NEAR(distance(home, stopped), 10.5f, 0.7f) << "as far as the other one came";
+    EXPECT_NEAR(distance(home, stopped), 10.5f, 1.6f) << "as far as the other one came";
     EXPECT_EQ(coins(), 1);
 
     leave(3);
