@@ -43,6 +43,7 @@ void Emoji::eachLateStep() { object().angles({90, 0, 0}); }
 // --- the head ---
 
 void SnakeHead::whenCreated() {
+    stiffMesh_ = Renderer->mesh();
     if (Tongue) {
         tonguePlace_ = Tongue->localPosition();
         tongueRotation_ = Tongue->localRotation();
@@ -57,6 +58,10 @@ void SnakeHead::wear(const std::shared_ptr<Sprite>& crest) {
     Crest->enabled(crest != nullptr);
 }
 
+void SnakeHead::loosen(bool isLoose) {
+    if (LooseMesh) Renderer->mesh(isLoose ? LooseMesh : stiffMesh_);
+}
+
 void SnakeHead::turnFaceTo(Vector3 viewer) {
     constexpr float Nod = 0.65f;  // of the angle by which it points at the viewer or away
     constexpr float Lift = 0.7f;  // towards the viewer, so that its own neck doesn't cover it
@@ -66,7 +71,7 @@ void SnakeHead::turnFaceTo(Vector3 viewer) {
     Renderer->object().localRotation(Quaternion::about(Forward, roll * RadiansToDegrees) *
                                      Quaternion::about(Right, pitch * RadiansToDegrees));
     Renderer->object().localPosition(toward * Lift);
-    if (LooseMesh) Renderer->mesh(LooseMesh);
+    loosen(true);
 }
 
 void SnakeHead::SetAnimated(bool animated) {

@@ -48,7 +48,7 @@ public:
     RefOrNone<SpriteView> Crest;
     std::shared_ptr<Sprite> LiveEyes, DeadEyes;  // the whole face
     RefOrNone<SceneObject> Tongue;
-    std::shared_ptr<Mesh> LooseMesh;  // worn while it turns its face
+    std::shared_ptr<Mesh> LooseMesh;  // worn while it turns on its neck as on a joint
     FIELDS(Behaviour, Positioner, Renderer, HitAnimator, HitParticles, Emoji, Feedback, HeadParent, Crest,
            LiveEyes, DeadEyes, Tongue, LooseMesh)
 
@@ -56,6 +56,7 @@ public:
     void SetAnimated(bool animated);
     void HideTongue();
     void wear(const std::shared_ptr<Sprite>& crest);
+    void loosen(bool isLoose);
     void turnFaceTo(Vector3 viewer);  // by rolling over and nodding; it points the same way as before
     void PlayBump();
     void PlayTrapped();
@@ -69,6 +70,7 @@ protected:
 private:
     void showEyes(bool alive);
 
+    std::shared_ptr<Mesh> stiffMesh_;
     Vector3 tonguePlace_;
     Quaternion tongueRotation_;
 };

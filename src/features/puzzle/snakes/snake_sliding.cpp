@@ -59,7 +59,10 @@ void SnakeController::RemovePositioner(SplinePositioner& positioner) {
 
 void SnakeController::MovePositioners() {
     const double from = splineMesh->clipFrom(), to = splineMesh->clipTo();
-    if (SnakeHead) SnakeHead->Positioner->clip(from, to);
+    if (SnakeHead) {
+        SnakeHead->Positioner->clip(from, to);
+        SnakeHead->loosen(to < 1);  // its way may wind, and ends straight
+    }
     const CoilvaneEntity* entity = SnakeEntity();
     if (!entity || !entity->hasSnakePositionersList()) return;
     for (const Ref<SplinePositioner>& rider : *entity->snakePositionersList().Value) {
