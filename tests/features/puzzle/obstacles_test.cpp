@@ -239,6 +239,10 @@ TEST_F(ObstaclesTest, ATrapSnapsOnlyWhileItRests) {
     Trap& jaws = *all<Trap>()[0];
     stage.play(0.5);
     EXPECT_EQ(jaws.Follower->speed(), 20);
+    stage.contexts.gameState.isPause(true);
+    stage.play(3);
+    EXPECT_EQ(jaws.Follower->speed(), 0) << "a pause may hold somebody right there";
+    stage.contexts.gameState.isPause(false);
     stage.play(1.5);
     EXPECT_EQ(jaws.Follower->speed(), 0) << "rests in the snake's way";
     stage.tap(snake(1));

@@ -79,6 +79,10 @@ TEST(SpecialLevels, ADragTakesTheCameraAroundOneInSpaceAndTapsNobody) {
         player.drag({400, 900}, {700, 1000});
         EXPECT_GT(distance(camera.object().position(), before), 50);
         EXPECT_LT(distance(camera.worldToViewport({}).xy(), Vector2(0.5f, 0.5f)), 0.001f);
+
+        const Vector3 turned = camera.object().position();
+        player.drag(player.find("CancelButton")->rect()->screenRect().center(), {540, 960});
+        EXPECT_EQ(camera.object().position(), turned) << "that press was the button's";
         EXPECT_EQ(game().movesUsed().Value, 0);
     });
 }

@@ -57,7 +57,7 @@ Routine Trap::patrol() {
         const double target = nodes[std::size_t(node)];
         while ((target - Follower->fraction()) * way > 0) {
             const float factor = std::max(SpeedCurve(float(Follower->fraction())), 0.05f);
-            Follower->speed(float(way) * factor * speed);
+            Follower->speed(isPaused() ? 0 : float(way) * factor * speed);
             co_await Wait::frame();
         }
         Follower->speed(0);

@@ -38,7 +38,7 @@ void Emoji::Hide() {
 }
 
 // Faces look at the player, wherever the head goes.
-void Emoji::eachLateStep() { object().angles({90, 0, 0}); }
+void Emoji::eachLateStep() { object().rotation(view); }
 
 // --- the head ---
 
@@ -62,16 +62,17 @@ void SnakeHead::loosen(bool isLoose) {
     if (LooseMesh) Renderer->mesh(isLoose ? LooseMesh : stiffMesh_);
 }
 
-void SnakeHead::turnFaceTo(Vector3 viewer) {
+void SnakeHead::turnFaceTo(const SceneObject& viewer) {
     constexpr float Nod = 0.65f;  // of the angle by which it points at the viewer or away
     constexpr float Lift = 0.7f;  // towards the viewer, so that its own neck doesn't cover it
-    const Vector3 toward = normalized(object().toLocal(viewer));
+    const Vector3 toward = normalized(object().toLocal(viewer.position()));
     const float roll = std::atan2(-toward.x, toward.y),
                 pitch = Nod * std::atan2(toward.z, length(toward.xy()));
     Renderer->object().localRotation(Quaternion::about(Forward, roll * RadiansToDegrees) *
                                      Quaternion::about(Right, pitch * RadiansToDegrees));
     Renderer->object().localPosition(toward * Lift);
     loosen(true);
+    if (Emoji) Emoji->view = viewer.rotation();
 }
 
 void SnakeHead::SetAnimated(bool animated) {
@@ -89,7 +90,8 @@ void SnakeHead::PlayBump() {
     }
     if (HitParticles) HitParticles->play();
     if (Emoji) Emoji->MakeAngry();
-    callLater(this, 0.75f, [this] {
+    bump_.kill();
+    bump_ = callLater(this, 0.75f, [this] {
         if (HitAnimator) HitAnimator->enabled(false);
     });
 }

@@ -26,6 +26,7 @@ public:
 
     void ShowFor(float duration);
     void Hide();
+    Quaternion view = Quaternion::euler({90, 0, 0});  // of the player, from straight above
 
 protected:
     void eachLateStep() override;
@@ -57,7 +58,8 @@ public:
     void HideTongue();
     void wear(const std::shared_ptr<Sprite>& crest);
     void loosen(bool isLoose);
-    void turnFaceTo(Vector3 viewer);  // by rolling over and nodding; it points the same way as before
+    void turnFaceTo(
+        const SceneObject& viewer);  // by rolling over and nodding; it points the same way as before
     void PlayBump();
     void PlayTrapped();
     void KillSnake();
@@ -73,4 +75,5 @@ private:
     std::shared_ptr<Mesh> stiffMesh_;
     Vector3 tonguePlace_;
     Quaternion tongueRotation_;
+    Tween bump_;
 };

@@ -225,7 +225,7 @@ Routine SnakeController::wiggle(float range, float speed) {
 // Levels in space are seen from all sides, and a face tells best where a snake is going.
 void SnakeController::eachLateStep() {
     if (SnakeHead && contexts().coilvane.isPlexen3DEnabled() && contexts().game.hasCamera())
-        SnakeHead->turnFaceTo(contexts().game.camera().Value->object().position());
+        SnakeHead->turnFaceTo(contexts().game.camera().Value->object());
 }
 
 // --- out ---

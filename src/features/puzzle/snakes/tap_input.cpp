@@ -16,16 +16,15 @@ constexpr float TapReach = 1000;
 void InputSystem::Execute() {
     CoilvaneContext& coilvane = contexts_.coilvane;
     const bool isOver = contexts_.game.isLevelFailed() || contexts_.game.isLevelComplete();
-    if (!coilvane.isInputEnabled() || isOver || UserInput::isOverUi() ||
-        ModalService::Instance().HasAnyModalUi())
-        return;
+    const bool isOpen = coilvane.isInputEnabled() && !isOver && !ModalService::Instance().HasAnyModalUi();
+    isOnBoard_ = isOpen && (UserInput::pressed() ? !UserInput::isOverUi() : isOnBoard_);
+    if (!isOnBoard_) return;
     if (!coilvane.isPlexen3DEnabled()) {
         if (UserInput::pressed()) ProcessTapInput();
-    } else if (UserInput::held() && !UserInput::released()) {
-        turnLevel();
-    } else if (UserInput::released() && !coilvane.isDragInput()) {
-        ProcessTapInput();
+        return;
     }
+    if (UserInput::held()) turnLevel();
+    if (UserInput::released() && !coilvane.isDragInput()) ProcessTapInput();
 }
 
 void InputSystem::turnLevel() {

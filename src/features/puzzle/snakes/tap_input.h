@@ -22,6 +22,7 @@ private:
     void OnSnakeTapped(SnakeController& snakeController, Vector3 hitPoint);
 
     Contexts& contexts_;
+    bool isOnBoard_ = false;  // where the present press came down; it may go on over the buttons
 };
 
 // A tapped snake ends the pause.
