@@ -16,7 +16,7 @@ inline void freeASnake(Player& player) {
         for (CoilvaneEntity& entity : SnakeService::GetRemainingSnakesGroup().GetEntities()) {
             SnakeController& snake = *entity.snake().SnakeController;
             RayHit inTheWay;
-            if (snake.IsMoving() || snake.CheckBlockedSnake(inTheWay)) continue;
+            if (snake.IsMoving() || snake.CheckBlockedSnake(inTheWay) || inTheWay) continue;
             player.tap(results::game().camera().Value->worldToScreen(snake.HeadTransform().position()).xy());
             break;
         }

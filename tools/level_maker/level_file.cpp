@@ -10,7 +10,7 @@ constexpr float BodyWidth = 2;  // in the game's units
 constexpr float LatticeStep = 7;
 constexpr int NodesAPoint = 2;  // the game draws a smooth curve through fewer points
 constexpr int Colors = 10;
-constexpr float HazardRest = 3;  // seconds: the longest snake passes in two
+constexpr float HazardRest = 3;  // seconds: a snake passes in one
 
 std::string pointText(Vector3 point) {
     char text[60];

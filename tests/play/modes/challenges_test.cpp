@@ -99,7 +99,8 @@ void freeAllBut(Player& player, int left) {
         for (CoilvaneEntity& entity : SnakeService::GetRemainingSnakesGroup().GetEntities()) {
             SnakeController& snake = *entity.snake().SnakeController;
             RayHit inTheWay;
-            if (snake.IsMoving() || entity.hasLockAttached() || snake.CheckBlockedSnake(inTheWay)) continue;
+            if (snake.IsMoving() || entity.hasLockAttached() || snake.CheckBlockedSnake(inTheWay) || inTheWay)
+                continue;
             player.tap(game().camera().Value->worldToScreen(snake.HeadTransform().position()).xy());
             break;
         }
@@ -320,7 +321,8 @@ TEST(Challenges, AGoldenSnakeLiesAmongThemAndAVideoPaysWhereThereAreNoLives) {
         EXPECT_FALSE(ChallengesService::isPlaying());
         start(player, 0, &ChallengeUi::RetryButton);
         EXPECT_EQ(Lives::count(), 5);
-        freeAllBut(player, 0);
+        while (snakesLeft() > 0 && !player.seesWithin(1, "CoilvaneGoldenSnakeCollected"))
+            ASSERT_NO_FATAL_FAILURE(freeAllBut(player, snakesLeft() - 1));
         EXPECT_TRUE(player.seesWithin(5, "CoilvaneGoldenSnakeCollected"));
     });
 }
