@@ -5,6 +5,7 @@
 #include "features/shared/levels/level_meta_data.h"
 #include "features/shared/settings/level_lives_settings.h"
 #include "framework/config/configs.h"
+#include "framework/config/remote_config.h"
 #include "framework/saving/user_data.h"
 #include "play/results.h"
 #include "ui/views/zunder_view.h"
@@ -176,6 +177,20 @@ TEST(UndecidedLevel, IsBegunAnewOrLeft) {
         choose("Quit", "QuitButton");
         EXPECT_EQ(tries().Fails, 1);
         EXPECT_TRUE(player.sees("PlayButton"));
+    });
+}
+
+TEST(UndecidedLevel, StaysWonWhenItsLastSnakeLeavesBeforeItsRestart) {
+    play(Profile(), [](Player& player) {
+        RemoteConfig::GetInstance().Init(
+            R"({"data": {"keys": ["oskeln_ads_first_interstitial_delay"], "values": ["1"]}})");
+        begin(player);
+        goTo(player, 12);
+        player.tap("Restart");
+        game().isLevelComplete(true);
+        EXPECT_TRUE(player.seesWithin(15, "Level 12 complete"));
+        player.wait(5);
+        EXPECT_TRUE(game().isLevelComplete());
     });
 }
 

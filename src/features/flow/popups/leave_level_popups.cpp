@@ -26,10 +26,12 @@ void quitLevel() {
         LevelService::StartCurrentLevel();
 }
 
+// The last snake may have left while the advertisement was on its way; that win stands.
 void RestartButton::OnRestart(UiButtonBase& button) {
     if (!LevelService::IsUndecided()) return;
     endLevel("retry", &LevelMetaData::Retries);
     ShowInterstitial(button, {"level", "level_retry", ""}, [then = OnInterstitialComplete] {
+        if (!LevelService::IsPlayingLevel() || game().isLevelComplete()) return;
         if (then) then();
         LevelService::StartCurrentLevel();
     });
