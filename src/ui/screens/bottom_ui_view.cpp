@@ -1,5 +1,6 @@
 #include "ui/screens/bottom_ui_view.h"
 
+#include "components/coilvane.h"
 #include "components/game.h"
 
 static constexpr float FadeSeconds = 0.5f;
@@ -29,8 +30,8 @@ void BottomUiView::Link(Contexts& contexts, GameEntity& entity) {
 }
 
 void BottomUiView::OnAnyCurrentLevel(GameEntity&, std::int32_t) {
+    if (!contexts().coilvane.isInputEnabled()) return;  // its board isn't there yet, so nothing was tried
     GameContext& game = contexts().game;
-    if (game.isMainMenu()) return;  // nothing has been tried yet
     const std::int32_t level = game.hasCompletedLevels() ? game.completedLevels().Value : 0;
     isAllowed_ = level == lastLevel_ || game.hasLevelHint();
     lastLevel_ = level;
