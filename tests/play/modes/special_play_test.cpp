@@ -208,9 +208,6 @@ TEST(SpecialPlay, GoingOnRevivesAndFillsUpWhateverWasLacking) {
 
 TEST(SpecialPlay, ABonusLevelPaysOnceForWhatWasFreedInTime) {
     playOnMap([](Player& player) {
-        // A senseless setting gives way to the usual one.
-        Configs::Coilvane->BaseBonusLevelTime = Configs::Coilvane->BonusLevelsRetryExtraSeconds = 0;
-        Configs::Coilvane->BonusCurrencyPerSnake = -5;
         enter(player, BonusNode);
         freeASnake(player);
         player.tap("CancelButton");

@@ -35,25 +35,9 @@ bool isAnySnakeMoving() { return board().GetGroup(CoilvaneMatcher::SnakeMoving()
 
 // --- what all three have ---
 
-// The publisher's server could make a bonus level unplayable, or have a video buy nothing.
-void mendBonusSettings() {
-    using Settings = ScriptableCoilvaneConfig;
-    const auto mend = [](const char* name, std::int32_t Settings::* setting, std::int32_t most) {
-        std::int32_t& value = (*Configs::Coilvane).*setting;
-        if (value >= 1 && value <= most) return;
-        logWarning("Level", format("{0} can't be {1}", name, value));
-        value = Settings().*setting;
-    };
-    constexpr std::int32_t Day = 24 * 60 * 60;
-    mend("BaseBonusLevelTime", &Settings::BaseBonusLevelTime, Day);
-    mend("BonusLevelsRetryExtraSeconds", &Settings::BonusLevelsRetryExtraSeconds, Day);
-    mend("BonusCurrencyPerSnake", &Settings::BonusCurrencyPerSnake, 100'000);
-}
-
 class InitializeSpecialLevelsSystem final : public IInitializeSystem {
 public:
     void Initialize() override {
-        mendBonusSettings();
         for (const SpecialLevelKind& kind : SpecialLevelKind::all())
             CreateGameCanvasView(game(), kind.hud, true);
         if (Configs::Coilvane->OverrideBossLevelSetEnabled)

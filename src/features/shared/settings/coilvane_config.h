@@ -5,6 +5,7 @@
 #include "engine/core/curve.h"
 #include "features/shared/skins/skin_data.h"
 #include "framework/config/configs.h"
+#include "framework/config/guarded_config.h"
 #include "monetization/iap_service.h"
 
 // How snakes slide.
@@ -15,7 +16,7 @@ struct SnakeMovementConfig : Record {
     FIELDS(Record, Speed, WiggleCount, WiggleSpread)
 };
 
-struct ScriptableCoilvaneConfig : Config {
+struct ScriptableCoilvaneConfig : Config, GuardedConfig {
     using Product = std::shared_ptr<ScriptableIapItem>;
 
     // Bonus levels are offered before the start level and then at every so many. When all were played they
@@ -208,4 +209,5 @@ struct ScriptableCoilvaneConfig : Config {
                "TapToBuildFirstReminder, TapToBuildIdleReminderFrequency, NewItemBarEnabled, "
                "NewItemBarUnlockLevel, NewItemBarHideWhenAllUnlock, SkipEnabled, InteractableBannerEnabled";
     }
+    std::vector<std::string> faults() const override;
 };

@@ -3,8 +3,9 @@
 
 #include "engine/core/curve.h"
 #include "framework/config/configs.h"
+#include "framework/config/guarded_config.h"
 
-struct ScriptableLevelLivesConfig : Config {
+struct ScriptableLevelLivesConfig : Config, GuardedConfig {
     bool LevelLivesEnabled = false;
 
     // What a video gives back, and what coins do; the price rises with every time in the same level.
@@ -34,4 +35,5 @@ struct ScriptableLevelLivesConfig : Config {
         return "LevelLivesEnabled, RecoverLives, RecoverLivesForCoinsEnabled, LevelLivesMinimumLevel, "
                "LevelLivesMaximumLevel";
     }
+    std::vector<std::string> faults() const override;
 };
