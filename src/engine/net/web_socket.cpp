@@ -69,6 +69,10 @@ std::optional<Address> parse(std::string_view url) {
     return address;
 }
 
+std::chrono::microseconds duration(double seconds) {
+    return std::chrono::microseconds(std::int64_t(seconds * 1e6));
+}
+
 // The thread on which all connections live. It begins with the first and ends with the program.
 class SocketThread {
 public:
@@ -207,7 +211,7 @@ private:
     }
 
     asio::awaitable<void> shakeHands(const Address& address, const SocketOptions& options) {
-        limit_.expires_after(std::chrono::microseconds(std::int64_t(options.timeout * 1e6)));
+        limit_.expires_after(duration(options.timeout));
         limit_.async_wait([self = self()](boost::system::error_code cancelled) {
             if (cancelled || self->isOpen_) return;
             self->isLate_ = true;
@@ -222,6 +226,9 @@ private:
             co_await tls.async_handshake(asio::ssl::stream_base::client, use_awaitable);
         }
         stream_.read_message_max(options.largestMessage);
+        constexpr bool IsPinged = true;
+        stream_.set_option(ws::stream_base::timeout{duration(options.timeout),  // also of a farewell
+                                                    duration(options.longestSilence), IsPinged});
         stream_.set_option(ws::stream_base::decorator([&options](ws::request_type& request) {
             for (const auto& [name, value] : options.headers) request.set(name, value);
         }));

@@ -25,7 +25,9 @@ struct SocketPiece {
 struct SocketOptions {
     std::vector<std::pair<std::string, std::string>> headers = {};  // of the opening request
     double timeout = 30;                                            // seconds until the connection must stand
-    std::size_t largestMessage = std::size_t(16) << 20;             // a longer one ends the connection
+    // A server that says nothing for half of that time is pinged, and for all of it, given up.
+    double longestSilence = 60;
+    std::size_t largestMessage = std::size_t(16) << 20;  // a longer one ends the connection
 };
 
 class SocketConnection;

@@ -1,5 +1,6 @@
 #include <cstdlib>
 #include <filesystem>
+#include <future>
 
 #include "engine/base/codec.h"
 #include "engine/base/inbox.h"
@@ -183,6 +184,17 @@ TEST(WebSocket, SpeaksInPiecesAndEndsOnce) {
     EXPECT_EQ(std::count_if(diary.lines.begin(), diary.lines.end(),
                             [](const std::string& line) { return line.starts_with("closed"); }),
               4);
+}
+
+TEST(WebSocket, GivesUpAServerThatNoLongerAnswers) {
+    std::promise<void> end;
+    LocalServer server({}, [hang = end.get_future().share()](auto&, const auto&) { hang.wait(); });
+    SocketDiary diary;
+    diary.socket.connect(server.socketUrl(), {.longestSilence = 0.5});
+    ASSERT_TRUE(diary.waitFor("opened"));
+    diary.socket.send("hang");
+    EXPECT_TRUE(diary.waitFor("closed 0"));
+    end.set_value();
 }
 
 TEST(WebSocket, SaysWhenThereIsNoConnection) {

@@ -51,7 +51,8 @@ Task<> ZunderWebSocketClient::ConnectAsync(std::string url, Headers headers) {
     socket_->failed += {this, &ZunderWebSocketClient::onFailed};
     socket_->received += {this, &ZunderWebSocketClient::onPiece};
     socket_->closed += {this, &ZunderWebSocketClient::onClosed};
-    socket_->connect(url, {std::move(headers), HandshakeSeconds, LargestMessage});
+    socket_->connect(
+        url, {.headers = std::move(headers), .timeout = HandshakeSeconds, .largestMessage = LargestMessage});
     return connecting_.task();
 }
 
