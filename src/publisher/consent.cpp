@@ -234,11 +234,17 @@ Task<> VimbelUsercentricsManager::ask(std::optional<std::string> idfaResult) {
     apply();
 }
 
-// Outside Europe nobody has needed the service so far.
+// Outside Europe nobody has needed the service so far. While it starts, an impatient player taps again.
 Task<> VimbelUsercentricsManager::ShowSecondLayer() {
+    if (std::exchange(isAskingInDetail_, true)) co_return;
     if (!ConsentService::isStarted()) co_await startService();
-    if (ConsentService::isStarted())
-        ConsentService::askInDetail([this](const ConsentService::Result&) { apply(); });
+    if (ConsentService::isStarted()) {
+        const Completion<> answered;
+        ConsentService::askInDetail([answered](const ConsentService::Result&) { answered.set(); });
+        co_await answered;
+        apply();
+    }
+    isAskingInDetail_ = false;
 }
 
 // A refusal holds from the first moment of every later run, also where the service isn't started or fails.

@@ -49,4 +49,6 @@ private:
     void recall();
     void apply();
     void tellAttribution() const;
+
+    bool isAskingInDetail_ = false;
 };
