@@ -116,21 +116,26 @@ Task<bool> VimbelComplianceManager::askForTerms() {
 // --- tailored advertisements ---
 
 // The game's look has a switch, the phone's a button for each answer, if the server has words for both. None:
-// he went back without an answer.
+// he went back without an answer, as he may who only looks at his settings.
 static Task<std::optional<bool>> mayTailor(PopupType type, PopupType look, ComplianceCcpaResponse words) {
-    PopupContent content{.text = words.content, .links = linksOf(words), .lookOf = look};
+    PopupContent content{.text = words.content,
+                         .links = linksOf(words),
+                         .canBeDismissed = look == PopupType::Settings,
+                         .lookOf = look};
     const bool hasWords =
         !words.agree_text_action_button.empty() && !words.decline_text_action_button.empty();
-    if (PopupUIConfig::UseNewPopupSystem(look) || !hasWords) {
+    const bool hasSwitch = PopupUIConfig::UseNewPopupSystem(look) || !hasWords;
+    if (hasSwitch) {
         content.tick = publisherText("PersonalizedAds");
         content.buttons = {publisherText("Submit")};
-        co_return (co_await VimbelPopup::ask(type, std::move(content))).isTicked;
+    } else {
+        content.title = words.title;
+        content.buttons = {words.agree_text_action_button, words.decline_text_action_button,
+                           words.back_to_game_text_action_button};
     }
-    content.title = words.title;
-    content.buttons = {words.agree_text_action_button, words.decline_text_action_button,
-                       words.back_to_game_text_action_button};
-    const int button = (co_await VimbelPopup::ask(type, std::move(content))).button;
-    co_return button == 2 ? std::nullopt : std::optional(button == 0);
+    const PopupAnswer answer = co_await VimbelPopup::ask(type, std::move(content));
+    if (answer.button != 0 && answer.button != 1) co_return std::nullopt;
+    co_return hasSwitch ? answer.isTicked : answer.button == 0;
 }
 
 Task<> VimbelComplianceManager::ShowCcpa(ComplianceCcpaResponse words, PopupType look) {

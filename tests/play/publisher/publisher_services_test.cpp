@@ -318,5 +318,14 @@ TEST(PublisherSettings, TheServerListsWhatCanBeDone) {
         const auto status = [&] { return publisher.records("/v3/ccpa/status"); };
         ASSERT_TRUE(eventually([&] { return status().size() == 1; }));
         EXPECT_FALSE(status()[0]["accepted"].asBool(true));
+
+        VimbelSettings::ShowSettingsView();
+        ASSERT_TRUE(eventually([&] { return player.sees("Sell my data?"); }));
+        player.tap("Sell my data?");
+        ASSERT_TRUE(player.seesWithin(1, "No"));
+        player.pressBack();
+        EXPECT_FALSE(player.sees("No"));
+        ASSERT_TRUE(allReportsArrive());
+        EXPECT_EQ(status().size(), 1u) << "he only looked";
     });
 }
