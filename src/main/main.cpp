@@ -1,4 +1,6 @@
 // The game's window: starts the engine, loads the first scene, and runs until it is closed.
+#include <malloc.h>
+
 #include <csignal>
 #include <cstdio>
 #include <filesystem>
@@ -9,6 +11,7 @@
 
 #include "device/device.h"
 #include "engine/base/log.h"
+#include "engine/core/asset_library.h"
 #include "engine/engine.h"
 #include "engine/platform/phone.h"
 #include "features/game/start_game.h"
@@ -56,9 +59,30 @@ static bool readOption(std::string_view name, const char* value, EngineOptions& 
     return true;
 }
 
+// What people made, and of what the build adds to it one file of each kind.
+static void findContent(const std::string& folder) {
+    if (!std::filesystem::exists(folder + "/scenes/Boot.json"))
+        throw std::runtime_error("The game's content is not in " + folder);
+    AssetLibrary::contentFolder(folder);
+    for (const char* path : {"sprites/coin.png", "sounds/tap.wav", "fonts/Quicksand.ttf",
+                             "fonts/CherryBomb.otf", "fonts/NotoColorEmoji.ttf", "levels/100.json"}) {
+        if (const std::string file = AssetLibrary::file(path); !std::filesystem::exists(file))
+            throw std::runtime_error("The game's content is incomplete: there is no " + file);
+    }
+}
+
+// Pictures are read through large buffers that come and go. Fresh memory costs the start a good part of its
+// time, so what one leaves is kept for the next.
+static void keepFreedMemory() {
+    constexpr int Kept = 32 << 20, Step = 4 << 20;
+    mallopt(M_MMAP_THRESHOLD, Kept);
+    mallopt(M_TRIM_THRESHOLD, Kept);
+    mallopt(M_TOP_PAD, Step);
+}
+
 static void play(const EngineOptions& options) {
-    if (!std::filesystem::exists(options.contentFolder + "/scenes/Boot.json"))
-        throw std::runtime_error("The game's content is not in " + options.contentFolder);
+    keepFreedMemory();
+    findContent(options.contentFolder);
     logFrom(Phone::isDebugBuild() ? LogLevel::Debug : LogLevel::Warning);
     Engine::start(options, Device::phone());
     for (const int signal : {SIGTERM, SIGINT, SIGHUP}) std::signal(signal, [](int) { Engine::quit(); });

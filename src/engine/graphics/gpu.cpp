@@ -80,30 +80,25 @@ GpuTexture::GpuTexture(Vector2Int size, Format format, const void* pixels) : siz
     if (pixels) write({}, size, pixels);
 }
 
-static Pixels premultiplied(Pixels pixels) {
+// True when all of the picture was opaque.
+static bool multiplyByAlpha(Pixels& pixels) {
     std::vector<std::uint8_t>& bytes = pixels.bytes;
+    bool isOpaque = true;
     for (std::size_t i = 0; i < bytes.size(); i += 4) {
         if (bytes[i + 3] == 255) continue;
+        isOpaque = false;
         for (std::size_t c = i; c < i + 3; ++c)
             bytes[c] = std::uint8_t((bytes[c] * bytes[i + 3] + 127) / 255);
     }
-    return pixels;
-}
-
-static bool coversAll(const Pixels& pixels) {
-    for (std::size_t i = 3; i < pixels.bytes.size(); i += 4) {
-        if (pixels.bytes[i] < 255) return false;
-    }
-    return true;
+    return isOpaque;
 }
 
 // The smaller levels are made here: a driver that draws in software would compile a program for it first.
-GpuTexture::GpuTexture(const Pixels& pixels) : size_(pixels.size), isOpaque_(coversAll(pixels)) {
+GpuTexture::GpuTexture(Pixels image) : size_(image.size), isOpaque_(multiplyByAlpha(image)) {
     Window::needGraphics();
     edition_ = ++current.editions;
     glGenTextures(1, &name_.value);
     bindTexture(WorkUnit, name_.value);
-    Pixels image = premultiplied(pixels);
     for (int level = 0;; ++level) {
         glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, image.size.x, image.size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                      image.bytes.data());

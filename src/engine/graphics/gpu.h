@@ -38,7 +38,7 @@ public:
     // The first row given has texture coordinate v = 0: for pictures that is the upper edge.
     GpuTexture(Vector2Int size, Format format, const void* pixels = nullptr);
     // Multiplies the colours by their alpha and looks good at any smaller size.
-    explicit GpuTexture(const Pixels& pixels);
+    explicit GpuTexture(Pixels pixels);
     GpuTexture(GpuTexture&&) = default;
     GpuTexture& operator=(GpuTexture&&) = default;
     ~GpuTexture();

@@ -17,13 +17,16 @@ struct FreeSurface {
 using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 
 Pixels take(SDL_Surface* picture) {
-    const Surface loaded(picture);
-    const Surface plain(picture ? SDL_ConvertSurfaceFormat(picture, SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
+    Surface plain(picture);
+    if (picture && picture->format->format != SDL_PIXELFORMAT_RGBA32)
+        plain.reset(SDL_ConvertSurfaceFormat(picture, SDL_PIXELFORMAT_RGBA32, 0));
     if (!plain) return {};
-    Pixels result({plain->w, plain->h});
+    Pixels result;
+    result.size = {plain->w, plain->h};
+    result.bytes.reserve(std::size_t(plain->w) * std::size_t(plain->h) * 4);
     for (int y = 0; y < plain->h; ++y) {
-        std::memcpy(result.at(0, y), static_cast<const char*>(plain->pixels) + y * plain->pitch,
-                    std::size_t(plain->w) * 4);
+        const auto* row = static_cast<const std::uint8_t*>(plain->pixels) + y * plain->pitch;
+        result.bytes.insert(result.bytes.end(), row, row + plain->w * 4);
     }
     return result;
 }
@@ -58,7 +61,11 @@ Pixels Pixels::read(std::span<const std::uint8_t> file) {
     return take(IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1));
 }
 
-Pixels Pixels::readFile(const std::string& path) { return take(IMG_Load(path.c_str())); }
+// Any thread may read one, so the library isn't left to start itself with the first.
+Pixels Pixels::readFile(const std::string& path) {
+    [[maybe_unused]] static const int formats = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
+    return take(IMG_Load(path.c_str()));
+}
 
 std::vector<std::uint8_t> Pixels::png() const {
     std::vector<std::uint8_t> file(bytes.size() + 4096);  // more than the worst case of noise

@@ -5,12 +5,14 @@
 #include <hb-ft.h>
 
 #include <fstream>
+#include <future>
 #include <list>
 #include <stdexcept>
 
 #include "engine/base/log.h"
 #include "engine/core/asset_library.h"
 #include "engine/graphics/rounded_shape.h"
+#include "engine/platform/window.h"
 
 Sprite::Sprite(Pixels pixels)
     : size_{float(pixels.size.x), float(pixels.size.y)}, pixels_(std::move(pixels)) {}
@@ -46,17 +48,45 @@ const GpuTexture& Sprite::texture() const {
     return *kept_;
 }
 
+static bool isWindowSmall() { return Window::size().x <= 540; }
+
+static Pixels readPicture(const std::string& file, bool isHalfEnough) {
+    Pixels pixels;
+    if (isHalfEnough) pixels = Pixels::readFile(file.substr(0, file.rfind('.')) + ".half");
+    return pixels ? pixels : Pixels::readFile(file);
+}
+
+// What other threads are reading, by its file.
+static std::map<std::string, std::future<Pixels>>& expected() {
+    static auto& pictures = *new std::map<std::string, std::future<Pixels>>;
+    return pictures;
+}
+
+void Sprite::expect() const {
+    if (Window::isOpen() && !file_.empty() && !hasTexture() && !expected().contains(file_))
+        expected()[file_] = std::async(std::launch::async, readPicture, file_, isWindowSmall());
+}
+
+GpuTexture Sprite::readTexture() const {
+    if (file_.empty()) return pixels_ ? GpuTexture(std::move(pixels_)) : GpuTexture();
+    auto reading = expected().extract(file_);
+    Pixels pixels = reading ? reading.mapped().get() : readPicture(file_, isWindowSmall());
+    if (pixels) return GpuTexture(std::move(pixels));
+    logError("Sprite", "The picture " + file_ + " is damaged");
+    return {};
+}
+
+// The window has grown since.
+bool Sprite::isTooSmall(const GpuTexture& texture) const {
+    return texture && float(texture.size().x) < size_.x && !isWindowSmall();
+}
+
 // All borrowers share one handle, whose end lays the texture to rest.
 SharedTexture Sprite::borrowTexture() const {
-    if (SharedTexture borrowed = borrowed_.lock()) return borrowed;
+    if (SharedTexture borrowed = borrowed_.lock(); borrowed && !isTooSmall(*borrowed)) return borrowed;
     SharedTexture texture = texture_.lock();
-    if (texture) {
-        resting().remove(texture);
-    } else {
-        const Pixels pixels = file_.empty() ? std::move(pixels_) : Pixels::readFile(file_);
-        if (!pixels && !file_.empty()) logError("Sprite", "The picture " + file_ + " is damaged");
-        texture_ = texture = pixels ? std::make_shared<GpuTexture>(pixels) : std::make_shared<GpuTexture>();
-    }
+    if (texture) resting().remove(texture);
+    if (!texture || isTooSmall(*texture)) texture_ = texture = std::make_shared<GpuTexture>(readTexture());
     if (file_.empty()) {
         borrowed_ = kept_ = texture;  // it could not be read again
         return texture;

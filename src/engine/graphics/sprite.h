@@ -5,7 +5,8 @@
 // and needs no texture. A file hat.emoji holds nothing but the character that shows it.
 //
 // A file's pixels are read when they are first shown. Once nothing shows them they rest on the graphics card,
-// until others that were shown more recently need the room.
+// until others that were shown more recently need the room. Drawings are made for a phone 1080 pixels wide;
+// for a window of at most half that width the build has them at half the size.
 #pragma once
 
 #include "engine/core/asset.h"
@@ -28,6 +29,8 @@ public:
     const GpuTexture& texture() const;
     // Stays there as long as it is held, and a while longer.
     std::shared_ptr<const GpuTexture> borrowTexture() const;
+    // Another thread begins to read the file, for the window will show it soon.
+    void expect() const;
     bool hasTexture() const { return !texture_.expired(); }
     static constexpr std::size_t RestingBytes = 24 << 20;  // the room for textures that nothing shows
     const RoundedShape* shape() const { return shape_.get(); }
@@ -35,6 +38,9 @@ public:
     FIELDS(Asset)
 
 private:
+    GpuTexture readTexture() const;
+    bool isTooSmall(const GpuTexture& texture) const;
+
     std::shared_ptr<const RoundedShape> shape_;
     Vector2 size_;
     std::string file_;

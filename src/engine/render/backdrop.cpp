@@ -4,7 +4,10 @@
 
 static std::vector<Backdrop*> backdrops;
 
-void Backdrop::whenEnabled() { backdrops.insert(backdrops.begin(), this); }
+void Backdrop::whenEnabled() {
+    backdrops.insert(backdrops.begin(), this);
+    if (sprite) sprite->expect();
+}
 void Backdrop::whenDisabled() { std::erase(backdrops, this); }
 
 Backdrop* Backdrop::shown() {

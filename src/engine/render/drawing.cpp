@@ -45,17 +45,24 @@ const std::vector<Default>& defaults() {
     return all;
 }
 
-// A shader and where its values go.
+// A shader and where its values go. It is made for the first drawing that needs it, because a driver takes
+// its time over each.
 struct Program {
+    const std::string &vertex, &fragment;
     GpuShader shader;
     struct Value {
         const Default* standard;
         int place;
     };
     std::vector<Value> values;
-    int place, tint, picture, shadows;
+    int place = -1, tint = -1, picture = -1, shadows = -1;
+    int shot = 0;  // that it was told of last
 
-    Program(const std::string& vertex, const std::string& fragment) : shader(vertex, fragment) {
+    Program(const std::string& vertex, const std::string& fragment) : vertex(vertex), fragment(fragment) {}
+
+    void make() {
+        if (shader) return;
+        shader = GpuShader(vertex, fragment);
         for (const Default& standard : defaults()) {
             const int place = shader.place(standard.key.name());
             if (place >= 0) values.push_back({&standard, place});
@@ -82,7 +89,7 @@ struct Studio {
     // Of the same kind as pictures: a driver may compile a shader anew for each kind that it meets.
     GpuTexture white, clear{Pixels({4, 4})};
     GpuTarget shadows{{512, 512}, {.color = false, .depth = true}};
-    KeptPicture backdrop, scene, whole;
+    KeptPicture backdrop{false}, scene, whole;
 
     Studio() {
         const Vector3 corners[] = {{-1, -1}, {-1, 3}, {3, -1}};
@@ -241,6 +248,7 @@ std::optional<Matrix4> drawShadows(const ViewCamera& camera, Vector3 direction) 
     Gpu::clear({});
     const Matrix4 view =
         Matrix4::orthographic(low.x, high.x, low.y, high.y, low.z - 0.1f, high.z + 0.1f) * toLight;
+    s.depth.make();
     s.depth.shader.set("view", view);
     currentPass = Pass::Shadows;
     for (const Item& item : items) {
@@ -261,12 +269,20 @@ void prepareLamp(GpuShader& shader) {
     shader.set("lampColor", withoutAlpha(lamp->shine()));
 }
 
-void prepare(GpuShader& shader, const ViewCamera& camera, const Sun& sun,
-             const std::optional<Matrix4>& shadowView) {
+// What all surfaces of a drawing share.
+struct {
+    const ViewCamera* camera = nullptr;
+    Sun sun;
+    std::optional<Matrix4> shadowView;
+    int number = 0;
+} shot;
+
+void prepare(GpuShader& shader) {
+    const auto& [camera, sun, shadowView, number] = shot;
     const RenderSettings& settings = RenderSettings::current();
     const float start = settings.fogKind == FogKind::Linear ? settings.fogStart : settings.fogDensity;
     shader.set("view", currentView);
-    shader.set("eye", camera.object().position());
+    shader.set("eye", camera->object().position());
     shader.set("fogColor", settings.fogColor.withAlpha(settings.fog));
     shader.set("fog", Vector3{float(settings.fogKind), start, settings.fogEnd});
     shader.set("sunDirection", sun.direction);
@@ -275,15 +291,24 @@ void prepare(GpuShader& shader, const ViewCamera& camera, const Sun& sun,
     shader.set("reflection", settings.reflectionIntensity);
     shader.set("shadowView", shadowView.value_or(Matrix4{}));
     shader.set("shadowStrength", shadowView ? sun.shadowStrength : 0);
-    shader.set("eyeRight", camera.object().right());
+    shader.set("eyeRight", camera->object().right());
     shader.set("eyeUp", eyeRotation * Up);
-    shader.set("pixelAtOne", 2 / (camera.projection().data[5] * camera.pixelArea().height));
+    shader.set("pixelAtOne", 2 / (camera->projection().data[5] * camera->pixelArea().height));
+    prepareLamp(shader);
+}
+
+// Made, and told of the present shot.
+Program& ready(Program& program) {
+    program.make();
+    if (std::exchange(program.shot, shot.number) != shot.number) prepare(program.shader);
+    return program;
 }
 
 void drawBackground(const ViewCamera& camera) {
     Studio& s = studio();
     if (camera.backgroundColor.a >= 1 && camera.lowerTint == Color{})
         return Gpu::clear(camera.backgroundColor);
+    s.background.make();
     s.background.shader.set("upper", camera.backgroundColor);
     s.background.shader.set("lower", camera.backgroundColor * camera.lowerTint);
     Gpu::draw(s.everywhere, s.background.shader,
@@ -306,10 +331,7 @@ void drawFor(const ViewCamera& camera, const GpuTarget& target) {
     Gpu::area(camera.pixelArea());
     Gpu::clearDepth();
     if (!hasBackdrop) drawBackground(camera);
-    for (Program* program : {&s.solid, &s.flat, &s.shadow, &s.particle, &s.plain, &s.inked, &s.rim}) {
-        prepare(program->shader, camera, sun, shadowView);
-    }
-    prepareLamp(s.solid.shader);
+    shot = {&camera, sun, shadowView, shot.number + 1};
     for (const Item& item : items) {
         currentPass = item.pass;
         item.drawable->draw();
@@ -355,6 +377,7 @@ bool isPlain(const Drawable& drawable) {
         const MaterialKey key = value.standard->key;
         return drawable.ownValues.has(key) || materialOf(drawable).has(key);
     };
+    studio().flat.make();
     return materialOf(drawable).shader == Shader::Flat && !RenderSettings::current().fog &&
            std::ranges::none_of(studio().flat.values, isSet);
 }
@@ -371,7 +394,7 @@ void drawTriangles(Drawable& drawable, const GpuMesh& mesh, std::size_t firstInd
     const Material& material = materialOf(drawable);
     const bool isInked = material.shader == Shader::Inked;
     const bool isRim = currentPass == Pass::Contact || currentPass == Pass::Rim;
-    Program& program = isRim ? s.rim : picture && isPlain(drawable) ? s.plain : s.of(material.shader);
+    Program& program = ready(isRim ? s.rim : picture && isPlain(drawable) ? s.plain : s.of(material.shader));
     program.shader.set(program.place, place);
     program.shader.set(program.tint, tint);
     if (isRim) program.shader.set("isContact", float(currentPass == Pass::Contact));
@@ -449,9 +472,9 @@ void Drawing::mesh(Drawable& drawable, Mesh& mesh, const Matrix4& place, const G
     const bool isFromAbove = isInked && !mesh.trianglesFromAbove.empty() &&
                              dot(normalized(place.direction(Up)), ::eyeRotation * Forward) < -0.98f;
     if (currentPass == Pass::Contact || currentPass == Pass::Rim)
-        studio().rim.shader.set("setBack", isFromAbove ? 0.2f : 1.0f);
+        ready(studio().rim).shader.set("setBack", isFromAbove ? 0.2f : 1.0f);
     else if (isInked)
-        studio().inked.shader.set("leanAtEdge", isFromAbove ? 1.0f : 0.95f);
+        ready(studio().inked).shader.set("leanAtEdge", isFromAbove ? 1.0f : 0.95f);
     const std::size_t all = mesh.triangles.size();
     drawTriangles(drawable, mesh.onGpu(), isFromAbove ? all : 0,
                   isFromAbove ? mesh.trianglesFromAbove.size() : all, place, {}, picture);

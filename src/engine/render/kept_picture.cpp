@@ -2,7 +2,7 @@
 
 bool KeptPicture::resize(Vector2Int size) {
     if (target_.size() == size) return false;
-    target_ = GpuTarget(size, {.depth = true});
+    target_ = GpuTarget(size, {.depth = hasDepth_});
     fingerprint_ = 0;
     return true;
 }

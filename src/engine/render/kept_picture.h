@@ -5,6 +5,9 @@
 
 class KeptPicture {
 public:
+    // A flat picture needs no depths.
+    explicit KeptPicture(bool hasDepth = true) : hasDepth_(hasDepth) {}
+
     const GpuTarget& target() const { return target_; }
     bool resize(Vector2Int size);  // false: it had that size
 
@@ -12,6 +15,7 @@ public:
     bool draw(const std::function<void(const GpuTarget&)>& drawing);
 
 private:
+    bool hasDepth_;
     GpuTarget target_;
     std::uint64_t fingerprint_ = 0;
 };

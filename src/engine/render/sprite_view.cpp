@@ -18,6 +18,11 @@ Matrix4 SpriteView::place() const {
     return object().matrix() * Matrix4::placed({}, liesFlat ? flat : Quaternion{}, {size.x, size.y, 1});
 }
 
+void SpriteView::whenDisabled() {
+    texture_ = nullptr;
+    Drawable::whenDisabled();
+}
+
 Box SpriteView::bounds() { return place() * Box{{}, {0.5f, 0.5f, 0}}; }
 
 void SpriteView::draw() {
@@ -33,5 +38,6 @@ void SpriteView::draw() {
         mesh->triangles(triangles);
         return mesh;
     }();
-    if (sprite_) Drawing::mesh(*this, square, place(), color_, &sprite_->texture());
+    texture_ = sprite_ ? sprite_->borrowTexture() : nullptr;
+    if (texture_) Drawing::mesh(*this, square, place(), color_, texture_.get());
 }

@@ -20,9 +20,13 @@ public:
 
     FIELDS(Drawable, sprite_, color_, liesFlat)
 
+protected:
+    void whenDisabled() override;
+
 private:
     Matrix4 place() const;  // of a square one unit wide
 
     std::shared_ptr<Sprite> sprite_;
+    std::shared_ptr<const GpuTexture> texture_;  // while it is shown
     Color color_;
 };

@@ -7,7 +7,6 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
-#include <iterator>
 #include <map>
 #include <optional>
 
@@ -142,30 +141,32 @@ void closeCard() {
 // Waves of 16 bits and one or two channels; two are mixed into one.
 std::shared_ptr<Asset> readWave(const std::string& file, std::string_view address) {
     std::ifstream stream(file, std::ios::binary);
-    const std::string bytes{std::istreambuf_iterator<char>(stream), {}};
-    const auto number = [&](std::size_t at, std::size_t size) {
-        std::uint32_t value = 0;
-        for (std::size_t i = size; i-- > 0;)
-            value = value << 8 | (at + i < bytes.size() ? static_cast<unsigned char>(bytes[at + i]) : 0);
-        return value;
+    const auto read = [&](auto& record) {
+        return bool(stream.read(reinterpret_cast<char*>(&record), sizeof record));
     };
+    struct {
+        char kind[4];
+        std::uint32_t size;
+    } part;
+    struct {
+        std::uint16_t kind, channels;
+        std::uint32_t rate, bytesASecond;
+        std::uint16_t bytesATime, bits;
+    } format{};
     auto sound = std::make_shared<SoundAsset>();
-    std::uint32_t channels = 0;
-    for (std::size_t at = 12; at + 8 <= bytes.size();) {
-        const std::string_view kind = std::string_view(bytes).substr(at, 4);
-        const std::size_t size = std::min<std::size_t>(number(at + 4, 4), bytes.size() - at - 8);
-        at += 8;
-        if (kind == "fmt " && number(at, 2) == 1 && number(at + 14, 2) == 16) {
-            channels = number(at + 2, 2);
-            sound->rate = int(number(at + 4, 4));
-        } else if (kind == "data" && (channels == 1 || channels == 2)) {
-            for (std::size_t i = 0; i + 2 * channels <= size; i += 2 * channels) {
-                const int left = std::int16_t(number(at + i, 2));
-                const int right = channels == 2 ? std::int16_t(number(at + i + 2, 2)) : left;
-                sound->samples.push_back(std::int16_t((left + right) / 2));
-            }
-        }
-        at += size + size % 2;
+    const auto fileSize = std::streamoff(std::filesystem::file_size(file));
+    for (std::streamoff at = 12; stream.seekg(at) && read(part); at += 8 + part.size + part.size % 2) {
+        const std::string_view kind(part.kind, sizeof part.kind);
+        if (kind == "fmt ") read(format);
+        if (kind != "data" || format.kind != 1 || format.bits != 16 || format.channels - 1u > 1) continue;
+        sound->rate = int(format.rate);
+        std::vector<std::int16_t>& samples = sound->samples;
+        samples.resize(std::size_t(std::min<std::streamoff>(part.size, fileSize - at - 8)) / 2);
+        stream.read(reinterpret_cast<char*>(samples.data()), std::streamsize(samples.size() * 2));
+        if (format.channels == 1) continue;
+        for (std::size_t i = 0; i + 1 < samples.size(); i += 2)
+            samples[i / 2] = std::int16_t((samples[i] + samples[i + 1]) / 2);
+        samples.resize(samples.size() / 2);
     }
     if (!sound->samples.empty() && sound->rate > 0) return sound;
     logError("SoundAsset", "\"" + std::string(address) + "\" isn't a wave of 16 bits");

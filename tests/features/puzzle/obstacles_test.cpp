@@ -419,6 +419,15 @@ TEST_F(ObstaclesTest, WhomACarnivoreGoesForDoesNotSlideAway) {
     EXPECT_LT(distance(snake(1).HeadTransform().position(), snake(2).TailPointPosition()), 5);
 }
 
+TEST_F(ObstaclesTest, AnotherSkinMayBeChosenWhenACarnivoreHasLeft) {
+    lie(level->Carnivores, 1, 0);
+    show();
+    stage.tap(snake(1));
+    stage.play(5);
+    ASSERT_TRUE(entity(1).isSnakeOutOfScreen());
+    EXPECT_NO_THROW(snake(1).SetSkin(SkinEnum::Skin2, false));
+}
+
 struct GulpTest : ObstaclesTest {
     void SetUp() override {
         lie(level->Snakes, 1, 0);

@@ -9,6 +9,7 @@
 #include "framework/services/oskeln_service.h"
 #include "framework/services/popups_ui_service.h"
 #include "play/map.h"
+#include "play/taptobuild/scripted_builder.h"
 #include "play/whole/sight.h"
 
 namespace {
@@ -26,8 +27,8 @@ public:
             void (RoughPlayer::*perform)();
         };
         static constexpr Action Actions[] = {
-            {46, &RoughPlayer::tapButton},   {8, &RoughPlayer::tapButtonTwice},
-            {14, &RoughPlayer::tapAnywhere}, {8, &RoughPlayer::playOn},
+            {38, &RoughPlayer::tapButton},   {8, &RoughPlayer::tapButtonTwice},
+            {10, &RoughPlayer::tapAnywhere}, {20, &RoughPlayer::playOn},
             {6, &RoughPlayer::drag},         {6, &RoughPlayer::pressBack},
             {6, &RoughPlayer::watch},        {2, &RoughPlayer::leave},
             {1, &RoughPlayer::setClock},     {3, &RoughPlayer::annoyVendors}};
@@ -65,11 +66,15 @@ private:
         return {random_.real() * float(Window::size().x), random_.real() * float(Window::size().y)};
     }
 
-    // He prefers what he hasn't tried, and never gives his progress or the game away.
+    // He prefers what he hasn't tried, seldom leaves, and never gives his progress or the game away.
     std::optional<Vector2> anyButton() {
         std::vector<sight::Button> buttons = sight::buttons();
-        std::erase_if(buttons,
-                      [](const sight::Button& it) { return it.name.find("Delete") != std::string::npos; });
+        const bool stays = random_.chance(0.6f);
+        const auto isAvoided = [&](const sight::Button& it) {
+            const auto is = [&](const char* word) { return it.name.find(word) != std::string::npos; };
+            return is("Delete") || (stays && (is("Back") || is("Exit") || is("Home")));
+        };
+        std::erase_if(buttons, isAvoided);
         if (buttons.empty()) return {};
         const sight::Button &one = random_.pick(buttons), &other = random_.pick(buttons);
         const sight::Button& chosen = taps_[one.path] <= taps_[other.path] ? one : other;
@@ -96,8 +101,24 @@ private:
         if (!sight::topView().empty() || LevelService::IsPlayingLevel()) player_.pressBack();
     }
 
+    // Each of the modes gets its share, which the many buttons of the map and the store would take.
+    void enterMode() {
+        static constexpr const char* Entries[] = {"Adventure", "Build", "Calendar", "Challenges",     "City",
+                                                  "League",    "Pass",  "Race",     "PlayLevelButton"};
+        const std::string entry =
+            std::string("/") + Entries[random_.integer(0, int(std::size(Entries)))] + "/";
+        for (const sight::Button& button : sight::buttons()) {
+            if ((button.path + "/").find(entry) == std::string::npos) continue;
+            logInfo("RoughPlayer", button.path);
+            return player_.tap(button.place);
+        }
+    }
+
     // Well or badly, so that levels end both ways.
     void playOn() {
+        if (sight::isOnMap()) return enterMode();
+        for (int moves = 0; moves < 10 && sight::isBuilding() && sight::topView().empty(); ++moves)
+            builder_.move();
         const bool isCareful = random_.chance(0.6f);
         for (int taps = 0; taps < 25 && sight::isOnBoard() && !sight::heads().empty(); ++taps) {
             player_.tap(isCareful ? sight::heads().front() : sight::heads().back());
@@ -124,6 +145,7 @@ private:
 
     Player& player_;
     SteppedClock& clock_;
+    building::Builder builder_{player_};
     Random random_;
     std::map<std::string, int> taps_;
 };

@@ -20,6 +20,11 @@ Vector2 FramedBoard::pixelsOfLevel() const {
     return {pixels(levelSize.x), pixels(levelSize.z)};
 }
 
+void FramedBoard::whenEnabled() {
+    Backdrop::whenEnabled();
+    Frame->expect();
+}
+
 void FramedBoard::paint(Painting& painting, Vector2 window) {
     Backdrop::paint(painting, window);
     const float usual = std::min(window.x / 1080, window.y / 1920);

@@ -13,6 +13,7 @@ public:
     FIELDS(Backdrop, Frame, Inside)
 
 protected:
+    void whenEnabled() override;
     void paint(Painting& painting, Vector2 window) override;
 
 private:

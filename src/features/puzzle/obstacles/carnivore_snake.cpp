@@ -18,7 +18,7 @@ void CarnivoreSnakeController::Setup(std::shared_ptr<::SnakeConfig> config) {
 
 // It has a face of its own and wears no skin.
 void CarnivoreSnakeController::SetupSkin(SkinEnum) {
-    SnakeHead = object().getBelow<::SnakeHead>();
+    SnakeHead = object().getBelow<::SnakeHead>(true);  // also once it has left
     SnakeHead->SetSize(SnakeConfig->bodySize());
     SnakeHead->Positioner->update();
     splineMesh->rebuild();
