@@ -9,7 +9,9 @@
 
 static bool write(SDL_Surface* pixels, const std::filesystem::path& picture) {
     const std::string unfinished = picture.string() + ".part";
-    if (!pixels || IMG_SavePNG(pixels, unfinished.c_str()) != 0) return false;
+    const bool isWritten = pixels && IMG_SavePNG(pixels, unfinished.c_str()) == 0;
+    SDL_FreeSurface(pixels);
+    if (!isWritten) return false;
     std::filesystem::rename(unfinished, picture);
     return true;
 }

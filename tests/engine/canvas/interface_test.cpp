@@ -161,6 +161,16 @@ TEST_F(Interface, AButtonInAListWorksOrScrolls) {
     EXPECT_FLOAT_EQ(scroll.verticalPosition(), 0.5f - 60.0f / 1500);
 }
 
+TEST_F(Interface, DrawingsHaveHalfTheSizeUntilTheWindowGrows) {
+    AssetLibrary::contentFolder("content");
+    const auto logo = AssetLibrary::load<Sprite>("logo");
+    Window::size({540, 960});
+    EXPECT_EQ(logo->borrowTexture()->size(), Vector2Int(320, 320));
+    EXPECT_EQ(logo->size(), Vector2(640, 640)) << "nobody else need know";
+    Window::size({1080, 1920});
+    EXPECT_EQ(logo->borrowTexture()->size(), Vector2Int(640, 640));
+}
+
 TEST_F(Interface, APictureThatIsNotShownGivesWayToOthersAndComesBack) {
     AssetLibrary::contentFolder("content");
     const auto show = [&](const std::string& drawing) -> Picture& {
