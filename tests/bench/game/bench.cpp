@@ -70,6 +70,8 @@ double bench::Meter::frame(const std::function<void()>& action) {
     }
     wall_ += secondsOf(CLOCK_MONOTONIC);
     mainThread_ = std::max(mainThread_, secondsOf(CLOCK_THREAD_CPUTIME_ID) - ownStart);
+    // A window is drawn now and then whatever is measured.
+    if (!draws_ && Gpu::drawCalls() > calls) return 0;
     const double seconds = secondsOf(CLOCK_PROCESS_CPUTIME_ID) - start;
     ++frames_;
     if (Gpu::drawCalls() > calls) ++drawn_;
