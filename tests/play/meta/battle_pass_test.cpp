@@ -366,8 +366,15 @@ TEST(SeasonPass, BuyingAllInTheLastChanceGivesTheRestAndEndsTheSeason) {
         EXPECT_TRUE(player.find("Pass")->below("Badge")->active());
         wardrobe::setCoins(0);
         player.tap("Pass");
-        player.wait(0.8);
+        player.wait(1);
         EXPECT_TRUE(player.sees("Last chance!"));
+        player.pressBack();
+        player.wait(1);
+        EXPECT_FALSE(player.sees("Last chance!"));
+        tap(player, row(player, 0).FreemiumView);
+        EXPECT_TRUE(player.waitUntil([] { return coins() == 250; })) << "what was earned stays free";
+        player.tap("GetAllRewardsButton");
+        player.wait(0.8);
         EXPECT_EQ(player.text("GoldRewardLabel"), "+1300");
         player.tap("PurchaseButton");
         ASSERT_TRUE(player.seesWithin(3, "EasterBattlePassIapSuccessPopup"));
@@ -378,7 +385,9 @@ TEST(SeasonPass, BuyingAllInTheLastChanceGivesTheRestAndEndsTheSeason) {
                   "3 True; 3 True; 4 True; 4 True");
         EXPECT_EQ(seasonReports(), "complete 168 True");
         player.tap("PlayButton");
-        player.wait(1.5);
+        player.wait(1);
+        player.pressBack();
+        player.wait(1);
         EXPECT_TRUE(player.sees("PlayLevelButton"));
         EXPECT_FALSE(player.sees("Pass"));
     });

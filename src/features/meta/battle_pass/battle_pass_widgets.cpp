@@ -129,12 +129,16 @@ void BattlePassButton::update() {
     NewIconContainer->active(!isSeen);
 }
 
+// What was earned can still be taken in the last chance, on the screen beneath the offer.
 void BattlePassButton::open() {
     if (!pass_) return;
-    if (pass_->isBattlePassLastChance())
+    if (pass_->isBattlePassLastChance()) {
+        if (BattlePassService::HasAnyAvailableRewards(idOf(*pass_)))
+            BattlePassService::ShowMainScreen(*pass_, "open_button");
         BattlePassService::ShowOfferPopup(*pass_);
-    else if (pass_->isBattlePassScreenSeen())
+    } else if (pass_->isBattlePassScreenSeen()) {
         BattlePassService::ShowMainScreen(*pass_, "open_button");
-    else
+    } else {
         BattlePassService::ShowIntroPopup(*pass_);
+    }
 }
