@@ -195,12 +195,14 @@ BattlePassIntroPopupShowOnLevelStart::BattlePassIntroPopupShowOnLevelStart(Conte
     : UnfilteredReactiveSystem(contexts.game, {GameMatcher::StartLevel().Added()}) {}
 
 void BattlePassIntroPopupShowOnLevelStart::Trigger() {
-    if (ModalService::Instance().HasAnyModalUi()) return;
-    if (Contexts::sharedInstance().game.isFirstPopUpShown()) return;
+    GameContext& game = Contexts::sharedInstance().game;
+    if (ModalService::Instance().HasAnyModalUi() || game.isFirstPopUpShown()) return;
     for (BattlePassEntity* pass : BattlePassService::GetAllActiveBattlePasses()) {
         if (!pass->hasBattlePassIntroPopupShowLevel() || pass->isBattlePassScreenSeen()) continue;
         if (LevelService::CompletedLevels() + 1 < pass->battlePassIntroPopupShowLevel().Value) continue;
-        if (themeOf(*pass).ShowIntroPopupOnFirstActive) BattlePassService::ShowIntroPopup(*pass);
         pass->RemoveBattlePassIntroPopupShowLevel();
+        if (!themeOf(*pass).ShowIntroPopupOnFirstActive) continue;
+        game.isFirstPopUpShown(true);
+        BattlePassService::ShowIntroPopup(*pass);
     }
 }
