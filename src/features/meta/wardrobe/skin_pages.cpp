@@ -1,9 +1,13 @@
 #include "features/meta/wardrobe/skin_pages.h"
 
 #include "engine/canvas/ui_canvas.h"
+#include "framework/helpers/scene_helpers.h"
 #include "framework/helpers/text_helpers.h"
 
-void SkinScreenHeadingView::SetText(std::string_view text) { Label->SetStaticText(upperCase(text)); }
+void SkinScreenHeadingView::SetText(std::string_view text) {
+    Label->SetStaticText(upperCase(text));
+    SetAllActive(Ornaments, !text.empty());
+}
 
 void PageScrollView::OnDrag(const PointerEvent& event) {
     constexpr float Swipe = 20;  // units of the canvas in one frame

@@ -8,7 +8,8 @@
 class SkinScreenHeadingView final : public Behaviour {
 public:
     Ref<UiLabel> Label;
-    FIELDS(Behaviour, Label)
+    std::vector<Ref<SceneObject>> Ornaments;  // without words a heading is a plain line
+    FIELDS(Behaviour, Label, Ornaments)
 
     void SetText(std::string_view text);
 };
