@@ -552,7 +552,7 @@ TEST(Challenges, OneThatIsLeftAsItsPopupOpensTakesThatAlong) {
     });
 }
 
-TEST(Lives, TimeAwayBecomesLivesOnce) {
+TEST(Lives, TimeAwayBecomesLives) {
     playOnMap([](Player& player) {
         saga::goHome(player, 20);
         struct Case {
@@ -567,7 +567,6 @@ TEST(Lives, TimeAwayBecomesLivesOnce) {
             player.wait(0.1);
             EXPECT_EQ(Lives::count(), each.lives) << each.minutes;
             EXPECT_NEAR(game().hasLifeTimer() ? game().lifeTimer().Value : 0, each.timer, 2) << each.minutes;
-            EXPECT_FALSE(Preferences::has(Lives::LifeLastPlayDateKey));
             EXPECT_EQ(NotificationService::Instance().IsEventScheduled(145), each.lives < 5);
             EXPECT_EQ(NotificationService::Instance().IsEventScheduled(140), each.lives < 4);
         }
@@ -596,10 +595,9 @@ TEST(Lives, TheyComeBackByVideoByPurchaseAndWhileTheGameIsClosed) {
             Lives::set(1);
             player.wait(0.1);
         },
-        profile);
+        profile, EndOfRun::Killed);
     playOnMap(
         [](Player& player) {
-            ASSERT_TRUE(Preferences::has(Lives::LifeLastPlayDateKey));
             Clock::source(std::make_shared<SteppedClock>(Clock::utcNow() + TimeSpan::ofMinutes(65)));
             saga::goHome(player, 20);
             EXPECT_EQ(Lives::count(), 3);

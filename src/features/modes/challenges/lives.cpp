@@ -34,7 +34,7 @@ std::int32_t storedLives() {
 
 // --- time away ---
 
-void noteDeparture() {
+void noteTime() {
     const float seconds = game().hasLifeTimer()          ? game().lifeTimer().Value
                           : Lives::count() < mostLives() ? recharge()
                                                          : 0;
@@ -43,7 +43,7 @@ void noteDeparture() {
     UserData::Instance().SetFloat(Lives::LifeLastKnownSecondsKey, seconds);
 }
 
-std::optional<DateTime> parseDeparture(const std::string& text) {
+std::optional<DateTime> parseTime(const std::string& text) {
     int month = 0, day = 0, year = 0, hour = 0, minute = 0, second = 0;
     if (std::sscanf(text.c_str(), "%2d/%2d/%4d %2d:%2d:%2d", &month, &day, &year, &hour, &minute, &second) !=
         6)
@@ -59,10 +59,9 @@ std::optional<DateTime> parseDeparture(const std::string& text) {
 void catchUp() {
     UserData& data = UserData::Instance();
     if (!data.HasKey(Lives::LifeLastPlayDateKey)) return;
-    const std::optional<DateTime> departure = parseDeparture(data.GetString(Lives::LifeLastPlayDateKey));
-    data.DeleteKey(Lives::LifeLastPlayDateKey);
-    if (!departure) return logWarning("Lives", format("{0} holds no date", Lives::LifeLastPlayDateKey));
-    const double away = (Clock::utcNow() - *departure).totalSeconds();
+    const std::optional<DateTime> noted = parseTime(data.GetString(Lives::LifeLastPlayDateKey));
+    if (!noted) return logWarning("Lives", format("{0} holds no date", Lives::LifeLastPlayDateKey));
+    const double away = (Clock::utcNow() - *noted).totalSeconds();
     if (away < 0) return;
 
     const double earned = std::floor(away / recharge());
@@ -87,7 +86,7 @@ public:
     void TearDown() override {
         UserData::Instance().Loaded -= {this, &LifeAbsenceSystem::load};
         pauses().PauseChanged -= {this, &LifeAbsenceSystem::OnPauseStateChanged};
-        if (!UserData::Instance().HasKey(Lives::LifeLastPlayDateKey)) noteDeparture();
+        if (!isAway_) noteTime();
     }
 
 private:
@@ -97,9 +96,12 @@ private:
     }
 
     void OnPauseStateChanged(bool isPaused) {
-        if (!isPaused) return catchUp();
-        if (!pauses().IsShowingAd()) noteDeparture();
+        if (!isPaused && isAway_) catchUp();
+        isAway_ = isPaused && !pauses().IsShowingAd();
+        if (isAway_) noteTime();
     }
+
+    bool isAway_ = false;
 };
 
 // --- time in the game ---
@@ -118,8 +120,8 @@ public:
     }
 };
 
-// Stores the count, and sets the reminders anew. When the next life is also the last one, one of them is
-// enough.
+// Stores the count with the time, and sets the reminders anew. When the next life is also the last one, one
+// of them is enough.
 class LifeChangedSystem final : public ReactiveSystem<GameEntity> {
 public:
     LifeChangedSystem() : ReactiveSystem(game(), {GameMatcher::Life().Added()}) {}
@@ -130,6 +132,7 @@ protected:
     void Execute(Entities) override {
         constexpr std::int32_t NextLife = 140, AllLives = 145;
         UserData::Instance().SetInt(Lives::LifeKey, Lives::count());
+        noteTime();
         NotificationService::Instance().CancelNotification(NextLife);
         NotificationService::Instance().CancelNotification(AllLives);
         const std::int32_t missing = mostLives() - Lives::count();

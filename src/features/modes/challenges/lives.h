@@ -1,5 +1,5 @@
 // The lives that further tries at challenges cost. They come back one at a time, also while the game is away:
-// whenever it leaves it notes the time, and it uses that note once.
+// it notes the time when it leaves, and with every change of the count, as it may end without a word.
 #pragma once
 
 #include "ecs/systems.h"
