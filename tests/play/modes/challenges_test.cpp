@@ -491,6 +491,8 @@ TEST(Challenges, WhatIsBoughtIsGivenAlsoBeforeTheyAreLoaded) {
             Configs::Coilvane->ChallengeIAPAll = false;
             Configs::Coilvane->Unlock10NormalChallenges->Grant();
             Configs::Coilvane->LifeProduct->Grant();
+            saga::goHome(player, 20);
+            player.minimise(3 * 24 * 60 * 60);
             openScreen(player);
             EXPECT_EQ(Lives::count(), 10);
             EXPECT_EQ(stateOf(14), Unlocked);
@@ -510,7 +512,7 @@ TEST(Challenges, WhatIsBoughtIsGivenAlsoBeforeTheyAreLoaded) {
             EXPECT_EQ(stateOf(0, Hard), Unavailable);
             EXPECT_FALSE(player.sees("ChallengeIAPContainer"));
             EXPECT_TRUE(ChallengesService::IsChallengeIAPAvailable(Hard));
-            player.minimise(24 * 60 * 60);
+            player.minimise(4 * 24 * 60 * 60);
             EXPECT_FALSE(ChallengesService::IsChallengeIAPAvailable(Hard));
         },
         profile);

@@ -42,17 +42,13 @@ void giveWhatIsHeld(ChallengeDifficulty difficulty) {
     Preferences::remove(heldKey(difficulty));
 }
 
-std::int64_t offerStart() {
+void restoreOfferStart() {
     constexpr std::int64_t LastDate = 253'402'300'799;  // of the year 9999
-    UserData& data = UserData::Instance();
-    if (data.HasKey(OfferStartKey)) {
-        const std::int64_t stored = parseInteger(data.GetString(OfferStartKey)).value_or(-1);
-        if (stored >= 0 && stored <= LastDate) return stored;
-        logWarning("Challenge", format("{0} holds no time", OfferStartKey));
-    }
-    const std::int64_t now = GetNowTimestamp();
-    data.SetString(OfferStartKey, toText(now));
-    return now;
+    if (!UserData::Instance().HasKey(OfferStartKey)) return;
+    const std::int64_t start = parseInteger(UserData::Instance().GetString(OfferStartKey)).value_or(-1);
+    if (start < 0 || start > LastDate)
+        return logWarning("Challenge", format("{0} holds no time", OfferStartKey));
+    coilvane().ReplaceChallengesIAPStartTimestamp(start);
 }
 
 // The free ones go first, so that nothing that was paid is spent on them. The store may have delivered before
@@ -60,7 +56,7 @@ std::int64_t offerStart() {
 class ChallengeIAPOnLoadSystem final : public IInitializeSystem {
 public:
     void Initialize() override {
-        coilvane().ReplaceChallengesIAPStartTimestamp(offerStart());
+        restoreOfferStart();
         if (Configs::Coilvane->ChallengeIAPEnabled) unlockFreeOnes();
         for (const ChallengeDifficulty difficulty : ChallengesService::Difficulties) {
             const bool isOwned = Preferences::getInt(ownedKey(difficulty)) == 1;
@@ -132,6 +128,12 @@ ChallengeIAPFeature::ChallengeIAPFeature() {
 }
 
 // --- the offer ---
+
+void beginChallengeOffer() {
+    if (coilvane().hasChallengesIAPStartTimestamp()) return;
+    coilvane().ReplaceChallengesIAPStartTimestamp(GetNowTimestamp());
+    UserData::Instance().SetString(OfferStartKey, toText(GetNowTimestamp()));
+}
 
 // It slides in over the map's tab, where the second half of a double tap would open the store's question.
 void ChallengeIAPView::whenCreated() {

@@ -24,6 +24,9 @@ public:
     ChallengeIAPFeature();
 };
 
+// Its time runs from the first moment that the player sees it.
+void beginChallengeOffer();
+
 // The offer for the list that is shown.
 class ChallengeIAPView final : public Behaviour,
                                public IAnyCurrentChallengeDifficultyListener,

@@ -4,6 +4,7 @@
 #include "engine/base/format.h"
 #include "engine/scene/delayed_call.h"
 #include "features/modes/challenges/challenge_config.h"
+#include "features/modes/challenges/challenge_purchases.h"
 #include "features/modes/challenges/challenges_service.h"
 #include "features/modes/challenges/lives.h"
 #include "features/shared/settings/coilvane_config.h"
@@ -125,8 +126,10 @@ bool GroupChallengeUiView::beginList(bool isGrouped) {
 }
 
 void GroupChallengeUiView::RefreshChallengeIAPAvailability() {
-    ChallengeIAPContainer->active(ChallengesService::IsChallengeIAPAvailable(difficulty_) &&
-                                  !ChallengesService::isLocked(difficulty_));
+    const bool isOffered =
+        ChallengesService::IsChallengeIAPAvailable(difficulty_) && !ChallengesService::isLocked(difficulty_);
+    if (isOffered) beginChallengeOffer();
+    ChallengeIAPContainer->active(isOffered);
     if (Configs::Coilvane->ChallengeIAPButtonOnScreenTop)
         ChallengeIAPContainer->makeFirstSibling();
     else

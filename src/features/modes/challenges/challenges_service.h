@@ -42,7 +42,7 @@ struct ChallengesService {
     static std::int32_t GetDifficultyUnlockableLevels(ChallengeDifficulty difficulty);
     static bool IsChallengeIAPAvailable(ChallengeDifficulty difficulty);
     static bool ownsAll(ChallengeDifficulty difficulty);
-    static std::optional<std::int64_t> offerSecondsLeft();  // none where the offer has no end
+    static std::optional<std::int64_t> offerSecondsLeft();  // none before it begins, or where it has no end
 
     // A record that is missing or damaged reads as a fresh one.
     static PlayerChallengeSave GetChallengeSave(std::int32_t row, ChallengeDifficulty difficulty);
