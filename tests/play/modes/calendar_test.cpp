@@ -144,6 +144,33 @@ TEST(Calendar, ALeapDayFillsItsMonthAndMidnightBeginsTheNext) {
     });
 }
 
+TEST(Calendar, AnEndedMonthWaitsUntilItsChestsAreCollected) {
+    const Profile profile({"SagaMap"});
+    visit(
+        profile, {2026, 12, 31, 23, 50},
+        [](Player& player) {
+            winFirstDays(30);
+            playDay(player);
+            setClock({2027, 1, 1});
+            win(player);
+        },
+        EndOfRun::Killed);
+    visit(profile, {2027, 1, 2}, [](Player& player) {
+        ASSERT_TRUE(player.seesWithin(8, "OpenButton"));
+        EXPECT_TRUE(player.sees("December"));
+        EXPECT_FALSE(player.sees("PlayButton"));
+        player.wait(1);
+        player.tap("OpenButton");
+        player.wait(1.5);
+        const int before = coins();
+        player.tap("CollectButton");
+        player.wait(4);
+        EXPECT_EQ(coins(), before + 500);
+        EXPECT_EQ(player.text("PlayButton"), "PLAY JAN 2");
+        EXPECT_EQ(player.text("TotalWinsLabel"), "0");
+    });
+}
+
 TEST(Calendar, ARetryGivesWhatWasLacking) {
     visit(Profile({"SagaMap"}), {2026, 1, 1}, [](Player& player) {
         CurrencyService::AddGoldCurrency(5000);

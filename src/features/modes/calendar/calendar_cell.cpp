@@ -18,7 +18,7 @@ StandardDatePickerCell::Look StandardDatePickerCell::look() const {
     if (isSelected_) return {SelectedTextColor, SelectedBackgroundColor};
     if (!isEnabled_) return {DisabledTextColor, DisabledBackgroundColor};
     if (isCompleted_) return {CompletedColor, CompletedBackgroundColor};
-    if (DayValue.day() > Clock::utcNow().day()) return {EnabledTextColor, EnabledBackgroundColor};
+    if (DayValue > Clock::utcNow()) return {EnabledTextColor, EnabledBackgroundColor};
     return {FailedColor, FailedBackgroundColor};
 }
 
@@ -26,7 +26,7 @@ void StandardDatePickerCell::dress(bool slides) {
     const Color from = Background->color(), to = look().background;
     const float way = std::hypot(std::hypot(to.r - from.r, to.g - from.g), to.b - from.b, to.a - from.a);
     CompletedMark->active(isCompleted_ && isEnabled_ && !isSelected_);
-    Mark->active(!IsTitle && !isCompleted_ && DayValue.day() == Clock::utcNow().day());
+    Mark->active(!IsTitle && !isCompleted_ && DayValue == Clock::utcNow().date());
     Background->enabled(!IsTitle);
     TextItem->color(look().text);
     sliding_.kill();

@@ -41,7 +41,7 @@ void MonthlyCalendarData::ResetMonths(std::int32_t month, std::int32_t year) {
 
 bool MonthlyCalendarData::rollOver() {
     const DateTime now = Clock::utcNow();
-    if (covers(now)) return false;
+    if (covers(now) || owesChest()) return false;
     ResetMonths(now.month(), now.year());
     return true;
 }
@@ -53,9 +53,12 @@ void MonthlyCalendarData::mend() {
     State_.resize(MostDays);
     FreeTryUsed_.resize(MostDays);
     if (!hasDay) ResetLastFinishedDay();
-    if (CurrentYear_ == None) set(CurrentYear_, std::int32_t(Clock::utcNow().year()));
-    rollOver();
+    const DateTime now = Clock::utcNow();
+    if (CurrentYear_ == None) set(CurrentYear_, std::int32_t(now.year()));
+    if (CurrentMonth_ < 1 || CurrentMonth_ > 12 || CurrentYear_ < 1 || CurrentYear_ > now.year())
+        return ResetMonths(now.month(), now.year());
     if (ChestsPaid_ < 0 || ChestsPaid_ > std::ssize(month().MilestoneWins)) ChestsPaid(chestsReached());
+    rollOver();
 }
 
 void MonthlyCalendarData::store() { Contexts::sharedInstance().app.dataManager().Value->Tick(); }

@@ -1,6 +1,7 @@
 // What the player has done in this month of the calendar.
 //
-// Today and the month are those of universal time. A day index is the day of the month less one.
+// Today and the month are those of universal time. A day index is the day of the month less one. A month that
+// has ended gives way to the next as soon as its chests are collected.
 #pragma once
 
 #include "app/data_manager.h"
@@ -32,22 +33,21 @@ public:
     std::int32_t ChestsPaid() const { return ChestsPaid_; }  // the first so many of the month
     void ChestsPaid(std::int32_t count) { set(ChestsPaid_, count); }
 
-    DateTime playedDate;  // of the level that runs; a month may end meanwhile
-
     std::int32_t TotalWins() const { return std::int32_t(std::ranges::count(State_, true)); }
     bool isWon(std::int32_t day) const { return State_.at(std::size_t(day - 1)); }
     bool isFree(std::int32_t day) const;  // only today is, and only once
     bool covers(DateTime date) const { return date.year() == CurrentYear_ && date.month() == CurrentMonth_; }
-    DateTime firstDay() const { return {CurrentYear_, CurrentMonth_, 1}; }
+    DateTime lastDay() const { return {CurrentYear_, CurrentMonth_, daysInMonth()}; }
     std::int32_t daysInMonth() const { return DateTime::daysInMonth(CurrentYear_, CurrentMonth_); }
     const MonthlyCalendarMonthParams& month() const;
     std::int32_t chestsReached() const;
+    bool owesChest() const { return ChestsPaid_ < chestsReached(); }
 
     void dayStarted(std::int32_t index);
     void DayFinished(std::int32_t index);
     void ResetLastFinishedDay() { LastFinishedDay(None); }
     void ResetMonths(std::int32_t month, std::int32_t year);
-    bool rollOver();  // into the clock's month; false when it is there already
+    bool rollOver();  // into the clock's month; false when it stays where it is
 
     // After loading: what an earlier version left out, or what makes no sense, is put right.
     void mend();

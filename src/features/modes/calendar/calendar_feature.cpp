@@ -22,8 +22,8 @@ bool CustomLevelProvider::CreateMonthlyCalendarLevel(std::int32_t levelIndex) {
     constexpr std::int32_t Countless = 10'000;
     logDebug("Level", format("Create MonthlyCalendar Level {0}", levelIndex));
     GameContext& game = contexts_.game;
-    const auto& month = Configs::CoilvaneMonthlyCalendar->Months.at(std::size_t(Clock::utcNow().month() - 1));
-    const MonthlyCalendarLevelConfig& row = month.Levels.at(std::size_t(levelIndex));
+    const MonthlyCalendarLevelConfig& row =
+        MonthlyCalendarData::instance().month().Levels.at(std::size_t(levelIndex));
     if (game.hasAdventureCurrentMoves()) game.RemoveAdventureCurrentMoves();
     if (!createAsNamed(row.LevelName)) return false;
     game.isBossFirstMove(false);
@@ -60,8 +60,7 @@ protected:
     bool Filter(GameEntity& request) override { return request.isMonthlyCalendarStartLevelEvent(); }
 
     void Execute(Entities) override {
-        const DateTime now = Clock::utcNow();
-        if (data().rollOver()) game().ReplaceMonthlyCalendarActiveDay(now.day());
+        if (data().rollOver()) game().ReplaceMonthlyCalendarActiveDay(Clock::utcNow().day());
         const std::int32_t day = game().monthlyCalendarActiveDay().Value;
         auto& provider = dynamic_cast<CustomLevelProvider&>(*game().levelProvider().Value);
         LevelService::CleanUp();
@@ -70,13 +69,12 @@ protected:
         LevelService::InitializeMetaData(day - 1, LevelKind::MonthlyCalendar);
         game().ReplaceCurrentLevel(day - 1);
         provider.OnLevelStart();
-        data().playedDate = DateTime(now.year(), now.month(), day);
         data().dayStarted(day - 1);
         data().store();
     }
 };
 
-// A win that comes after its month's end pays its coins, and marks nothing in the new month.
+// A win that comes after its month's end still counts towards that month's chests.
 class MonthlyCalendarLevelWonSystem final : public ReactiveSystem<GameEntity> {
 public:
     MonthlyCalendarLevelWonSystem() : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
@@ -85,8 +83,7 @@ protected:
     bool Filter(GameEntity& entity) override { return entity.isLevelComplete() && isCalendarLevel(); }
 
     void Execute(Entities) override {
-        data().rollOver();
-        if (data().covers(data().playedDate)) data().DayFinished(data().playedDate.day() - 1);
+        data().DayFinished(game().monthlyCalendarActiveDay().Value - 1);
         data().store();
         OwedCoins::promise(Configs::CoilvaneMonthlyCalendar->CoinsRewardForLevel);
     }

@@ -34,9 +34,9 @@ void MonthlyCalendarGameView::giveUp(UiButtonBase& button) {
 void MonthlyCalendarCompletePopup::Link(Contexts& contexts, GameEntity& entity) {
     PraisePopupView::Link(contexts, entity);
     isPaid_ = false;
-    const DateTime date = data().playedDate;
-    Subtitle->SetStaticText(
-        format(Localization::find("MonthlyCalendar.Completed"), monthName(date.month()), date.day()));
+    Subtitle->SetStaticText(format(Localization::find("MonthlyCalendar.Completed"),
+                                   monthName(data().CurrentMonth()),
+                                   game().monthlyCalendarActiveDay().Value));
     Badge->SetReward(config().CoinsRewardForLevel);
 }
 
@@ -121,7 +121,6 @@ void MonthlyCalendarFailPopup::leave() { MonthlyCalendar::leaveLevel(); }
 
 void MonthlyCalendarChestOpenScreen::Link(Contexts& contexts, GameEntity& entity) {
     ChoicePopupView::Link(contexts, entity);
-    month_ = data().firstDay();
     rewards_ =
         data().month().MilestoneRewards.at(std::size_t(entity.monthlyCalendarMilestone().Value)).Rewards;
     for (std::size_t i = 0; i < RewardViews.size(); ++i) {
@@ -169,7 +168,7 @@ void MonthlyCalendarChestOpenScreen::OpenChest() {
 void MonthlyCalendarChestOpenScreen::collect(std::int32_t factor) {
     const bool isDoubled = factor > 1;
     settle();
-    if (data().covers(month_)) data().ChestsPaid(LinkedEntity()->monthlyCalendarMilestone().Value + 1);
+    data().ChestsPaid(LinkedEntity()->monthlyCalendarMilestone().Value + 1);
     data().store();
     for (std::size_t i = 0; i < rewards_.size(); ++i) {
         RewardView& view = *RewardViews.at(i);

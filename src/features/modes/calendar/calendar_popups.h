@@ -2,7 +2,6 @@
 // milestone's chest.
 #pragma once
 
-#include "engine/base/clock.h"
 #include "features/economy/rewards/reward_view.h"
 #include "features/modes/special_levels/mode_popups.h"
 #include "features/modes/special_levels/special_level_huds.h"
@@ -69,5 +68,4 @@ private:
     void collect(std::int32_t factor);
 
     std::vector<Reward> rewards_;
-    DateTime month_;  // a day of the month that it belongs to
 };

@@ -30,7 +30,8 @@ static std::string asTitle(const std::string& name) { return upperCase(name.subs
 void MonthlyCalendarScreen::Link(Contexts& contexts, GameEntity& entity) {
     ModalUiScreen::Link(contexts, entity);
     DatePickerContent->CanSelectDate = [](DateTime date) {
-        return !data().isWon(date.day()) && date.day() <= Clock::utcNow().day();
+        const DateTime now = Clock::utcNow();
+        return data().covers(now) && !data().isWon(date.day()) && date <= now;
     };
     DatePickerContent->OnSelectionChanged += [this] { SelectionChanged(); };
 }
@@ -39,7 +40,7 @@ void MonthlyCalendarScreen::AddListeners() {
     PlayButton->AddClickListener([this](UiButtonBase&) { PlayLevel(); });
 }
 
-// Also at midnight, once nothing moves on the sheet.
+// Also at midnight, or when the last chest of an ended month is collected, once nothing moves on the sheet.
 void MonthlyCalendarScreen::eachStep() {
     if (!LinkedEntity() || isClosing() || LinkedEntity()->isDestroyed()) return;
     if (shownDate_ == DateTime{} || (shownDate_ != Clock::utcNow().date() && !isBusy_)) showToday();
@@ -51,8 +52,8 @@ StandardDatePickerCell* MonthlyCalendarScreen::cellOf(std::int32_t day) const {
 
 // The latest open day is selected. One that is yet to be celebrated looks open, and doesn't count on the bar.
 void MonthlyCalendarScreen::showToday() {
-    shownDate_ = Clock::utcNow().date();
     data().rollOver();
+    shownDate_ = data().covers(Clock::utcNow()) ? Clock::utcNow().date() : data().lastDay();
     MonthTitle->SetStaticText(asTitle(monthName(data().CurrentMonth())));
     DateTitle->SetLocalizedText(data().month().EventName);
     KeyArt->sprite(AssetLibrary::load<Sprite>(data().month().KeyArt.address()));
@@ -102,7 +103,7 @@ Routine MonthlyCalendarScreen::CheckProgressAnimation() {
         co_await celebrate(index + 1);
     }
     const auto isUncovered = [] { return !ModalService::Instance().HasPopup<ModalZunderView>(); };
-    while (data().ChestsPaid() < data().chestsReached()) {
+    while (data().owesChest()) {
         co_await Wait::seconds(0.4f);
         co_await Wait::until(isUncovered);
         if (LinkedEntity()->isDestroyed()) break;
