@@ -144,7 +144,10 @@ void StyledText::paintText(Painting& painting, Rect room, Color color) const {
             }
         }
     };
-    const float outline = this->outline() * scaled;
+    const float outline = this->outline() * scaled, rim = style_->rim * scaled;
+    for (const float drop : {style_->drop * scaled, 0.0f}) {
+        if (rim > 0) paint({.width = outline + rim, .drop = drop, .color = faded({1, 1, 1, 1})});
+    }
     if (style_->drop > 0 || style_->blur > 0)
         paint({outline, style_->blur * scaled, style_->drop * scaled, faded(style_->shadowColor)});
     if (outline > 0) paint({.width = outline, .color = faded(style_->outlineColor)});

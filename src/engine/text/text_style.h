@@ -16,11 +16,12 @@ struct TextStyle : DataAsset {
     float weight = 0;  // how much thicker than the typeface's own its letters are, on each side
     float outline = 0;
     Color outlineColor = Color::hex(0x17465c);
+    float rim = 0;   // how much further a white edge reaches, as of a sticker
     float drop = 0;  // how far below the letters their shadow lies
     float blur = 0;  // how soft it is
     Color shadowColor = Color::hex(0x123c52, 0.35f);
     float characterSpacing = 0, lineSpacing = 0;
 
-    FIELDS(DataAsset, font, size, color, lowerTint, weight, outline, outlineColor, drop, blur, shadowColor,
-           characterSpacing, lineSpacing)
+    FIELDS(DataAsset, font, size, color, lowerTint, weight, outline, outlineColor, rim, drop, blur,
+           shadowColor, characterSpacing, lineSpacing)
 };
