@@ -224,7 +224,8 @@ TEST(Calendar, TheFirstWinsShowMoreThanTheirShare) {
 
 TEST(Calendar, AChestByHandAndTheSecondClockWorkWhereTheyAreUsed) {
     visit(Profile({"SagaMap"}), {2026, 1, 1}, [](Player& player) {
-        auto& chest = Assets::Instantiate<MonthlyCalendarChestView>("CalendarChest", player.find("Body"));
+        auto& chest =
+            Assets::Instantiate<MonthlyCalendarChestView>("CalendarChest", player.find("DatePickerContent"));
         chest.OnOpenClicked += [&] { chest.SetOpened(true); };
         chest.SetAvailable(true);
         player.wait(1);

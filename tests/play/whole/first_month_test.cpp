@@ -25,7 +25,7 @@ int level() { return LevelService::CompletedLevels() + 1; }
 class Diary {
 public:
     void interruptedBy(const std::string& what) {
-        interruptions_[{level(), day}].push_back(what);
+        interruptions_[{level(), LevelService::CurrentAdventureLevelIndex(), day}].push_back(what);
         std::printf("day %d, level %d: %s\n", day, level(), what.c_str());
     }
     void noteCoins() {
@@ -36,7 +36,7 @@ public:
     void check() const {
         int count = 0;
         for (const auto& [when, things] : interruptions_) {
-            const int at = when.first;
+            const int at = std::get<0>(when);
             const auto ads = std::ranges::count(things, "an interstitial");
             if (at < FirstInterstitialLevel) EXPECT_EQ(ads, 0) << "at level " << at;
             if (at <= EarlyLevels) count += int(things.size());
@@ -48,7 +48,8 @@ public:
     int day = 0;
 
 private:
-    std::map<std::pair<int, int>, std::vector<std::string>> interruptions_;  // by level and day
+    // By level, level of the adventure, and day.
+    std::map<std::tuple<int, int, int>, std::vector<std::string>> interruptions_;
     int notedLevel_ = -1;
 };
 
