@@ -197,11 +197,12 @@ struct BoardMapData : DataAsset, CheckedContent {
 
 struct ScriptableTapToBuildBoardConfig : Config {
     float GridBottomOffset = 2.3f, GridTopOffset = 3;  // free cells below row 0 and above the top row
+    float GridSideOffset = 0;                          // and beside the first and the last column
     std::string ObjectsFolderPath, TilesFolderPath, LockedAreasFolderPath, VineAreasFolderPath,
         SpritesFolderPath;
     Rect SpawnButtonArea{2.5f, -2.2f, 2.8f, 0.9f};  // its middle and its size, in cells
-    FIELDS(Config, GridBottomOffset, GridTopOffset, ObjectsFolderPath, TilesFolderPath, LockedAreasFolderPath,
-           VineAreasFolderPath, SpritesFolderPath, SpawnButtonArea)
+    FIELDS(Config, GridBottomOffset, GridTopOffset, GridSideOffset, ObjectsFolderPath, TilesFolderPath,
+           LockedAreasFolderPath, VineAreasFolderPath, SpritesFolderPath, SpawnButtonArea)
 };
 
 // The board on the screen. There is none at the start and for one frame between two boards.

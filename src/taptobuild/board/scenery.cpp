@@ -71,7 +71,8 @@ void TapToBuildCameraView::place() {
         UiService::DevicePixelsToPoints(*Camera, (float(placedFor_.y) - Phone::safeArea().height) / 2);
     const float below = unsafe + UiService::ScreenPixelsToPoints(*Camera, BannerPixels) +
                         (Configs::TapToBuildBoard->GridBottomOffset + 0.5f) * CellSize;
-    object().position({size * Camera->aspect() - CellSize / 2, mode().cameraScroll().Value + size - below,
+    const float beside = (Configs::TapToBuildBoard->GridSideOffset + 0.5f) * CellSize;
+    object().position({size * Camera->aspect() - beside, mode().cameraScroll().Value + size - below,
                        object().position().z});
 }
 

@@ -22,9 +22,13 @@ void LockedAreaObjectView::Link(Contexts& contexts, TapToBuildEntity& entity) {
         entity.AddAnyPlayerEventPointsListener(*this);
 }
 
-// A cell has the same clouds on every visit.
+// Where the board ends, they hang over its shore, too. A cell has the same clouds on every visit.
 void LockedAreaObjectView::cover(RectInt area) {
-    for (const Vector2Int cell : cellsOf(area)) {
+    const BoardMapData& board = loadedBoard(mode());
+    const int left = area.x == 0, right = area.x + area.width == board.Width,
+              above = area.y + area.height == board.Height;
+    for (const Vector2Int cell :
+         cellsOf({area.x - left, area.y, area.width + left + right, area.height + above})) {
         Random random(std::hash<Vector2Int>()(cell));
         SceneObject& cloud = Cloud.instantiate(Clouds.get()).object();
         const Vector2 astray{random.real(-0.07f, 0.07f), random.real(-0.04f, 0.08f)};

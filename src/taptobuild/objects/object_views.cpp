@@ -20,6 +20,8 @@ void BoardObjectView::Link(Contexts& contexts, TapToBuildEntity& entity) {
 
     entity.AddTapToBuildPosition3Listener(*this);
     entity.AddAnimatedActivationListener(*this);
+    entity.AddDraggedBoardObjectListener(*this);
+    entity.AddDraggedBoardObjectRemovedListener(*this);
     entity.AddFlyingListener(*this);
     entity.AddFlyingRemovedListener(*this);
     entity.AddObscuredListener(*this);
@@ -45,6 +47,11 @@ Vector3 BoardObjectView::center() const { return GridService::GridToWorld(size_ 
 void BoardObjectView::popUp() {
     scaling_.kill();
     scaling_ = Tween::scale(*this, 1, 0.3f).from(One * 0.3f).ease(Ease::OutBack);
+}
+
+void BoardObjectView::scaleTo(float scale) {
+    scaling_.kill();
+    scaling_ = Tween::scale(*this, scale, 0.1f);
 }
 
 void BoardObjectView::OnTapToBuildPosition3(TapToBuildEntity&, const Vector3& position) {
@@ -87,6 +94,23 @@ void BoardObjectView::OnContextUi(TapToBuildEntity&, const Ref<IContextUiView>& 
     if (!panel) return;
     panel->object().parent(&object(), false);
     panel->object().localPosition(center());
+}
+
+static RectInt areaBelow(TapToBuildContext& mode, const TapToBuildEntity& object) {
+    return areaAt(GridService::WorldToGrid(object.tapToBuildPosition3().Value), configOf(mode, object).Size);
+}
+
+bool DropMark::isShown() const {
+    const TapToBuildEntity* dragged = mode().draggedBoardObjectEntity();
+    if (!dragged) return false;
+    const RectInt area = areaBelow(mode(), *dragged);
+    return GridService::IsInteractableGridArea(mode(), area) &&
+           GridService::GetEntitiesInArea(mode(), area).allDraggable;
+}
+
+void DropMark::refresh() {
+    const RectInt area = areaBelow(mode(), *mode().draggedBoardObjectEntity());
+    Content->position(GridService::GridToWorldWithElevation(mode(), {area.x, area.y}));
 }
 
 void StackUiView::Link(Contexts& contexts, TapToBuildEntity& entity) {

@@ -5,6 +5,7 @@
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/ui/context_ui.h"
 #include "taptobuild/ui/effects_config.h"
+#include "taptobuild/ui/head_up.h"
 
 namespace TapToBuild {
 
@@ -13,6 +14,8 @@ namespace TapToBuild {
 class BoardObjectView final : public ZunderView,
                               public ITapToBuildPosition3Listener,
                               public IAnimatedActivationListener,
+                              public IDraggedBoardObjectListener,
+                              public IDraggedBoardObjectRemovedListener,
                               public IFlyingListener,
                               public IFlyingRemovedListener,
                               public IObscuredListener,
@@ -24,6 +27,8 @@ public:
     void Link(Contexts& contexts, TapToBuildEntity& entity) override;
     void OnTapToBuildPosition3(TapToBuildEntity&, const Vector3& position) override;
     void OnAnimatedActivation(TapToBuildEntity& entity) override;
+    void OnDraggedBoardObject(TapToBuildEntity&) override { scaleTo(1.15f); }
+    void OnDraggedBoardObjectRemoved(TapToBuildEntity&) override { scaleTo(1); }
     void OnFlying(TapToBuildEntity& entity) override;
     void OnFlyingRemoved(TapToBuildEntity& entity) override;
     void OnObscured(TapToBuildEntity&) override { object().active(false); }
@@ -33,6 +38,7 @@ public:
 private:
     void addVisual(TapToBuildEntity& entity);
     void popUp();
+    void scaleTo(float scale);
     Vector3 center() const;
 
     Vector2Int size_;
@@ -45,6 +51,16 @@ private:
 class ObjectPicture final : public Behaviour {
 public:
     FIELDS(Behaviour)
+};
+
+// Glows on the cell that a dragged object would take.
+class DropMark final : public ConditionalView {
+public:
+    FIELDS(ConditionalView)
+
+protected:
+    bool isShown() const override;
+    void refresh() override;
 };
 
 // "2 / 3" on a stack of two or more. It swells for a moment whenever the stack is touched.

@@ -63,7 +63,9 @@ float UiService::DevicePixelsToPoints(float pixels, float orthographicSize) {
 }
 
 float UiService::CameraOrthographicSize(const ViewCamera& camera, Contexts& contexts) {
-    return float(loadedBoard(contexts.tapToBuild).Width) / camera.aspect() * CellSize / 2;
+    const float columns =
+        float(loadedBoard(contexts.tapToBuild).Width) + 2 * Configs::TapToBuildBoard->GridSideOffset;
+    return columns / camera.aspect() * CellSize / 2;
 }
 
 }  // namespace TapToBuild

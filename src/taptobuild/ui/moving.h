@@ -27,7 +27,7 @@ struct UiService {
     static float PointsToScreenPixels(const ViewCamera& camera, float points);
     static float DevicePixelsToPoints(const ViewCamera& camera, float pixels);
     static float DevicePixelsToPoints(float pixels, float orthographicSize);
-    // At which the loaded board is as wide as the screen.
+    // At which the loaded board, with the free cells beside it, is as wide as the screen.
     static float CameraOrthographicSize(const ViewCamera& camera, Contexts& contexts);
 };
 

@@ -81,11 +81,12 @@ TEST(BuildingMode, OpensFromTheMapAndGivesEverythingBack) {
         closeModals(player);
         const Ref<ViewCamera> mapCamera = contexts.game.camera().Value;
         storeRecord("PlayerData", SavedPlayerData());
+        Configs::TapToBuildBoard->GridSideOffset = 1;  // six columns, and one of water on either side
         press(player, "Build");
         ASSERT_TRUE(mode().hasLoadedBoard());
         EXPECT_TRUE(contexts.gameState.isPause());
         EXPECT_FALSE(saga::isHome());
-        EXPECT_NEAR(mode().camera().Value->orthographicSize, 30.72, 0.001);
+        EXPECT_NEAR(mode().camera().Value->orthographicSize, 40.96, 0.001);
         EXPECT_NEAR(mode().camera().Value->object().position().x, 12.8, 0.001);
 
         tapSpawnButton(player);
