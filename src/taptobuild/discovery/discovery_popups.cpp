@@ -11,7 +11,7 @@ namespace TapToBuild {
 
 void DiscoveryPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
-    on(*AcceptButton, [this] { Close(); });
+    onGuarded(*AcceptButton, [this] { Close(); });
     const BoardObjectConfig* found =
         entity.hasVisualAsset() ? findObject(mode(), entity.visualAsset().Value) : nullptr;
     if (!found) return;
@@ -19,7 +19,7 @@ void DiscoveryPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     unsentReward_ = found->DiscoveryReward;
     RewardLabel->Text(format("+{0}", found->DiscoveryReward));
     Reward->active(found->DiscoveryReward > 0);
-    on(*DetailsButton, [this, chain = found->Type] {
+    onGuarded(*DetailsButton, [this, chain = found->Type] {
         Close();
         CreateGameScreen(mode(), "DiscoveryMainScreen").AddVisualAsset(chain);
     });

@@ -165,7 +165,7 @@ void BoardObjectTapLevelHint::refresh() {
 
 void ExplanationPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
-    on(*CloseButton, [this] { Close(); });
+    onGuarded(*CloseButton, [this] { Close(); });
 }
 
 }  // namespace TapToBuild
