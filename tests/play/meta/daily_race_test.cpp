@@ -91,8 +91,8 @@ TEST(DailyRace, APrizeWaitsUntilItIsCollectedAndIsPaidOnce) {
         [](Player& player) {
             enter(player);
             Race::racer(0).ReplaceDailyRaceLevelAmount(5);
-            Race::racer(3).ReplaceDailyRaceLevelAmount(6);
-            setClock(2, 15);
+            Configs::DailyRace->DailyRaceNpcSpeed = "0.5, 0.5, 0.7, 0.5";
+            setClock(2, 15);  // the rivals went on while nothing was won
             LevelService::StartCurrentLevel();
             seeResult(player);
             ModalService::Instance().CloseAllPopups();

@@ -75,7 +75,14 @@ struct UpdateDailyRaceIntervalSystem final : RaceSystem {
     }
 };
 
-// The rivals catch up with the clock as the game starts and at each win. In between they stand still.
+// The rivals catch up with the clock as the game starts, at each win and when the time is up. In between they
+// stand still.
+void moveRivals() {
+    for (std::int32_t id = 1; id < Racers; ++id)
+        Race::racer(id).ReplaceDailyRaceLevelAmount(Race::levelAt(Race::racer(id), Clock::now()));
+    game().isDailyRaceNeedUpdate(true);
+}
+
 struct UpdateDailyRaceLevelSystem final : RaceSystem, IInitializeSystem {
     UpdateDailyRaceLevelSystem() : RaceSystem({GameMatcher::LevelComplete().Added()}) {}
 
@@ -88,12 +95,6 @@ struct UpdateDailyRaceLevelSystem final : RaceSystem, IInitializeSystem {
         if (!game().isLevelComplete() || !isNormal || Race::status() != DailyRaceStatus::Activated) return;
         Race::racer(0).ReplaceDailyRaceLevelAmount(levelOf(Race::racer(0)) + 1);
         moveRivals();
-    }
-
-    static void moveRivals() {
-        for (std::int32_t id = 1; id < Racers; ++id)
-            Race::racer(id).ReplaceDailyRaceLevelAmount(Race::levelAt(Race::racer(id), Clock::now()));
-        game().isDailyRaceNeedUpdate(true);
     }
 };
 
@@ -116,6 +117,7 @@ struct UpdateDailyRaceStatusSystem final : RaceSystem {
 
     void Trigger() override {
         if (Race::status() == DailyRaceStatus::Activated && isOver()) {
+            moveRivals();
             game().ReplaceDailyRaceStatus(DailyRaceStatus::RewardReady);
             Race::cancelReminders();
         } else if (Race::status() == DailyRaceStatus::RewardCollected && isNextDue()) {
