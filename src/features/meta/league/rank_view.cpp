@@ -6,6 +6,7 @@
 #include "features/shared/skins/skin_service.h"
 #include "framework/helpers/random_service.h"
 #include "framework/services/taptic_feedback_service.h"
+#include "framework/text/localization.h"
 
 void LeaderboardRankElementView::SetRank(std::int32_t rank) {
     rank_ = rank;
@@ -59,7 +60,9 @@ void LeaderboardRankupPopupView::showLeague() {
     showNeighbours(HigherCups, 1);
     LeagueRibbonImage->color(look.RibbonColor);
     LeagueLabel->SetStaticText(LeaderboardService::heading(look.LeagueType));
-    MoveCounterLabel->SetStaticText(toText(game().leaderboardTotalMoveAmount().Value));
+    std::string moves = Localization::find("League.Moves");
+    fillPlaceholder(moves, "moves", toText(game().leaderboardTotalMoveAmount().Value));
+    MoveCounterLabel->SetStaticText(moves);
     if (const GameEntity* skin = SkinService::worn(SkinType::SnakeSkin))
         BlockSkinImage->sprite(skin->skinData().Value->Icon);
 }
