@@ -1,5 +1,6 @@
 #include "engine/base/preferences.h"
 #include "features/meta/city/city_config.h"
+#include "features/meta/city/city_elements.h"
 #include "features/meta/city/city_service.h"
 #include "features/meta/city/curved_text.h"
 #include "features/shared/settings/saga_map_config.h"
@@ -94,11 +95,18 @@ TEST(City, UpgradesCostTheirPricesAndOutliveAKill) {
             arrive(player);
             setCoins(390);
             tapAndWait(player, "City");
+            // Elsewhere in the town there is something to see for the first two levels only.
+            SceneObject &scaffold = SceneObject::create("Scaffold"),
+                        &terrace = SceneObject::create("Terrace");
+            player.find("Cafe")->get<GenericCityElement>()->ExtraStages = {&scaffold, &terrace};
+            std::string elsewhere;
             for (const char* price : {"50", "120", "220"}) {
                 EXPECT_EQ(player.text("CafeButton"), price);
                 player.tap("CafeButton");
                 player.wait(0.1);
+                elsewhere += format("{0}{1} ", int(scaffold.active()), int(terrace.active()));
             }
+            EXPECT_EQ(elsewhere, "01 00 00 ");
             EXPECT_EQ(coins(), 0);
             EXPECT_EQ(player.text("CafeButton"), "MAX");
 
