@@ -1,28 +1,44 @@
 #include "framework/helpers/time_helpers.h"
 
-#include "engine/base/format.h"
 #include "framework/helpers/numbers.h"
 
+static std::array<std::string, 4> unitsShown = {"d", "h", "m", "s"};
+
+void timeUnits(const std::array<std::string, 4>& units) { unitsShown = units; }
+
+std::string formatTime(std::string_view pattern, const FormatArgument& a, const FormatArgument& b,
+                       const FormatArgument& c, const FormatArgument& d) {
+    std::string translated;
+    for (const char letter : pattern) {
+        const std::size_t unit = translated.ends_with('}') ? std::string_view("dhms").find(letter) : 4;
+        if (unit < 4)
+            translated += unitsShown[unit];
+        else
+            translated += letter;
+    }
+    return format(translated, a, b, c, d);
+}
+
 std::string GetReadableTimeSpan(TimeSpan span) {
-    if (span.ticks >= TimeSpan::Day) return format("{0}d {1}h", span.days(), span.hours());
-    if (span.ticks >= TimeSpan::Hour) return format("{0}h {1}m", span.hours(), span.minutes());
-    if (span.ticks >= TimeSpan::Minute) return format("{0}m {1}s", span.minutes(), span.seconds());
-    return format("{0}s", std::max(0, span.seconds()));
+    if (span.ticks >= TimeSpan::Day) return formatTime("{0}d {1}h", span.days(), span.hours());
+    if (span.ticks >= TimeSpan::Hour) return formatTime("{0}h {1}m", span.hours(), span.minutes());
+    if (span.ticks >= TimeSpan::Minute) return formatTime("{0}m {1}s", span.minutes(), span.seconds());
+    return formatTime("{0}s", std::max(0, span.seconds()));
 }
 
 std::string ToStringWithMostRelevantPairDHMS(TimeSpan span) {
-    if (span.days() >= 1) return format("{0}d {1:00}h", span.days(), span.hours());
-    if (span.hours() >= 1) return format("{0:00}h {1:00}m", span.hours(), span.minutes());
-    return format("{0:00}m {1:00}s", std::abs(span.minutes()), std::abs(span.seconds()));
+    if (span.days() >= 1) return formatTime("{0}d {1:00}h", span.days(), span.hours());
+    if (span.hours() >= 1) return formatTime("{0:00}h {1:00}m", span.hours(), span.minutes());
+    return formatTime("{0:00}m {1:00}s", std::abs(span.minutes()), std::abs(span.seconds()));
 }
 
 std::string ToStringRelevantDHMS(TimeSpan span) {
-    if (span.ticks < TimeSpan::Second) return "0s";
+    if (span.ticks < TimeSpan::Second) return formatTime("{0}s", 0);
     std::string text;
-    if (span.ticks >= TimeSpan::Day) text += format("{0}d ", span.days());
-    if (span.ticks >= TimeSpan::Hour) text += format("{0:00}h ", span.hours());
-    if (span.ticks >= TimeSpan::Minute) text += format("{0:00}m ", span.minutes());
-    return text + format("{0:00}s", span.seconds());
+    if (span.ticks >= TimeSpan::Day) text += formatTime("{0}d ", span.days());
+    if (span.ticks >= TimeSpan::Hour) text += formatTime("{0:00}h ", span.hours());
+    if (span.ticks >= TimeSpan::Minute) text += formatTime("{0:00}m ", span.minutes());
+    return text + formatTime("{0:00}s", span.seconds());
 }
 
 std::string ToStringHMS(TimeSpan span) { return toText(span, "hh\\:mm\\:ss"); }

@@ -1,7 +1,17 @@
 // What the game does with dates beside reading the Clock.
 #pragma once
 
+#include <array>
+
 #include "engine/base/clock.h"
+#include "engine/base/format.h"
+
+// A time in the units of the player's language: formatTime("{0}d {1:00}h", 2, 5) is "2d 05h", and "2T 05h"
+// where that language is German.
+std::string formatTime(std::string_view pattern, const FormatArgument& a, const FormatArgument& b = {},
+                       const FormatArgument& c = {}, const FormatArgument& d = {});
+// What stands for "d", "h", "m" and "s" then; they are themselves until the game's language says otherwise.
+void timeUnits(const std::array<std::string, 4>& units);
 
 // The two largest units of a span: "2d 5h", "1h 30m", "5m 7s"; "0s" when it is over.
 std::string GetReadableTimeSpan(TimeSpan span);

@@ -3,6 +3,7 @@
 #include "components/game.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
+#include "framework/helpers/time_helpers.h"
 #include "framework/services/oskeln_service.h"
 
 // --- the timer ---
@@ -188,7 +189,7 @@ std::string TimerView::text(float seconds) const {
         const bool isShown = unit.display == DigitDisplayType::ShowAlways ||
                              (unit.display == DigitDisplayType::ShowIfAboveZero && total >= unit.seconds);
         if (!isShown) continue;
-        text += format(unit.format, rest / unit.seconds);
+        text += formatTime(unit.format, rest / unit.seconds);
         rest %= unit.seconds;
     }
     return text;

@@ -5,6 +5,7 @@
 #include "engine/base/format.h"
 #include "engine/core/asset_library.h"
 #include "engine/platform/phone.h"
+#include "framework/helpers/time_helpers.h"
 #include "framework/saving/player_prefs.h"
 
 Localization::Localization(std::shared_ptr<TextTable> base, std::shared_ptr<TextTable> language)
@@ -40,14 +41,15 @@ static std::shared_ptr<TextTable> tableOf(const std::string& language, const Tex
     return std::make_shared<TextTable>(std::move(entries));
 }
 
-static std::array<std::string, 12> monthsIn(std::string_view text) {
-    std::array<std::string, 12> months;
-    for (std::string& month : months) {
+template <std::size_t Count>
+static std::array<std::string, Count> namesIn(std::string_view text) {
+    std::array<std::string, Count> names;
+    for (std::string& name : names) {
         const std::size_t end = std::min(text.find(", "), text.size());
-        month = text.substr(0, end);
+        name = text.substr(0, end);
         text.remove_prefix(std::min(end + 2, text.size()));
     }
-    return months;
+    return names;
 }
 
 // A table that can't be read is logged. The language stays as it is then; at the start, when there is none
@@ -59,7 +61,8 @@ void LocalizationService::Language(const std::string& name) {
     localization_ = std::make_shared<Localization>(base, table);
     language_ = name;
     PlayerPrefs::SetString("Oskeln.Localization.Language", name);
-    monthNames(monthsIn(Localization::DateMonths()), monthsIn(Localization::DateShortMonths()));
+    monthNames(namesIn<12>(Localization::DateMonths()), namesIn<12>(Localization::DateShortMonths()));
+    timeUnits(namesIn<4>(Localization::DateTimeUnits()));
     contexts_->app.ReplaceLocalization(localization_);
 }
 

@@ -1,25 +1,25 @@
 #include "framework/text/time_formatter.h"
 
-#include "engine/base/format.h"
+#include "framework/helpers/time_helpers.h"
 
 namespace {
 
 struct Element {
     std::int64_t number;
-    char letter;
+    const char* pattern;
 
     bool counts() const { return number >= 1; }
-    std::string text() const { return std::to_string(number) + letter; }
+    std::string text() const { return formatTime(pattern, number); }
 };
 using Elements = std::vector<Element>;
 
 Elements GetHMSTime(std::int64_t seconds) {
-    return {{seconds / 3600, 'h'}, {seconds / 60 % 60, 'm'}, {seconds % 60, 's'}};
+    return {{seconds / 3600, "{0}h"}, {seconds / 60 % 60, "{0}m"}, {seconds % 60, "{0}s"}};
 }
 
 Elements GetDHMSTime(std::int64_t seconds) {
     Elements elements = GetHMSTime(seconds % 86400);
-    elements.insert(elements.begin(), {seconds / 86400, 'd'});
+    elements.insert(elements.begin(), {seconds / 86400, "{0}d"});
     return elements;
 }
 

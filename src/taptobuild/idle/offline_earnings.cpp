@@ -2,6 +2,7 @@
 
 #include "components/game_state.h"
 #include "framework/helpers/numbers.h"
+#include "framework/helpers/time_helpers.h"
 #include "framework/services/oskeln_service.h"
 #include "framework/services/sessions_service.h"
 #include "taptobuild/board/board_loading.h"
@@ -139,7 +140,7 @@ void OfflineEarningsPopupView::Link(Contexts& contexts, TapToBuildEntity& entity
     const int most = Configs::TapToBuildOfflineEarning->MaxOfflinePayoutMinutes;
     CurrencyAmount->Text(ToAA(entity.payoutAmount().Value));
     ProgressImage->fill(GetNormalizedFactor(minutes, most));
-    TimeLabel->Text(format("{0}m / {1}m", minutes, most));
+    TimeLabel->Text(formatTime("{0}m / {1}m", minutes, most));
     TrackRewardedVideoFunnel(VideoFeature, "opportunity");
 
     TapToBuildContext& game = mode();

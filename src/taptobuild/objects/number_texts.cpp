@@ -1,5 +1,7 @@
 #include "taptobuild/objects/number_texts.h"
 
+#include "framework/helpers/time_helpers.h"
+
 namespace TapToBuild {
 
 static std::string suffixOf(std::size_t thousands) {
@@ -32,27 +34,27 @@ std::string ToShortTimer(std::int64_t seconds) {
     return format("{0:D2}:{1:D2}", seconds % Hour / Minute, seconds % Minute);
 }
 
-std::string ToSecondsTimer(std::int64_t seconds) { return format("{0}s", seconds); }
+std::string ToSecondsTimer(std::int64_t seconds) { return formatTime("{0}s", seconds); }
 
 std::string ToLongTimer(std::int64_t seconds) {
     std::string text;
-    if (seconds >= Day) text += format("{0:D2}d ", seconds / Day);
-    if (seconds >= Hour) text += format("{0:D2}h ", seconds % Day / Hour);
-    if (seconds >= Minute) text += format("{0:D2}m ", seconds % Hour / Minute);
-    if (seconds < Day) text += format("{0:D2}s", seconds % Minute);
+    if (seconds >= Day) text += formatTime("{0:D2}d ", seconds / Day);
+    if (seconds >= Hour) text += formatTime("{0:D2}h ", seconds % Day / Hour);
+    if (seconds >= Minute) text += formatTime("{0:D2}m ", seconds % Hour / Minute);
+    if (seconds < Day) text += formatTime("{0:D2}s", seconds % Minute);
     return text;
 }
 
 std::string ToPrettyLongTimer(std::int64_t seconds) {
     if (seconds < Minute) return ToSecondsTimer(seconds);
     std::string text;
-    const auto add = [&](std::int64_t amount, const char* unit) {
-        if (amount > 0) text += format(text.empty() ? "{0}{1}" : " {0}{1}", amount, unit);
+    const auto add = [&](std::int64_t amount, const char* pattern) {
+        if (amount > 0) text += (text.empty() ? "" : " ") + formatTime(pattern, amount);
     };
-    add(seconds / Day, "d");
-    add(seconds % Day / Hour, "h");
-    add(seconds % Hour / Minute, "m");
-    if (seconds < Day) add(seconds % Minute, "s");
+    add(seconds / Day, "{0}d");
+    add(seconds % Day / Hour, "{0}h");
+    add(seconds % Hour / Minute, "{0}m");
+    if (seconds < Day) add(seconds % Minute, "{0}s");
     return text;
 }
 

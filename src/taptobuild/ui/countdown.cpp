@@ -1,5 +1,7 @@
 #include "taptobuild/ui/countdown.h"
 
+#include "framework/helpers/time_helpers.h"
+
 namespace TapToBuild {
 
 std::int64_t secondsUntilMidnight() {
@@ -35,7 +37,7 @@ std::string CountdownTimerView::textOf(std::int64_t seconds) const {
         const std::int64_t value = rest / unit.seconds;
         if (unit.display == DigitDisplayType::HideAlways) continue;
         if (unit.display == DigitDisplayType::ShowIfAboveZero && value == 0) continue;
-        const std::string piece = format(unit.pattern, value);
+        const std::string piece = formatTime(unit.pattern, value);
         const bool isPale = ColorZeroDigits && seconds < unit.seconds;
         text += isPale ? "<color=" + toHex(ZeroDigitsColor) + ">" + piece + "</color>" : piece;
         rest %= unit.seconds;

@@ -120,6 +120,9 @@ TEST(Texts, NamesColoursAndTimes) {
     for (const auto& [seconds, text] :
          {std::pair{93909, "1d 02h 05m 09s"}, {3600, "01h 00m 00s"}, {45, "45s"}, {0, "0s"}})
         EXPECT_EQ(ToStringRelevantDHMS(TimeSpan::ofSeconds(seconds)), text);
+    timeUnits({"日", "時間", "分", "秒"});
+    EXPECT_EQ(ToStringRelevantDHMS(TimeSpan::ofSeconds(93909)), "1日 02時間 05分 09秒");
+    timeUnits({"d", "h", "m", "s"});
     EXPECT_EQ(ToJoinString({{"details", "main"}, {"level", 3}, {"share", 1.5}}),
               "details: main, level: 3, share: 1.5");
     EXPECT_EQ(ToStringHMS(TimeSpan::ofSeconds(93909)), "02:05:09");

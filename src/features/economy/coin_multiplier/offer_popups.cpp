@@ -5,6 +5,7 @@
 #include "features/economy/coin_multiplier/multiplier_bar.h"
 #include "features/economy/coin_multiplier/multiplier_offers.h"
 #include "framework/config/configs.h"
+#include "framework/helpers/time_helpers.h"
 #include "framework/services/oskeln_service.h"
 #include "framework/text/localization.h"
 
@@ -67,7 +68,7 @@ void CoinMultiplierOfferButton::whenEnabled() {
 // "2d 5h". Where a day lasts a minute, its seconds stand for the hours.
 static std::string daysAndHours(float seconds) {
     const float day = offerDay(), hour = day > 3600 ? 3600 : 1;
-    return format("{0}d {1}h", int(seconds / day), int(std::fmod(seconds, day) / hour));
+    return formatTime("{0}d {1}h", int(seconds / day), int(std::fmod(seconds, day) / hour));
 }
 
 void CoinMultiplierOfferButton::update() {

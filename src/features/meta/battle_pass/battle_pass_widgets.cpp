@@ -46,7 +46,7 @@ void BattlePassTokensBoosterCountdown::OnAnyBattlePassTokensBoosterCountdown(Bat
                                                                              double seconds) {
     if (&pass != pass_) return;
     const TimeSpan left = TimeSpan::ofSeconds(seconds);
-    show(format("{0:00}:{1:00}h", int(left.totalHours()), left.minutes()), left.totalMinutes() <= 30);
+    show(formatTime("{0:00}:{1:00}h", int(left.totalHours()), left.minutes()), left.totalMinutes() <= 30);
 }
 
 void BattlePassTokensBoosterTag::Setup(BattlePassEntity& pass) {

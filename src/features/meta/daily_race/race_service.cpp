@@ -5,6 +5,7 @@
 #include "engine/base/preferences.h"
 #include "features/economy/coins/currency.h"
 #include "features/shared/levels/level_service.h"
+#include "framework/helpers/time_helpers.h"
 #include "framework/reports/tracking.h"
 #include "framework/services/notification_service.h"
 #include "framework/text/localization.h"
@@ -90,11 +91,11 @@ std::string DailyRaceService::timeLeftText() {
     if (!game().hasDailyRaceStartTime())
         return FormatTime(TimeSpan::ofMinutes(Configs::DailyRace->DailyRaceDurationMinutes - 1));
     const TimeSpan left = endTime() - Clock::now();
-    return left > TimeSpan{} ? FormatTime(left) : "00h 00m";
+    return left > TimeSpan{} ? FormatTime(left) : formatTime("{0:00}h {1:00}m", 0, 0);
 }
 
 std::string DailyRaceService::FormatTime(TimeSpan span) {
-    return format("{0}h {1}m", std::int32_t(span.totalHours()), span.minutes());
+    return formatTime("{0}h {1}m", std::int32_t(span.totalHours()), span.minutes());
 }
 
 // --- the player's choices ---

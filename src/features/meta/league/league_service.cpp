@@ -4,6 +4,7 @@
 #include "ecs/contexts.h"
 #include "engine/base/inbox.h"
 #include "features/shared/levels/level_service.h"
+#include "framework/helpers/time_helpers.h"
 #include "framework/reports/tracking.h"
 #include "framework/services/oskeln_service.h"
 #include "framework/services/sessions_service.h"
@@ -103,9 +104,9 @@ TimeSpan LeaderboardService::timeLeft() {
 }
 
 std::string LeaderboardService::formatTimeLeft(TimeSpan left) {
-    if (left <= TimeSpan{}) return "00h 00m";
-    if (left.days() < 1) return format("{0}h {1}m", left.hours(), left.minutes());
-    return format("{0}d {1}h", left.days(), left.hours());
+    if (left <= TimeSpan{}) return formatTime("{0:00}h {1:00}m", 0, 0);
+    if (left.days() < 1) return formatTime("{0}h {1}m", left.hours(), left.minutes());
+    return formatTime("{0}d {1}h", left.days(), left.hours());
 }
 
 void LeaderboardService::report(std::string step) {
