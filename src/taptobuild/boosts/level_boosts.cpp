@@ -107,12 +107,21 @@ std::vector<std::string> IncreasedSpawnChanceUpgradeConfig::faults() const {
     return found;
 }
 
+// A picture in a text brings room of its own.
+static void dropSpacesAround(std::string& text, const std::string& placeholder) {
+    const std::size_t start = text.find(placeholder);
+    if (start == std::string::npos) return;
+    if (text.substr(start + placeholder.size()).starts_with(' ')) text.erase(start + placeholder.size(), 1);
+    if (start > 0 && text[start - 1] == ' ') text.erase(start - 1, 1);
+}
+
 std::string describe(TapToBuildContext& game, const TemporaryUpgradeConfig& boost) {
     std::string text = Localization::find(boost.Description);
     const auto fillShare = [&](float share) { fillPlaceholder(text, "percent", toText(share * 100, "0.#")); };
     const auto fillPicture = [&](const char* place, const std::string& objectId) {
         const BoardObjectConfig* object = findObject(game, objectId);
         const std::shared_ptr<Sprite> picture = object ? object->sprite() : nullptr;
+        if (picture) dropSpacesAround(text, format("${{{0}}}", place));
         fillPlaceholder(text, place,
                         picture ? format("<voffset=-0.15em><size=210%><sprite name=\"{0}\"></size></voffset>",
                                          picture->address())

@@ -152,10 +152,10 @@ void CampMenuView::refresh() {
     const bool isAvailable = CampService::IsCampCollectionAvailable(mode());
     const bool isFull = CampService::IsCampCollectionMaxedOut(mode());
     const BigInteger amount = CampService::GetCurrentCollectableAmount(mode());
-    CollectAmountLabel->Text(isAvailable
-                                 ? "<size=200%>" + ToAA(amount)
-                                 : format(Localization::find("TapToBuild.Camp.NextCollection"),
-                                          ToPrettyLongTimer(CampService::secondsUntilCollection(mode()))));
+    CollectAmountLabel->Text(
+        isAvailable ? ToAA(amount)
+                    : "<size=50%>" + format(Localization::find("TapToBuild.Camp.NextCollection"),
+                                            ToPrettyLongTimer(CampService::secondsUntilCollection(mode()))));
     CollectButton->IsEnabled(isAvailable);
     CollectDoubleButton->IsEnabled(isAvailable);
     CoinIcon->active(isAvailable);

@@ -1,5 +1,6 @@
 #include "taptobuild/camps/camps.h"
 
+#include "framework/text/localization.h"
 #include "taptobuild/objects/number_texts.h"
 #include "taptobuild/progress/world_config.h"
 #include "taptobuild/shell/cheats.h"
@@ -39,11 +40,15 @@ BigInteger CampService::GetCurrentCollectableAmount(TapToBuildContext& game) {
     return amount;
 }
 
-std::string CampService::FormatIncome(const BigInteger& perHour) {
-    return ToAA(Multiply(perHour, 1 / 60.0)) + "/min";
+static std::string aMinute(const std::string& income) {
+    return format(Localization::find("TapToBuild.Camp.Income"), income);
 }
 
-std::string CampService::FormatIncome(double perHour) { return format("{0:0.##}/min", perHour / 60); }
+std::string CampService::FormatIncome(const BigInteger& perHour) {
+    return aMinute(ToAA(Multiply(perHour, 1 / 60.0)));
+}
+
+std::string CampService::FormatIncome(double perHour) { return aMinute(toText(perHour / 60, "0.##")); }
 
 static void setLevel(TapToBuildEntity& camp, const BoardMapData& board, int level) {
     const CampObjectLevelConfig& config = board.Quest.GetCampLevel(level);

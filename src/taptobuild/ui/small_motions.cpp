@@ -35,6 +35,12 @@ void AnimatorFloatRandomizer::whenCreated() {
     get<StateAnimator>()->setNumber(FieldDefinition, RandomService::View.real(Randomise.x, Randomise.y));
 }
 
+void FillerView::eachLateStep() {
+    if (List) rect().sizeDelta({0, std::max(List->rect().size().y - List->Content->size().y, 0.0f)});
+    const bool fits = Picture->rect()->size().y <= rect().size().y;
+    if (Picture->active() != fits) Picture->active(fits);
+}
+
 void UiPositionToGridLineSetter::whenStarted() {
     constexpr float Below = 150.0f / 1080;
     if (!isModeRunning()) return;

@@ -1,6 +1,7 @@
 // Little behaviours that the mode's templates put on their objects.
 #pragma once
 
+#include "engine/canvas/scroll_area.h"
 #include "engine/canvas/ui_group.h"
 #include "taptobuild/ui/mode_views.h"
 #include "ui/views/effects.h"
@@ -47,6 +48,18 @@ public:
 
 protected:
     void whenCreated() override;
+};
+
+// A picture where a screen would be empty, which needs no room of its own: in this object's rectangle, or
+// below a list that is shorter than its window.
+class FillerView final : public Behaviour {
+public:
+    Ref<SceneObject> Picture;
+    RefOrNone<ScrollArea> List;
+    FIELDS(Behaviour, Picture, List)
+
+protected:
+    void eachLateStep() override;
 };
 
 // Stands on the screen a little below the upper edge of so many rows of the board.

@@ -28,6 +28,13 @@ void StoreTierCellView::whenDestroyed() {
     upgrade()->RemoveAffordableRemovedListener(*this);
 }
 
+// An upgrade does nothing before it is first bought, and promises then what that will bring.
+static std::string describe(const UpgradeConfig& config, int level) {
+    if (level > 0) return config.GetDescription(level);
+    return "<voffset=-0.1em><size=130%><sprite name=\"upgrade_arrow\"></size></voffset> " +
+           config.GetDescription(1);
+}
+
 void StoreTierCellView::RefreshCell() {
     if (!isModeRunning()) return;
     const UpgradeConfig& config = *data_.UpgradeConfig;
@@ -36,7 +43,7 @@ void StoreTierCellView::RefreshCell() {
     Icon->sprite(config.Icon);
     TitleLabel->Text(
         format(Localization::find("TapToBuild.Upgrade.Title"), Localization::find(config.Name), level + 1));
-    DescriptionLabel->Text(config.GetDescription(level));
+    DescriptionLabel->Text(describe(config, level));
     PriceLabel->Text(ToAA(state.upgradeCost().Value));
     CurrencyIcon->sprite(GetCurrencyConfig(mode(), state.upgradeCost().Type).Icon);
     BuyButton->object().active(!state.isUpgradeMaxed());

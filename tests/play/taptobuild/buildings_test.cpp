@@ -146,7 +146,7 @@ TEST(Camps, EarnByTheHourBetweenCooldownAndDuration) {
         press(player, "CollectButton");
         EXPECT_EQ(coins(), 5300);
         EXPECT_THAT(player.text("CollectAmountLabel"),
-                    testing::StartsWith("Next collection available in: 9m"));
+                    testing::HasSubstr("Next collection available in: 9m"));
 
         press(player, "PictureAnchor");
         press(player, "UpgradeButton");
