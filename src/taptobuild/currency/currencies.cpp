@@ -31,6 +31,7 @@ const CurrencyConfig& GetCurrencyConfig(TapToBuildContext& game, TapToBuildCurre
     return *holder->tapToBuildCurrencyConfig().Value;
 }
 
+// Shared coins too, so that the player keeps them if the mode stops sharing.
 static void store(TapToBuildContext& game, TapToBuildCurrencyType type) {
     PlayerPrefs::SetString(GetCurrencyConfig(game, type).Key, GetCurrency(game, type).text());
 }
@@ -43,19 +44,23 @@ void SetCurrency(TapToBuildContext& game, TapToBuildCurrencyType type, const Big
 
 void ReceiveCurrency(TapToBuildContext& game, TapToBuildCurrencyType type, const std::string& source,
                      const std::string& details, const BigInteger& amount) {
-    if (isInWallet(game, type))
+    if (isInWallet(game, type)) {
         Wallet::Instance().AddCurrency(SharedCoinsId, AsInt(amount));
-    else
+        store(game, type);
+    } else {
         SetCurrency(game, type, GetCurrency(game, type) + amount);
+    }
     TrackCurrencyReceived(type, source, details, amount, GetCurrency(game, type));
 }
 
 void SpendCurrency(TapToBuildContext& game, TapToBuildCurrencyType type, const std::string& source,
                    const std::string& details, const BigInteger& amount, bool sound) {
-    if (isInWallet(game, type))
+    if (isInWallet(game, type)) {
         Wallet::Instance().TryTakeCurrency(SharedCoinsId, AsInt(amount));
-    else
+        store(game, type);
+    } else {
         SetCurrency(game, type, GetCurrency(game, type) - amount);
+    }
     if (sound) playSound(GetCurrencyConfig(game, type).SpendAudio);
     TrackCurrencySpent(type, source, details, amount, GetCurrency(game, type));
 }

@@ -42,6 +42,7 @@ TEST(BuildingCurrencies, MayShareTheCoinsOfTheSnakeGame) {
         AnimateSoftCurrency(mode(), 0);
         player.wait(0.6);
         SpendCurrency(mode(), Currency::SoftCurrency, "test", "", 30, false);
+        EXPECT_EQ(PlayerPrefs::GetString("TapToBuild.SoftCurrency"), toText(before + 40));
         setBalance(Currency::SoftCurrency, 0);
         player.wait(0.6);
         EXPECT_EQ(results::coins(), before + 40);
