@@ -1,7 +1,10 @@
 #include "components/coilvane.h"
+#include "engine/render/camera.h"
 #include "engine/scene/template.h"
 #include "features/economy/coins/bonus_currency_view.h"
 #include "features/economy/coins/level_currency.h"
+#include "features/puzzle/snakes/snake_controller.h"
+#include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/levels/level_meta_data.h"
 #include "features/shared/settings/level_lives_settings.h"
 #include "framework/config/configs.h"
@@ -226,6 +229,27 @@ TEST(Help, AHintLastsUntilTheLevelIsSkipped) {
         ASSERT_TRUE(player.seesWithin(10, "Level 7"));
         player.wait(0.1);
         EXPECT_FALSE(UserData::Instance().HasKey("Game.Level.Hint"));
+    });
+}
+
+TEST(Help, AHintLeadsThroughALevelWithoutAWastedMove) {
+    play(Profile(), [](Player& player) {
+        begin(player);
+        goTo(player, 14);
+        goTo(player, 14);
+        player.tap("HintButton");
+        ASSERT_TRUE(player.waitUntil([] { return game().hasLevelHint(); }));
+        player.wait(2);
+        const auto& hinted = Contexts::sharedInstance().coilvane.GetGroup(CoilvaneMatcher::SnakeHintOn());
+        const std::size_t snakes = SnakeService::GetRemainingSnakesGroup().count();
+        for (std::size_t i = 0; i < snakes; ++i) {
+            ASSERT_TRUE(player.waitUntil([&] { return hinted.count() == 1; })) << "after " << i;
+            const Vector3 head =
+                hinted.GetSingleEntity()->snake().SnakeController->HeadTransform().position();
+            player.tap(game().camera().Value->worldToScreen(head).xy());
+        }
+        EXPECT_TRUE(player.seesWithin(10, "Level 14 complete"));
+        EXPECT_EQ(game().movesUsed().Value, std::int32_t(snakes));
     });
 }
 

@@ -1,6 +1,10 @@
 #include "features/flow/popups/hint_and_skip.h"
 
+#include "engine/scene/delayed_call.h"
+#include "features/economy/rewards/booster_service.h"
 #include "features/flow/level/level_reports.h"
+#include "features/puzzle/snakes/snake_controller.h"
+#include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/levels/level_meta_data.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
@@ -13,9 +17,54 @@
 
 static constexpr const char* HintKey = "Game.Level.Hint";
 
+namespace {
+
+bool isWayFree(const CoilvaneEntity& snake) {
+    if (snake.hasLockAttached() || snake.isFrozenSnake()) return false;
+    SnakeController& controller = *snake.snake().SnakeController;
+    RayHit ahead;
+    if (controller.CheckBlockedSnake(ahead)) return false;
+    const RayHit tube = controller.CheckForwardHit(maskOf(Layer::Tube)).hit;
+    return !ahead || (tube && tube.distance < ahead.distance);
+}
+
+// A level's snakes are numbered in the order of its solution, so the first that can leave is never a mistake.
+class PointOutSnakeSystem final : public UnfilteredReactiveSystem<CoilvaneEntity> {
+public:
+    explicit PointOutSnakeSystem(Contexts& contexts)
+        : UnfilteredReactiveSystem(contexts.coilvane, {CoilvaneMatcher::Snake().Added(),
+                                                       CoilvaneMatcher::SnakeMoving().AddedOrRemoved()}),
+          game_(contexts.game) {}
+
+protected:
+    void Trigger() override {
+        if (!game_.hasLevelHint() || LevelService::CurrentLevelType() != LevelKind::Normal) return;
+        look_ = callLater(nullptr, RestBeforeHint, [this] { pointOut(); });
+    }
+
+private:
+    static constexpr float RestBeforeHint = 0.4f;
+
+    void pointOut() {
+        SnakeController* next = nullptr;
+        for (CoilvaneEntity& snake : SnakeService::GetRemainingSnakesGroup().GetEntities()) {
+            SnakeController& controller = *snake.snake().SnakeController;
+            controller.hideMoveHint();
+            if ((!next || controller.ID < next->ID) && isWayFree(snake)) next = &controller;
+        }
+        if (next) next->ShowMoveHint(Configs::Boosters->BoosterHintPrefab.instantiate());
+    }
+
+    GameContext& game_;
+    TimerHandle look_;
+};
+
+}  // namespace
+
 LevelHintFeature::LevelHintFeature(Contexts& contexts) {
     Add<LevelHintUserDataSystem>(contexts);
     Add<RemoveLevelHintSystem>(contexts);
+    Add<PointOutSnakeSystem>(contexts);
 }
 
 LevelHintUserDataSystem::LevelHintUserDataSystem(Contexts& contexts)

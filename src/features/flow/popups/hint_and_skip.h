@@ -1,6 +1,6 @@
-// Help for a level that won't come out: a hint, which begins it anew and stays with it until it is won, and
-// the way past it. Both are paid with a video. They stand below the board once the player knows the game
-// and tries a level again.
+// Help for a level that won't come out: a hint, which begins it anew and points out snake after snake until
+// it is won, and the way past it. Both are paid with a video. They stand below the board once the player
+// knows the game and tries a level again.
 #pragma once
 
 #include "components/game.h"

@@ -182,7 +182,13 @@ void SnakeController::Vanish() {
 void SnakeController::ShowMoveHint(SceneObject& hint) {
     if (CoilvaneEntity* entity = SnakeEntity()) entity->isSnakeHintOn(true);
     hint.parent(&HeadTransform(), false);
+    hint.rotation({});  // upright, wherever the head looks
     hint_ = &hint;
+}
+
+void SnakeController::hideMoveHint() {
+    if (CoilvaneEntity* entity = SnakeEntity()) entity->isSnakeHintOn(false);
+    if (hint_) hint_->destroy();
 }
 
 // --- probes ---
@@ -299,8 +305,7 @@ void SnakeController::TryMovingForward(bool doWiggle) {
     if (!passesAll) {
         if (const auto onTop = snakesOnTop(); !onTop.empty()) return struggleUnder(onTop);
     }
-    entity->isSnakeHintOn(false);
-    if (hint_) hint_->destroy();
+    hideMoveHint();
     probeAhead(doWiggle);
 }
 

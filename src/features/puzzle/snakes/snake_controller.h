@@ -116,6 +116,7 @@ public:
     SceneObject& HeadTransform() const { return SnakeHead->Renderer->object(); }
 
     void ShowMoveHint(SceneObject& hint);  // keeps it on the head until the snake moves
+    void hideMoveHint();
 
 protected:
     void whenCreated() override;
