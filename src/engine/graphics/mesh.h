@@ -1,7 +1,7 @@
 // A body made of triangles.
 //
-// Meshes are read from content/meshes/, where a few round shapes with their colours make up a model, or are
-// filled by code: write the vertices and triangles, then call changed().
+// Meshes are read from content/meshes/ (see model.h), or filled by code: write the vertices and triangles,
+// then call changed().
 #pragma once
 
 #include <array>

@@ -2,7 +2,6 @@
 
 #include "engine/canvas/picture.h"
 #include "engine/canvas/ui_canvas.h"
-#include "engine/graphics/model.h"
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
@@ -30,9 +29,17 @@ struct Board : testing::Test {
         Window::size(before);
     }
 
-    MeshView& add(const char* recipe, Vector3 position, Color color) {
+    // A box without sides: what lies below sees its underside, which throws the shadow.
+    MeshView& add(float side, Vector3 position, Color color) {
+        auto mesh = std::make_shared<Mesh>();
+        for (const Vector3 face : {Up, -Up}) {
+            for (const Vector3 corner : {Vector3{-1, 0, 1}, {1, 0, 1}, {1, 0, -1}, {-1, 0, -1}})
+                mesh->vertices.push_back({.position = (corner * side + face) / 2, .normal = face});
+        }
+        mesh->triangles = {0, 1, 2, 0, 2, 3, 4, 6, 5, 4, 7, 6};
+        mesh->changed();
         auto& view = SceneObject::create("body", &root).add<MeshView>();
-        view.mesh(buildModel(Json::object({{"parts", Json::list({Json::parse(recipe)})}})));
+        view.mesh(mesh);
         view.ownMaterial().color("_BaseColor", color);
         view.object().position(position);
         return view;
@@ -55,9 +62,9 @@ struct Board : testing::Test {
 };
 
 TEST_F(Board, ShowsWhoLiesOnTop) {
-    add(R"({"shape": "box", "size": [8, 1, 8]})", {0, 0, 0}, {0, 1, 0});
+    add(8, {0, 0, 0}, {0, 1, 0});
     Pixels alone = Drawing::picture();
-    add(R"({"shape": "box", "size": [3, 1, 3]})", {0, 3, 0}, {1, 0, 0});
+    add(3, {0, 3, 0}, {1, 0, 0});
     Pixels both = Drawing::picture();
 
     EXPECT_GT(at(both, {32, 32}).r, 0.8f) << "the higher one";
@@ -81,7 +88,7 @@ TEST_F(Board, InkedBodiesShadeEachOtherMoreThanTheGround) {
 }
 
 TEST_F(Board, ALampLightsWhatItsConeReaches) {
-    add(R"({"shape": "box", "size": [9, 1, 9]})", {}, {0.5f, 0, 0});
+    add(9, {}, {0.5f, 0, 0});
     auto& lamp = SceneObject::create("lamp", &root).add<LampLight>();
     lamp.object().position({0, 4, 0});
     lamp.object().localAngles({90, 0, 0});
@@ -99,7 +106,7 @@ TEST_F(Board, ALampLightsWhatItsConeReaches) {
 }
 
 TEST_F(Board, DrawsNeitherWhatIsUnchangedNorWhatIsHidden) {
-    MeshView& ball = add(R"({"shape": "ball"})", {}, {0, 1, 0});
+    MeshView& body = add(1, {}, {0, 1, 0});
     auto& canvas = SceneObject::create("canvas", &root).add<UiCanvas>();
     auto& veil = SceneObject::create("veil", &canvas.object()).add<UiRect>().object().add<Picture>();
     veil.rect().size({4000, 4000});
@@ -113,14 +120,14 @@ TEST_F(Board, DrawsNeitherWhatIsUnchangedNorWhatIsHidden) {
         std::function<void()> change;
         std::int64_t least, most;
     } steps[] = {
-        {"a veil that lets the scene through", [&] { veil.alpha(0.9f); }, 100, 9999},
+        {"a veil that lets the scene through", [&] { veil.alpha(0.9f); }, 4, 99},
         {"nothing", [] {}, 0, 0},
-        {"a move", [&] { ball.object().position(Right); }, 100, 9999},
-        {"a colour", [&] { ball.material()->color("_BaseColor", {1, 0, 0}); }, 100, 9999},
-        {"a mesh", [&] { ball.mesh()->changed(); }, 100, 9999},
+        {"a move", [&] { body.object().position(Right); }, 4, 99},
+        {"a colour", [&] { body.material()->color("_BaseColor", {1, 0, 0}); }, 4, 99},
+        {"a mesh", [&] { body.mesh()->changed(); }, 4, 99},
         {"the veil alone", [&] { veil.alpha(1); }, 2, 2},
-        {"a move behind it", [&] { ball.object().position({}); }, 0, 0},
-        {"a veil with a gap", [&] { veil.rect().size({500, 4000}); }, 100, 9999},
+        {"a move behind it", [&] { body.object().position({}); }, 0, 0},
+        {"a veil with a gap", [&] { veil.rect().size({500, 4000}); }, 4, 99},
     };
     for (const auto& step : steps) {
         step.change();
@@ -130,8 +137,8 @@ TEST_F(Board, DrawsNeitherWhatIsUnchangedNorWhatIsHidden) {
 }
 
 TEST_F(Board, MaterialsAreSharedUntilOneIsOwned) {
-    auto& first = add(R"({"shape": "box", "size": [2, 1, 2]})", {-3, 0, 0}, {1, 0, 0});
-    auto& second = add(R"({"shape": "box", "size": [2, 1, 2]})", {3, 0, 0}, {});
+    auto& first = add(2, {-3, 0, 0}, {1, 0, 0});
+    auto& second = add(2, {3, 0, 0}, {});
     second.material(first.material());
     second.material()->color("_BaseColor", {0, 1, 0});
     Pixels picture = Drawing::picture();
