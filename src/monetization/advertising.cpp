@@ -110,7 +110,7 @@ void Advertising::countRewardedVideo() {
 
 // --- showing one ---
 
-// One that the player didn't ask for comes neither over another one nor between him and his purchase.
+// An advertisement that the player didn't ask for comes neither over another one nor into his purchase.
 bool Advertising::mayInterrupt() const {
     return !areAdsDisabled_ && !isShowing_ && !OskelnService::Instance().AppPausedService.IsPurchasing;
 }
@@ -147,7 +147,7 @@ static bool isPacedByLevel() {
     return start >= 1 && (game.hasCompletedLevels() ? game.completedLevels().Value : 0) + 1 >= start;
 }
 
-// Nobody counts the chances that were let pass, so AdFreeSkips only switches the pauses off when it is 0.
+// Skipped advertisements are not counted, so AdFreeSkips has one effect: 0 switches the pauses off.
 std::string Advertising::GetAdTrigger() const {
     const auto triggerOf = [this](const auto& pauses) {
         const bool isTime = secondsSince(lastInterstitial_) >= pauses.AdFreeSeconds;
@@ -287,7 +287,7 @@ Task<> Advertising::ShowAppOpenAd(std::string location) {
     countInterstitial();
 }
 
-// Whoever was away for long is greeted with one, unless an advertisement or the store sent him away.
+// A player who was away for long is greeted with an advertisement, unless one or the store sent him away.
 void Advertising::OnPauseChanged(bool isPaused) {
     if (isPaused) {
         const AppPausedService& pause = OskelnService::Instance().AppPausedService;

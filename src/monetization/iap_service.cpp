@@ -212,7 +212,7 @@ void OskelnIapService::whenFailed(const StoreProduct& product, StoreFault fault,
     finish(product, underscored(enumName(enumNames(fault), int(fault))), message);
 }
 
-// What the store tells of other products doesn't end the purchase under way.
+// News of other products doesn't end the purchase under way.
 void OskelnIapService::finish(const StoreProduct& product, const std::string& failure,
                               const std::string& details) {
     const bool isOurs = purchase_ && purchase_->id == product.id;

@@ -20,7 +20,7 @@ static constexpr float SecondsBetweenFirstLoads = 1;
 
 static void note(const std::string& text) { VimbelLog::Log("MEDIATION", text); }
 
-// What the server said at the last handshake; without one, nothing out of the ordinary.
+// The server's settings from the last handshake; the usual ones without it.
 static const OpenResponse& wishes() {
     static const OpenResponse none;
     const VimbelCore* core = VimbelCore::Instance();
@@ -75,7 +75,7 @@ static Units waterfall(bool AdConfig::* usesFloors, const Units& floors, const s
     return config.bidfloor_enabled && config.*usesFloors && !floors.empty() ? floors : Units{usual};
 }
 
-// What makes no sense is the shortest wait.
+// A period that makes no sense becomes the shortest one.
 static RetryPeriods retryPeriods() {
     std::vector<int> seconds;
     for (const std::string& each : wishes().ad_config.GetList("retry_periods", {"2", "4", "8", "16"})) {

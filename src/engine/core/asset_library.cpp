@@ -52,7 +52,7 @@ void list(Kind& kind, const std::filesystem::path& folder) {
     }
 }
 
-// What people made stands before what the build made.
+// Files that people made hide those of the same address that the build made.
 void list(Kind& kind) {
     if (std::exchange(kind.isListed, true)) return;
     list(kind, state().contentFolder + "/" + kind.loader.folder);

@@ -10,8 +10,8 @@
 
 namespace {
 
-// What the context is set to, so that nothing is set twice. Names are never used again by others unless this
-// is told, because a driver gives a freed name to the next thing.
+// The state that the graphics context is in, so that nothing is set twice. Whoever frees a name clears it
+// here, because the driver gives it to the next thing.
 struct {
     GLuint shader = 0, array = 0, target = 0;
     std::array<GLuint, 16> textures{};
@@ -39,7 +39,7 @@ bool rehearsed(const Values&... values) {
 // The last unit is for making and changing textures.
 constexpr int WorkUnit = 15;
 
-// What is bound to the work unit is about to be changed, and changes go to the active unit.
+// A texture on the work unit is about to be changed, and changes go to the active unit.
 void bindTexture(int unit, GLuint name) {
     const bool isBound = current.textures[std::size_t(unit)] == name;
     if (!isBound || unit == WorkUnit) glActiveTexture(GL_TEXTURE0 + GLenum(unit));

@@ -121,7 +121,7 @@ void main() {
 
     float facing = max(dot(normal, out_), 0.0);
     float turned = -dot(normal, sunDirection), sun = max(0.35 + 0.65 * turned, 0.0);
-    // What turns away from the sun is dark already.
+    // Faces that turn away from the sun are dark already.
     float light = mix(1.0, lightAt(at), smoothstep(0.0, 0.4, turned));
     vec3 shine = vec3(pow(max(dot(normal, normalize(out_ - sunDirection)), 0.0), 70.0)) * reflection * _Gloss.r;
     color *= (ambientColor + sunColor * sun) * mix(vec3(0.1, 0.2, 0.35), vec3(1.0), light) + lampAt(normal);

@@ -56,7 +56,7 @@ static Pixels readPicture(const std::string& file, bool isHalfEnough) {
     return pixels ? pixels : Pixels::readFile(file);
 }
 
-// What other threads are reading, by its file.
+// The pictures that other threads are reading, by their files.
 static std::map<std::string, std::future<Pixels>>& expected() {
     static auto& pictures = *new std::map<std::string, std::future<Pixels>>;
     return pictures;

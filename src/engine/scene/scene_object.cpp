@@ -195,7 +195,7 @@ void SceneObject::everyBelow(Cast cast, bool withInactive, std::vector<void*>& f
 
 // --- the place ---
 
-// Whoever is stale has stale objects below only, so marking stops there.
+// All objects below a stale one are stale already, so marking stops there.
 void SceneObject::moved() {
     if (matrixIsStale_) return;
     matrixIsStale_ = true;

@@ -25,7 +25,7 @@ struct TweenPart {
 struct TweenState {
     enum Axes : std::uint8_t { X = 1, Y = 2, Z = 4, All = 15 };
 
-    // What moves, and for whom. The target is what `read` and `write` touch.
+    // `read` and `write` touch the target; the owner is whom the tween moves it for.
     LifeLink target, owner;
     bool hasTarget = false, hasOwner = false;
     std::function<TweenValue()> read;

@@ -2,11 +2,7 @@
 // to the screen and back.
 #pragma once
 
-#include <array>
-
 #include "engine/base/math.h"
-
-class UiRect;
 
 class UiProjection {
 public:
@@ -16,6 +12,3 @@ public:
 protected:
     ~UiProjection() = default;
 };
-
-// In the world: bottom left, top left, top right, bottom right.
-std::array<Vector3, 4> worldCorners(const UiRect& rect);

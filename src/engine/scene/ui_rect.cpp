@@ -113,13 +113,6 @@ static const UiProjection* projectionOf(const SceneObject* object) {
     return object->get<UiProjection>();
 }
 
-std::array<Vector3, 4> worldCorners(const UiRect& rect) {
-    const Vector2 low = rect.rect().min(), high = rect.rect().max();
-    const SceneObject& object = rect.object();
-    return {object.toWorld(low), object.toWorld({low.x, high.y, 0}), object.toWorld(high),
-            object.toWorld({high.x, low.y, 0})};
-}
-
 Rect UiRect::screenRect() const {
     const UiProjection* projection = projectionOf(&object());
     const auto pixelOf = [&](Vector2 corner) {

@@ -9,7 +9,7 @@
 
 namespace {
 
-// What the tags before a letter said about it.
+// The look that the tags before a letter give it.
 struct TagState {
     std::vector<Color> colors;
     std::vector<float> sizes, rises;
@@ -199,7 +199,7 @@ void TextLayout::endLine(std::size_t first, std::size_t end) {
                                             [&](std::size_t i) { return letters_[i].kind != Letter::Space; });
         const bool lineIsBackward = isBackward(*firstWord);
         if (lineIsBackward) std::reverse(order.begin(), order.end());
-        // What runs against the line is turned round, with the spaces inside it.
+        // Words that run against the line are turned round, with the spaces between them.
         for (auto start = order.begin(); start != order.end();) {
             const auto runsAgainst = [&](std::size_t i) { return isBackward(i) != lineIsBackward; };
             const auto isSpace = [&](std::size_t i) { return letters_[i].kind == Letter::Space; };

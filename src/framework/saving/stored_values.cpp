@@ -47,7 +47,7 @@ std::optional<DateTime> storedLocalTime(const std::string& key, char separator) 
     std::string standard = text;
     std::ranges::replace(standard, separator, 'T');
     const std::optional<DateTime> time = DateTime::parse(standard);
-    // What began on a clock that was far ahead would never end. A journey or a small correction is less.
+    // A wait that began on a clock far ahead would never end. A journey or a small correction is less.
     const DateTime latest = Clock::now().addDays(7);
     if (time && textOf(*time, separator) == text && time->year() > 1 && *time <= latest)
         return time->withKind(DateKind::Local);

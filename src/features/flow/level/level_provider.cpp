@@ -62,7 +62,7 @@ void CustomLevelProvider::CreateLevel() {
     throw std::runtime_error("No level can be read");
 }
 
-// Only those who come from the end of a level are asked.
+// Only a player who comes from the end of a level is offered one.
 void CustomLevelProvider::offerSpecialLevel() const {
     const std::int32_t level = LevelService::CompletedLevels() + 1;
     if (contexts_.game.isLastLevelCompleted())

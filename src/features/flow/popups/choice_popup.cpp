@@ -17,7 +17,7 @@ void ChoicePopupView::Show(Completed whenDone) {
     playEntrance();
 }
 
-// One that opened beneath another is seen for the first time now.
+// A popup that opened beneath another is seen for the first time now.
 void ChoicePopupView::Resume(Completed whenDone) {
     ModalUiPopup::Resume(std::move(whenDone));
     playEntrance();

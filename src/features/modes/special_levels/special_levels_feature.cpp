@@ -93,7 +93,7 @@ private:
     std::vector<Count> counts_;
 };
 
-// Who has come this far before these levels were counted has been offered so many.
+// How many offers a player has had who came this far before they were counted.
 std::int32_t offersSoFar(std::int32_t start, std::int32_t cadence) {
     if (cadence <= 0) return 0;
     const std::int64_t offers = (std::int64_t(LevelService::CurrentLevel()) - start + cadence + 1) / cadence;

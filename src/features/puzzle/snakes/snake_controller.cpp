@@ -429,7 +429,7 @@ void SnakeController::UpdateFinalPointWiggle(const Ray& ray, float travelDistanc
 
 // --- death and revival ---
 
-// One that dies on its way out is on the board again, for all who count who is left.
+// A snake that dies on its way out is on the board again, and counts among those left.
 void SnakeController::KillSnake(DeadCause deadCause) {
     StopSnake();
     SnakeHead->KillSnake();

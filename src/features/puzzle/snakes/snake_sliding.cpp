@@ -115,7 +115,7 @@ Routine SnakeController::slideForward(double rush) {
     if (CoilvaneEntity* own = SnakeEntity(); own && !movingBackward_) own->isSnakeMoving(false);
 }
 
-// Whoever lay ahead may have left meanwhile.
+// The snake that lay ahead may have left meanwhile.
 Routine SnakeController::arrive() {
     const CoilvaneEntity* entity = SnakeEntity();
     const RayHit ahead = CheckForwardHit(maskOf(Layer::Snake), 3).hit;

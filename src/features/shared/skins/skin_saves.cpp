@@ -26,7 +26,7 @@ static bool mergeOldList(const std::string& ending) {
     return true;
 }
 
-// What this version has stored already is the newer one.
+// A value that this version has stored is newer than the old key's.
 static void takeOldValue(const std::string& ending) {
     if (!store().HasKey(oldKey(ending))) return;
     if (store().HasKey(SkinService::key(ending)))
