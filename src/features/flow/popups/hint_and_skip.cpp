@@ -29,6 +29,7 @@ bool isWayFree(const CoilvaneEntity& snake) {
 }
 
 // A level's snakes are numbered in the order of its solution, so the first that can leave is never a mistake.
+// The right moment, where something moves about, stays the player's business.
 class PointOutSnakeSystem final : public UnfilteredReactiveSystem<CoilvaneEntity> {
 public:
     explicit PointOutSnakeSystem(Contexts& contexts)
