@@ -11,7 +11,7 @@ void AppController::whenCreated() { loading_ = std::make_unique<LoadingSequence>
 
 void AppController::whenStarted() { load(); }
 
-// Whoever looks after the game learns what a start hangs on.
+// A start that takes too long tells the log what it waits for.
 Task<> AppController::load() {
     Tween warning = callLater(this, PatienceSeconds, [this] {
         if (loading_) logWarning("AppController", loading_->Loaders().StillLoading());

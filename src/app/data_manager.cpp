@@ -16,7 +16,7 @@ static void load(PersistentDataBase& data) {
     }
 }
 
-// It is stored as dirty, and so written once more after every start.
+// The data is stored while still marked as dirty, and so written once more after every start.
 static void save(PersistentDataBase& data) {
     Json stored = write(data);
     stored.set("DataId", data.DataId());

@@ -148,7 +148,7 @@ void addFrameworkLoaders(LoaderCollection& loaders, LoadingProgress& progress,
 // The first loader stands for the service that keeps the progress, the second for the progress being there.
 std::vector<std::unique_ptr<Loader>> LocalBackendFeature::GetLoaders() {
     std::vector<std::unique_ptr<Loader>> loaders;
-    // What the running game holds of them stays until its next start.
+    // The running game keeps what it has read of the data until its next start.
     DebugConsole::option({"User data", "DeleteUserData", &Preferences::removeAll});
     loaders.push_back(makeLoader("CreateLocalBackendLoader", "create_local_backend", "InitOskelnLoader", "",
                                  [] { UserData::Instance(); }));

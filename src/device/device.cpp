@@ -145,7 +145,7 @@ void Device::start(bool hasPlayer) {
 bool Device::hasPlayer() { return somebodyPlays; }
 void Device::hasPlayer(bool plays) { somebodyPlays = plays; }
 
-// What an answer asks in turn is answered in the next frame at the earliest.
+// A question that an answer raises is answered in the next frame at the earliest.
 void Device::step(double seconds) {
     std::vector<LaterAnswer> due, rest;
     for (LaterAnswer& each : waiting) {

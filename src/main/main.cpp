@@ -59,7 +59,7 @@ static bool readOption(std::string_view name, const char* value, EngineOptions& 
     return true;
 }
 
-// What people made, and of what the build adds to it one file of each kind.
+// Looks for the folder that people made, and for one file of each kind that the build adds to it.
 static void findContent(const std::string& folder) {
     if (!std::filesystem::exists(folder + "/scenes/Boot.json"))
         throw std::runtime_error("The game's content is not in " + folder);

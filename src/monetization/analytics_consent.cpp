@@ -23,7 +23,8 @@ void applyAnalyticsConsent() {
     if (core && VimbelConsentService::CrashlyticsOptIn())
         VimbelFirebaseManager::SetCrashlyticsUserId(core->userId);
 
-    // One who has forbidden to sell his data is asked only once, and his word holds for every later start.
+    // A player who has forbidden to sell his data is asked only once, and his word holds for every later
+    // start.
     const bool maySell = AdMediation::setting("do_not_sell") != "true";
     VimbelFirebaseManager::SetAnalyticsConsent(VimbelConsentService::AnalyticsOptIn() && maySell);
     Telemetry::collect(Vendor::Analytics, VimbelConsentService::AnalyticsOptIn());

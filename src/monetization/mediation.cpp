@@ -189,7 +189,7 @@ bool KovrAdvertisementManager::init() {
     return true;
 }
 
-// One after the other, so that they don't take the network from each other and from the start.
+// They load one after the other, so that they don't take the network from each other and from the start.
 Task<> KovrAdvertisementManager::loadFirstAds(Cancellation ended) {
     const AutoInterstitialsConfig& automatic = ConfigCatalog::Get<AutoInterstitialsConfig>();
     const bool isSpared = automatic.sparesPlayer();

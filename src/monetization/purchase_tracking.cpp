@@ -9,7 +9,7 @@
 
 double priceOf(const StoreProduct& product) { return parseNumber(product.price).value_or(0); }
 
-// What is left when the store has taken its part.
+// The price without the part that the store takes.
 static double netPriceOf(const StoreProduct& product) {
     return priceOf(product) * double(1 - Configs::Service->IapStoreCommission);
 }

@@ -185,7 +185,7 @@ void PhysicsWorld::gravity(Vector3 gravity) { state().gravity = gravity; }
 float PhysicsWorld::stepTime() { return state().stepTime; }
 void PhysicsWorld::stepTime(float seconds) { state().stepTime = std::clamp(seconds, 0.001f, 0.1f); }
 
-// Who is in the trigger now and wasn't after the last step has come in.
+// A body that is in the trigger now and wasn't after the last step has come in.
 void PhysicsWorld::tell(Collider& trigger) {
     State& s = state();
     const Solid solid = trigger.solid();

@@ -58,7 +58,7 @@ Vector2 pixelAt(float x, float y) {
     return pixelAtShare(x / float(points.x), y / float(points.y));
 }
 
-// It would reach what waits beside the picture, unseen.
+// Such a press would reach objects that wait beside the picture, unseen.
 bool isPressOnMargin(const InputEvent& event) {
     return event.kind == InputEvent::PointerDown &&
            (event.position.x < 0 || event.position.x > float(state.size.x));

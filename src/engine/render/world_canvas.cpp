@@ -23,7 +23,7 @@ void WorldCanvas::whenDisabled() {
     takesTouches(false);
 }
 
-// What stands on it may reach beyond its rectangle, so it counts as a few times as large.
+// Elements may reach beyond the rectangle of their canvas, so it counts as a few times as large.
 Box WorldCanvas::bounds() {
     constexpr float Reach = 3;
     const Rect own = rect().rect();

@@ -25,7 +25,8 @@ static std::string spoken(std::string_view name) {
     return result;
 }
 
-// One that plays a special role may have a template of its own: plain/TitleTextBox, plain/FurtherPressButton.
+// An element with a special role may have a template of its own: plain/TitleTextBox,
+// plain/FurtherPressButton.
 static Json element(const Field& reference, const std::string& role) {
     const std::string name(reference.type->name);
     for (const std::string& address : {"plain/" + role + name, "plain/" + name}) {

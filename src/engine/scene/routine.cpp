@@ -4,7 +4,7 @@
 
 #include "engine/scene/behaviour.h"
 
-// Those that run for a behaviour, in the order in which they started.
+// The routines that run for a behaviour, in the order in which they started.
 static std::vector<RoutinePromise*>& running() {
     static auto& instance = *new std::vector<RoutinePromise*>;
     return instance;

@@ -43,7 +43,7 @@ private:
         return copy;
     }
 
-    // What points into the original points into the copy; the rest of the world stays what it is.
+    // References into the original lead into the copy; all others stay.
     void redirect(LifeLink& link) override {
         const auto found = copies_.find(link.object());
         if (found != copies_.end()) link = LifeLink(found->second);

@@ -189,7 +189,7 @@ void World::bury() {
     std::vector<Object*> dead;
     dead.swap(s.told);
     for (Object* each : dead) {
-        // Those who are still held keep their place, but nobody around them.
+        // An object that is still held keeps its place, but loses its parent, children and behaviours.
         if (auto* object = dynamic_cast<SceneObject*>(each)) {
             object->matrix();
             object->parent_ = nullptr;

@@ -93,8 +93,8 @@ void Spline::rebuild() {
     guarded("Spline", [this] { rebuilt(); });
 }
 
-// What a handler changes is rebuilt as well before anything is drawn; the rounds end for one that never
-// stops.
+// Splines that a handler changes are rebuilt as well before anything is drawn. The rounds are limited,
+// because a handler might never stop changing them.
 void Spline::rebuildChanged() {
     for (int round = 0; round < 8 && !changedSplines().empty(); ++round) {
         for (const Ref<Spline>& each : std::exchange(changedSplines(), {})) {

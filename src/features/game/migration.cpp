@@ -38,7 +38,7 @@ void MigrateMirrowellLevelSystem::Initialize() {
     Preferences::remove("LEVEL");
 }
 
-// Its key was there for those who had paid, whatever its value. What can't be given now is tried again.
+// Players who had paid have this key, whatever its value. It stays until the product could be given.
 void MigrateMirrowellNoAdsSystem::Initialize() {
     const auto& product = Configs::Coilvane->NoAdsProduct;
     if (!Preferences::has("NoAds") || !product) return;
@@ -127,7 +127,7 @@ std::optional<ChallengeLevelState> parseChallenge(const std::string& record) {
     return ChallengeLevelState{level, ChallengeLevelStateEnum(state >= 0 && state <= 3 ? state : 0), best};
 }
 
-// One that could be repeated had been played; without a score it had been lost.
+// A challenge that could be repeated had been played; without a score it had been lost.
 PlayerChallengeSave converted(const ChallengeLevelState& old) {
     PlayerChallengeSave save;
     save.ScoreMove = save.ScoreTime = old.Best;

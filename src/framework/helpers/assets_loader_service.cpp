@@ -16,7 +16,7 @@ std::vector<Kept>& kept() {
 
 }  // namespace
 
-// What failed is let go of, so that the next who asks tries again.
+// An asset that failed to load is let go of, so that the next request tries again.
 void AssetsLoaderService::keep(AssetReference reference, std::string category) {
     const AssetLoad load = reference.handle();
     if (load.status() == AssetLoad::Status::Failed) return reference.release();

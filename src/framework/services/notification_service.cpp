@@ -9,7 +9,7 @@
 #include "framework/services/oskeln_service.h"
 
 static constexpr const char* PermissionKey = "Oskeln.Notification.Permission";
-// What is due this soon after the player left comes too late for the phone.
+// A reminder that is due this soon after the player left comes too late for the phone.
 static constexpr TimeSpan ShortestNotice{2 * TimeSpan::Second};
 
 static std::string channelId() { return std::string(Phone::package()) + ".channel"; }

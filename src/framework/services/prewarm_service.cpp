@@ -23,7 +23,7 @@ static Task<bool> loadAll(const std::vector<std::shared_ptr<PreWarmGroup>>& grou
                            [](const AssetLoad& load) { return load.status() == AssetLoad::Status::Failed; });
 }
 
-// What was loaded ahead stays: the groups hold it.
+// Assets that were loaded ahead stay: the groups hold them.
 Task<> PrewarmService::Init(std::shared_ptr<PreWarmConfig> config) {
     static auto& kept = *new std::shared_ptr<PreWarmConfig>;
     kept = config;

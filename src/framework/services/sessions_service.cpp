@@ -19,7 +19,7 @@ static DateTime storedDate(const char* key) {
     return DateTime(ticks > 0 && ticks < end ? ticks : 0, DateKind::Universal);
 }
 
-// What isn't a number, or less than nothing, is nothing.
+// A damaged or negative length counts as 0.
 static double storedLength(const char* key) { return std::max(0.0f, PlayerPrefs::GetFloat(key)); }
 
 void initAppInstall() {

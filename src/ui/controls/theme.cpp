@@ -1,6 +1,6 @@
 #include "ui/controls/theme.h"
 
-// What a style's number picks; a number that means nothing picks the first.
+// The look that a style's number stands for; an unknown number stands for the first.
 template <class T, std::size_t N>
 static const T& pick(const T* const (&all)[N], std::int32_t style) {
     return *all[style >= 0 && style < std::int32_t(N) ? style : 0];

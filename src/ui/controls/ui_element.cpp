@@ -3,7 +3,7 @@
 #include "framework/config/configs.h"
 #include "ui/controls/theme.h"
 
-// One that doesn't run dresses when it begins to; before its creation it doesn't even know its own look.
+// An element that isn't running takes on its look when it begins to run.
 void UiElement::IsEnabled(bool isEnabled) {
     if (isEnabled_ == isEnabled) return;
     isEnabled_ = isEnabled;

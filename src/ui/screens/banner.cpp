@@ -56,7 +56,7 @@ void InteractableBannerView::OnDestroyed(GameEntity& entity) {
     GameUiView::OnDestroyed(entity);
 }
 
-// It is part of the screen's frame, not of the game's interface, so nobody who wants that away hides it.
+// The banner is part of the screen's frame, so it stays when the game's interface is hidden.
 bool InteractableBannerView::IsVisible() const {
     const auto ads = OskelnService::Instance().AdService;
     return ads && !ads->AdsDisabled() && contexts().app.isActiveGame();

@@ -43,7 +43,7 @@ void IapUIService::OnPurchasingStarted() {
     contexts_.app.asyncLoadingEntity()->isCancelable(true);
 }
 
-// Whoever changed his mind knows it.
+// A player who cancelled a purchase needs no popup to know it.
 static bool shallTell(const TransactionResult& result) {
     if (result.Message == "user_cancelled") return false;
     const bool usually = result.Success ? Configs::Iap->SpawnSuccessPopup : Configs::Iap->SpawnFailPopup;

@@ -36,7 +36,7 @@ void EffectView::Link(Contexts& contexts, GameEntity& entity) {
     end_ = callLater(this, Duration, [this] { Close(); });
 }
 
-// What it stood on may go before it is needed again.
+// The object that an effect stood on may go before the effect is used again.
 void EffectView::OnDestroyed(GameEntity& entity) {
     end_.kill();
     object().parent(nullptr, false);

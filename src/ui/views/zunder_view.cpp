@@ -45,8 +45,8 @@ void ZunderView::OnDestroyed(GameEntity& entity) {
     Cleanup(entity.isPooled());
 }
 
-// Whoever flags an entity after this frame's events have told of the flagged ones leaves its view without a
-// word. It hears of the end itself then.
+// An entity that is flagged as destroyed after this frame's events ends without one. Its view learns of the
+// end here.
 void ZunderView::OnEntityGone(Entity&) {
     if (!isClosing_ && linkedEntity_) guarded(type().name, [&] { OnDestroyed(*linkedEntity_); });
 }
@@ -60,7 +60,7 @@ void ZunderView::Cleanup(bool isPooled) {
     pool->objectPool().Value->Push(this);
 }
 
-// Its object went without its entity: with a scene, or with the object above it.
+// The view's object went without its entity: with a scene, or with the object above it.
 void ZunderView::whenDestroyed() {
     if (linkedEntity_) Unlink();
 }

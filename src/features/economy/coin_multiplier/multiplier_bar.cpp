@@ -85,7 +85,7 @@ void InteractiveCoinMultiplierView::Interactable(bool isInteractable) {
     Group->catchesTouches(isInteractable);
 }
 
-// It stays where it is: its object is a part of the popup's.
+// The bar's object stays, because it is a part of the popup.
 void InteractiveCoinMultiplierView::OnDestroyed(GameEntity&) {
     isClosing(true);
     arrival_.kill();

@@ -16,7 +16,7 @@
 
 namespace {
 
-// What the snakes are doing, for whoever asks the game rather than the board.
+// Tells the Game context whether any snake is moving, for those who don't look at the board.
 class MoveInProgressSystem final : public UnfilteredReactiveSystem<CoilvaneEntity> {
 public:
     explicit MoveInProgressSystem(Contexts& contexts)

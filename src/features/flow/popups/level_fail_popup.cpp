@@ -23,7 +23,7 @@ static std::optional<std::int32_t> movesLeft(GameContext& game) {
     return {};
 }
 
-// Whoever lost the last life is revived like one whose snake was caught.
+// A player without lives is revived like one whose snake was caught.
 static LevelFailReason reasonOfLoss(GameContext& game) {
     if (game.hasSnakeDeadLost()) return LevelFailReason::SnakeTrapped;
     if (game.hasLevelLives() && game.levelLives().Value < 1) return LevelFailReason::SnakeTrapped;

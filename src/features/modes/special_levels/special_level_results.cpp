@@ -32,7 +32,8 @@ AdCallParameters retryVideo(const SpecialLevelKind& kind) {
     return {kind.name, kind.name + "_level_retry_" + reason, ""};
 }
 
-// Whatever has lost the level: the dead are back, what ran out is filled up, and the clock waits for a move.
+// However the level was lost, dead snakes come back, moves or time that ran out are filled up, and the clock
+// waits.
 void refillAndRevive(std::int32_t moves, std::int32_t seconds) {
     const Lack lack = lackBelow(Lack::TooShort);
     const float moreTime = lack.time ? float(seconds) : 0;
@@ -88,7 +89,7 @@ void BonusLevelCompletePopup::Link(Contexts& contexts, GameEntity& entity) {
         Localization::BonusPopupRetryButtonText(toText(Configs::Coilvane->BonusLevelsRetryExtraSeconds)));
 }
 
-// One that wasn't won comes again at the next start, so nothing is owed for it.
+// A bonus level that wasn't won comes again at the next start, so nothing is owed for it.
 void BonusLevelCompletePopup::OnAnyCoinMultiplierEnabled(GameEntity& entity) {
     SpecialLevelCompletePopup::OnAnyCoinMultiplierEnabled(entity);
     if (!game().isLevelComplete()) OwedCoins::settle();

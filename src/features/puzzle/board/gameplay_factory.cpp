@@ -79,7 +79,7 @@ struct BoardBuilder {
         }
     }
 
-    // What belongs to snakes finds them by their numbers.
+    // Obstacles that belong to snakes find them by their numbers.
     template <class T, class Record>
     void add(const std::string& prefab, std::vector<Record>& records) {
         for (Record& record : records) {

@@ -161,8 +161,8 @@ void CarnivoreSnakeController::DoDamage() {
         .append(Tween::value<float>(this, 0.4f, 0, 0.05f, swell));
 }
 
-// It counts as having left, since others may wait for that: for its key, its gem, or one more crack in their
-// ice. A snake glued to it is free.
+// A carnivore that is taken off the board counts as having left, since others may wait for that: for its key,
+// its gem, or one more crack in their ice. A snake glued to it is free.
 void CarnivoreSnakeController::RemoveFromBoard() {
     for (const Ref<SnakeController>& victim : victims_) {
         if (victim) victim->ReviveSnake();

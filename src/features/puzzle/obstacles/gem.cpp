@@ -16,7 +16,7 @@ const GemData* ScriptableGemsConfig::find(::GemType type) const {
 
 // --- a gem ---
 
-// One that no snake carries lies where the level puts it and can't be freed: only an empty board wins then.
+// A gem that no snake carries lies where the level puts it and can't be freed: only an empty board wins then.
 void GemView::Setup(std::shared_ptr<GemConfig> config, const Snakes& snakes) {
     object().position(parsePoint(config->Position));
     object().rotation(parseRotation(config->Rotation));

@@ -125,7 +125,7 @@ void SnakeLock::OpenAllLock() {
     for (std::size_t i = 0; i < Locks.size(); ++i) OpenLock(std::int32_t(i));
 }
 
-// They can move at once, while the rope still fades.
+// The tied snakes can move at once, while the rope still fades.
 void SnakeLock::release() {
     RopeRenderer->ownMaterial();
     Tween::material(this, RopeRenderer->material(), Alpha, 0,
