@@ -52,22 +52,28 @@ float StyledText::fittingSize(Vector2 room) const {
     return least;
 }
 
-// Makes centred lines about equally long, as long as there are no more of them: no word is left alone in the
-// last one. Lines that may end inside a word, as in Japanese, stay as they are.
-static void evenOut(TextLayout& layout, Align align) {
+// Whether a line ends between two characters that belong together.
+static bool breaksPhrases(const TextLayout& layout) {
     using Letter = TextLayout::Letter;
-    const auto endsAnywhere = [](const Letter& letter) {
-        return letter.kind == Letter::Whole && !letter.glyph.picture;
-    };
+    const std::vector<Letter>& letters = layout.letters();
+    for (std::size_t i = 1; i < letters.size(); ++i) {
+        const Letter &last = letters[i - 1], &next = letters[i];
+        if (last.line >= 0 && next.line > last.line && !next.beginsPhrase && last.kind != Letter::Space)
+            return true;
+    }
+    return false;
+}
+
+// Makes centred lines about equally long, as long as there are no more of them: no word is left alone in the
+// last one. Lines that end inside a phrase, as in Chinese, stay as they are.
+static void evenOut(TextLayout& layout, Align align) {
     const std::size_t count = layout.lines().size();
-    if (count < 2 || layout.breaksWords() || fractionOf(align).x != 0.5f ||
-        std::ranges::any_of(layout.letters(), endsAnywhere))
-        return;
+    if (count < 2 || fractionOf(align).x != 0.5f || breaksPhrases(layout)) return;
     float tooNarrow = 0, enough = layout.size().x + layout.spacing().character;
     for (int i = 0; i < 7; ++i) {
         const float middle = (tooNarrow + enough) / 2;
         layout.wrap(middle);
-        (layout.lines().size() == count && !layout.breaksWords() ? enough : tooNarrow) = middle;
+        (layout.lines().size() == count && !breaksPhrases(layout) ? enough : tooNarrow) = middle;
     }
     layout.wrap(enough);
 }

@@ -76,16 +76,39 @@ bool follow(std::string_view tag, TagState& state, std::string_view& sprite) {
     return false;
 }
 
-// Chinese and Japanese lines may end at any character.
-bool standsAlone(std::string_view text, std::size_t at) {
-    const auto first = std::uint8_t(text[at]);
+// Chinese and Japanese do without spaces: where it must be, their lines end at any character.
+bool standsAlone(std::string_view character) {
+    const auto first = std::uint8_t(character[0]);
     return first >= 0xe3 && first <= 0xe9;
 }
 
 // But none begins with a closing mark or a small kana: these make a word with the character before them.
-bool clingsToTheLast(std::string_view text, std::size_t at) {
+bool clingsToTheLast(std::string_view character) {
     constexpr std::string_view Clinging = "、。！？：」）ーっゃゅょッャュョァィゥェォ";
-    return std::uint8_t(text[at]) >= 0xe3 && Clinging.find(text.substr(at, 3)) != std::string_view::npos;
+    return std::uint8_t(character[0]) >= 0xe3 && Clinging.find(character) != std::string_view::npos;
+}
+
+bool isHiragana(std::string_view character) { return character >= "ぁ" && character <= "ん"; }
+
+// A Japanese phrase ends with a mark or with the hiragana that say what its word does in the sentence. The
+// polite "お" and "ご" belong to the word behind them.
+bool endsPhrase(std::string_view last, std::string_view next) {
+    if (last.empty() || clingsToTheLast(next)) return false;
+    if (std::string_view("、。！？：」）").find(last) != std::string_view::npos) return true;
+    return isHiragana(last) && !isHiragana(next) && last != "お" && last != "ご";
+}
+
+std::string_view characterAt(std::string_view text, std::size_t at) {
+    std::size_t end = at + 1;
+    while (end < text.size() && (std::uint8_t(text[end]) & 0xc0) == 0x80) ++end;
+    return text.substr(at, end - at);
+}
+
+bool isJapanese(std::string_view text) {
+    for (std::size_t at = 0; at < text.size(); ++at) {
+        if (std::uint8_t(text[at]) == 0xe3 && isHiragana(characterAt(text, at))) return true;
+    }
+    return false;
 }
 
 }  // namespace
@@ -113,19 +136,21 @@ void TextLayout::read(std::string_view text, const FontAsset& font, const TextSp
         if (!state.sizes.empty()) letter.scale = state.sizes.back();
         if (!state.rises.empty()) letter.glyph.offset.y += state.rises.back() / letter.scale;
     };
+    const bool hasPhrases = isJapanese(text);
+    std::string_view last;
     const auto addText = [&](std::string_view part) {
         glyphs.clear();
         font.shape(part, glyphs);
         for (const ShapedGlyph& glyph : glyphs) {
-            if (clingsToTheLast(part, glyph.start) && !letters_.empty()) {
+            const std::string_view next = characterAt(part, glyph.start);
+            if (clingsToTheLast(next) && !letters_.empty()) {
                 if (letters_.back().kind == Letter::Whole) letters_.back().kind = Letter::Part;
                 add(glyph, Letter::Part);
-                continue;
+            } else {
+                add(glyph, next == " " ? Letter::Space : standsAlone(next) ? Letter::Whole : Letter::Part);
             }
-            const bool isSpace = part[glyph.start] == ' ';
-            add(glyph, isSpace                          ? Letter::Space
-                       : standsAlone(part, glyph.start) ? Letter::Whole
-                                                        : Letter::Part);
+            letters_.back().beginsPhrase = hasPhrases && endsPhrase(last, next);
+            last = next;
         }
     };
     while (!text.empty()) {
@@ -151,39 +176,44 @@ void TextLayout::read(std::string_view text, const FontAsset& font, const TextSp
     wrap(Unlimited);
 }
 
+// A line ends before the last phrase that it has no room for, or else before the last word. Only Japanese
+// tells phrases from words.
 void TextLayout::wrap(float width) {
+    struct Start {
+        std::size_t at = 0;
+        float width = 0;  // from there to here
+    };
     lines_.clear();
     size_ = {};
     breaksWords_ = false;
+    const bool hasPhrases = std::ranges::any_of(letters_, &Letter::beginsPhrase);
     for (Letter& letter : letters_) letter.line = -1;
-    std::size_t lineStart = 0, wordStart = 0;  // a line may end before the word
-    float lineWidth = 0, wordWidth = 0;
+    Start line, phrase, word;
     for (std::size_t i = 0; i < letters_.size(); ++i) {
         const Letter& letter = letters_[i];
         if (letter.kind == Letter::LineEnd) {
-            endLine(lineStart, i);
+            endLine(line.at, i);
             size_.y += spacing_.paragraph;
-            lineStart = wordStart = i + 1;
-            lineWidth = wordWidth = 0;
+            line = phrase = word = {i + 1, 0};
             continue;
         }
+        const Letter::Kind last = i > 0 ? letters_[i - 1].kind : Letter::Part;
+        if (letter.kind != Letter::Part || last != Letter::Part || letter.beginsPhrase) word = {i, 0};
+        if (!hasPhrases || letter.beginsPhrase || letter.kind == Letter::Space || last == Letter::Space)
+            phrase = word;
         const float own = letter.width(spacing_);
-        if (letter.kind != Letter::Part || (i > 0 && letters_[i - 1].kind != Letter::Part))
-            wordStart = i, wordWidth = 0;
-        lineWidth += own;
-        wordWidth += own;
-        if (lineWidth <= width + 0.001f || letter.kind == Letter::Space) continue;
-        if (wordStart == lineStart) {  // the word alone is too wide
-            if (i == lineStart) continue;
+        for (Start* start : {&line, &phrase, &word}) start->width += own;
+        if (line.width <= width + 0.001f || letter.kind == Letter::Space) continue;
+        if (phrase.at == line.at) phrase = word;
+        if (phrase.at == line.at) {  // the word alone is too wide
+            if (i == line.at) continue;
             breaksWords_ = true;
-            wordStart = i;
-            wordWidth = own;
+            phrase = word = {i, own};
         }
-        endLine(lineStart, wordStart);
-        lineStart = wordStart;
-        lineWidth = wordWidth;
+        endLine(line.at, phrase.at);
+        line = phrase;
     }
-    endLine(lineStart, letters_.size());
+    endLine(line.at, letters_.size());
 }
 
 // Letters stand in reading order; here they get their places. Words of a script that runs from right to left

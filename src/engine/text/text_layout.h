@@ -32,7 +32,8 @@ public:
             Whole,
             Space,
             LineEnd
-        } kind = Part;  // of a word, or a word by itself
+        } kind = Part;              // of a word, or a word by itself
+        bool beginsPhrase = false;  // without a space before it, as in Japanese
 
         int line = -1;  // a space at the end of a line stands in none
         float x = 0;

@@ -11,6 +11,17 @@ TEST(TextLayout, NoJapaneseLineBeginsWithAClosingMark) {
     EXPECT_EQ(lines, (std::vector{0, 0, 0, 1, 1, 1}));
 }
 
+TEST(TextLayout, JapaneseLinesEndWithAPhrase) {
+    TextLayout layout;
+    layout.read("次に、お菓子の家が3匹分です。", *AssetLibrary::load<FontAsset>("Quicksand"), {});
+    layout.wrap(6.5f);
+    std::vector<int> firstOfLine;
+    for (int i = 0; i < int(layout.letters().size()); ++i) {
+        if (layout.letters()[std::size_t(i)].line == int(firstOfLine.size())) firstOfLine.push_back(i);
+    }
+    EXPECT_EQ(firstOfLine, (std::vector{0, 3, 9}));
+}
+
 TEST(TextLayout, LettersRiseByEmsOfTheWholeText) {
     TextLayout layout;
     layout.read("a<voffset=0.2em>a<size=50%>a</size></voffset>a", *AssetLibrary::load<FontAsset>("Quicksand"),
