@@ -69,6 +69,7 @@ void BattlePassOfferPopup::showLockedRewards() {
                 .SetData(shown.Sprite, format(shown.CountText, shown.Quantity));
     }
     GoldRewardLabel->SetStaticText(format("+{0}", coins));
+    GoldRewardLabel->object().parent()->active(coins > 0);
 }
 
 void BattlePassOfferPopup::AddListeners() {

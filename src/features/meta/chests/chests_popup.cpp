@@ -145,7 +145,6 @@ void ChestsPopupView::OpenChest(std::size_t index) {
     if (GameEntity* skin = index == bestRewardIndex_ ? skinToWin() : nullptr) {
         content.SetSkinReward(skin->skinData().Value->Icon);
         SkinService::grant(*skin, SkinSelectionMethod::Automatic);
-        skin->isSkinSeen(true);
     } else {
         content.SetCoins(
             RandomService::Game.integer(Configs::Skin->ChestMinCurrency, Configs::Skin->ChestMaxCurrency));

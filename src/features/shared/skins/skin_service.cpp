@@ -33,6 +33,7 @@ void SkinService::select(const GameEntity& skin, const std::string& method) {
 void SkinService::grant(GameEntity& skin, const std::string& method) {
     unlock(skin);
     select(skin, method);
+    skin.isSkinSeen(true);
 }
 
 // --- queries ---
