@@ -129,7 +129,12 @@ void sight::photograph(const std::string& name) {
     const char* folder = std::getenv("PICTURES");
     if (!folder || name.empty()) return;
     const std::string file = std::string(folder) + "/" + name + ".png";
-    if (!std::filesystem::exists(file)) Engine::picture(file);
+    if (std::filesystem::exists(file)) return;
+    if (name == topView()) {
+        wait(3);  // until its last button has come
+        if (name != topView()) return;
+    }
+    if (!Engine::isPaused()) Engine::picture(file);  // an advertisement would cover it
 }
 
 sight::NoErrors::NoErrors()
