@@ -215,12 +215,12 @@ TEST(Help, AHintLastsUntilTheLevelIsSkipped) {
         player.tap("SkipButton");
         player.wait(1);
         Device::script("rewarded.show", "skip");
-        player.tap("Skip <sprite name=\"video\">");
+        player.tap("Skip");
         player.wait(8);
         EXPECT_FALSE(game().isLevelComplete());
 
         game().isLevelFailed(true);  // by a snake that was still on its way
-        player.tap("Skip <sprite name=\"video\">");
+        player.tap("Skip");
         ASSERT_TRUE(player.seesWithin(10, "Level 6 complete"));
         EXPECT_FALSE(game().isLevelFailed());
         EXPECT_EQ(game().levelEndResult().Value, "skip");
