@@ -6,13 +6,16 @@
 #include "engine/scene/template.h"
 #include "features/game/coilvane.h"
 #include "framework/services/notification_service.h"
+#include "ui/modal/modal_service.h"
 #include "ui/screens/ui_feature.h"
 
-// The player has seen what the game is, no reward waits to be looked at, and no clock is running.
+// The player has seen what the game is, no gift, offer or reward waits to be looked at, and no clock is
+// running.
 static bool isBetweenLevelsAfterAFew() {
     constexpr std::int32_t LevelsBefore = 5;
     GameContext& game = Contexts::sharedInstance().game;
     if (!game.hasCompletedLevels() || game.completedLevels().Value < LevelsBefore) return false;
+    if (game.isFirstPopUpShown() || ModalService::Instance().HasAnyModalUi()) return false;
     return game.isMainMenu() ||
            (!game.isLevelComplete() && game.hasMovesUsed() && game.movesUsed().Value == 0);
 }
