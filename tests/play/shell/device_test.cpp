@@ -25,7 +25,7 @@ TEST(Start, GetsThereThroughDamageAndSilence) {
 }
 
 TEST(Start, NoStoredValueStopsIt) {
-    constexpr std::int32_t Largest = std::numeric_limits<std::int32_t>::max();
+    constexpr std::int32_t Largest = 2'000'000'000;  // that the game can still count on from
     const struct {
         std::int32_t integer;
         float number;
