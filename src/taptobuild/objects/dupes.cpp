@@ -90,10 +90,21 @@ void DupeUiView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     shownSeconds_ = -1;
     eachStep();
     fade_ = Tween::fade(CanvasGroup, 1, FadeSeconds).from(0.);
+    answering_.kill();
+    CanvasGroup->catchesTouches(false);
     Expandable->ExpandAndCollapse(RemovalDelay);
     BuyButton->AddClickListener([this](UiButtonBase&) { buy(); });
     entity.AddActivatedBoardObjectListener(*this);
     entity.AddDupeRemovedListener(*this);
+}
+
+// The finger may be on its way to the tile that the button covers.
+void DupeUiView::OnActivatedBoardObject(TapToBuildEntity&) {
+    if (!CanvasGroup->catchesTouches() && !answering_.isActive()) {
+        Expandable->Collapse();  // and has its whole time from now on
+        answering_ = callLater(this, 0.5f, [this] { CanvasGroup->catchesTouches(true); }).realTime();
+    }
+    Expandable->ExpandAndCollapse(RemovalDelay);
 }
 
 void DupeUiView::RemoveListeners() {

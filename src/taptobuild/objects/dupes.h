@@ -17,6 +17,8 @@ void trySpawnDupe(TapToBuildContext& game, const MergeConfig& merge, Vector2Int 
 // Whoever can't afford it is sent to the store.
 bool tryPurchaseDupe(TapToBuildContext& game, TapToBuildEntity& dupe);
 
+// It opens by itself over other tiles, and lets touches through to them. Its button answers once the player
+// has tapped the dupe.
 class DupeUiView final : public BaseContextUiView,
                          public IActivatedBoardObjectListener,
                          public IDupeRemovedListener {
@@ -32,7 +34,7 @@ public:
            Expandable, Clamp)
 
     void Link(Contexts& contexts, TapToBuildEntity& entity) override;
-    void OnActivatedBoardObject(TapToBuildEntity&) override { Expandable->ExpandAndCollapse(RemovalDelay); }
+    void OnActivatedBoardObject(TapToBuildEntity&) override;
     void OnDupeRemoved(TapToBuildEntity&) override;
 
 protected:
@@ -42,7 +44,7 @@ protected:
 private:
     void buy();
 
-    TimerHandle fade_;
+    TimerHandle fade_, answering_;
     std::int64_t shownSeconds_ = -1;
 };
 

@@ -349,11 +349,19 @@ TEST(Dupes, AreBoughtForGoodOrExpireAndAreNeverSaved) {
         ASSERT_EQ(count(M::Dupe()), 2) << "the limit";
         EXPECT_TRUE(player.sees("01:30") || player.sees("01:29"));
         press(player, "BuyButton");
+        EXPECT_EQ(gems(), 10) << "it opened by itself, over somebody else's tile";
+        const auto tapDupe = [&] {
+            tap(player, (*mode().GetEntities(M::Dupe()).begin()).boardPosition().Value);
+            player.wait(0.6);
+        };
+        tapDupe();
+        press(player, "BuyButton");
         EXPECT_EQ(gems(), 2);
         EXPECT_EQ(count(M::Dupe()), 1);
         for (const TapToBuildEntity& building : mode().GetEntities(M::IdleTimer().NoneOf(M::Dupe())))
             EXPECT_TRUE(showsContextUi(building, "IdleUi"));
 
+        tapDupe();
         press(player, "BuyButton");
         EXPECT_TRUE(player.sees("TapToBuildOffersPage"));
         closeModals(player);
