@@ -26,9 +26,10 @@ void ActivatedWorkerView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ownersFigure_ = dynamic_cast<WorkerControllerView*>(owner->workerView().Value.get());
     if (!ownersFigure_) return;
 
-    object().position(owner->view().Value->object().position());
+    object().position(owner->view().Value->object().position() + ownersFigure_->object().localPosition());
     figure_ = &copyOf(*ownersFigure_, &object());
     figure_->IsActiveWorker = true;
+    figure_->object().localPosition({});
     figure_->object().active(true);
     ownersFigure_->object().active(false);
     for (SpriteView* sprite : figure_->object().allBelow<SpriteView>(true)) {
@@ -43,10 +44,12 @@ void ActivatedWorkerView::Link(Contexts& contexts, TapToBuildEntity& entity) {
 void ActivatedWorkerView::OnActivatedWorker(TapToBuildEntity& worker, const Vector2Int& target, std::int32_t,
                                             WorkerState state) {
     if (state == WorkerState::Activating || !isModeRunning()) return;
-    const Vector3 goal = GridService::GridToWorldWithElevation(mode(), target);
+    const bool isAtWork = state == WorkerState::Walking;
+    Vector3 goal = GridService::GridToWorldWithElevation(mode(), target);
+    if (!isAtWork && ownersFigure_) goal += ownersFigure_->object().localPosition();
     const float seconds = distance(object().position(), goal) * worker.workerData().MoveSpeed;
     // He works from the left, where the first column has no room for him.
-    object().localScale({state == WorkerState::Walking && target.x == 0 ? -1.f : 1.f, 1, 1});
+    object().localScale({isAtWork && target.x == 0 ? -1.f : 1.f, 1, 1});
     announce(*figure_, "Moving");
     walk_ = Tween::move(*this, goal, seconds).whenCompleted([this] { arrive(); });
 }
