@@ -7,6 +7,7 @@
 #include "taptobuild/board/board_data.h"
 #include "taptobuild/currency/currencies.h"
 #include "taptobuild/objects/number_texts.h"
+#include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/cheats.h"
 #include "taptobuild/shell/clock.h"
 #include "taptobuild/shell/delayed_calls.h"
@@ -48,7 +49,7 @@ std::string XpMultiplierChanceBooster::GetDescription() const {
 
 bool XpMultiplierChanceBooster::Available(TapToBuildContext& game) const {
     const bool hasCityHall = game.hasEvolutionXpMultiplier() && game.evolutionXpMultiplier().Chance > 0;
-    return ValueBooster::Available(game) &&
+    return ValueBooster::Available(game) && CanGainXp(Contexts::sharedInstance()) &&
            (hasCityHall || game.GetGroup(M::XpMultiplierChance()).count() > 0);
 }
 

@@ -47,7 +47,7 @@ public:
     }
 };
 
-// Raises a chance by so much of itself, and so is not on offer to a player who has none.
+// Raises a chance by so much of itself, and so is not on offer where there is none.
 class ValueBooster : public IGenericBoostConfig {
 public:
     float BoostFactor = 0;

@@ -175,7 +175,8 @@ private:
         TapToBuildEntity& boost = game_.CreateEntity();
         boost.AddTemporaryUpgrade(config.SaveKey);
         boost.isActive(PlayerPrefs::GetInt(boughtKey(config.SaveKey)) != 0);
-        if (!boost.isActive()) boost.AddUpgradeCost(config.Currency, config.GetCost());
+        // One that the store doesn't list has no price, and so no marker promises it.
+        if (!boost.isActive() && config.IsVisible()) boost.AddUpgradeCost(config.Currency, config.GetCost());
     }
 
     TapToBuildContext& game_;

@@ -27,9 +27,14 @@ static RunningBoost boostOf(TapToBuildContext& game) {
                                           : std::nullopt;
 }
 
+// Those whom the boost wakes. The permanent worker is always up.
+static const Group<TapToBuildEntity>& sleepers(TapToBuildContext& game) {
+    return game.GetGroup(M::AllOf(M::WorkerView(), M::BoardPosition())
+                             .NoneOf(M::Dupe(), M::PermanentWorker(), M::Destroyed()));
+}
+
 static bool isOnOffer(TapToBuildContext& game) {
-    return settings().IsActivateWorkersUnlocked(playerLevelOf(game)) &&
-           game.GetGroup(M::WorkerView()).count() > 0;
+    return settings().IsActivateWorkersUnlocked(playerLevelOf(game)) && sleepers(game).count() > 0;
 }
 
 static void openPopup(TapToBuildContext& game, const char* why) {
@@ -104,9 +109,7 @@ public:
 protected:
     void Trigger() override {
         if (!game_.hasActivateWorkersBoost()) return;
-        const auto workerObjects = M::AllOf(M::WorkerView(), M::BoardPosition())
-                                       .NoneOf(M::Dupe(), M::PermanentWorker(), M::Destroyed());
-        for (TapToBuildEntity& owner : game_.GetEntities(workerObjects)) {
+        for (TapToBuildEntity& owner : sleepers(game_).GetEntities()) {
             if (!GetEntityWithActivatedWorker(game_, owner.entityId().Value))
                 CreateActivatedWorker(game_, owner);
         }

@@ -94,7 +94,9 @@ public:
         schedule(game_, (index + 1) % int(timedEvents().Events.size()));
         refillStamina();
         ModalService::Instance().CloseModal<TimedEventsProgressView>();
-        CreateGamePopup(game_, "TimedEventsRecapPopup").AddVisualAsset(std::to_string(percent));
+        // A new world's beginner may not enter events, and hears nothing of them.
+        if (areEventsUnlocked(game_))
+            CreateGamePopup(game_, "TimedEventsRecapPopup").AddVisualAsset(std::to_string(percent));
     }
 
 private:

@@ -11,6 +11,9 @@ namespace TapToBuild {
 using Status = HardCurrencyPackOfferStatus;
 using Day = HardCurrencyPackRewardStatus;
 
+// The last day is followed by none for which the countdown could run.
+static bool hasDaysToCome(const std::vector<Day>& days) { return std::ranges::count(days, Day::Locked) > 0; }
+
 static int dailyAmount() { return Configs::TapToBuildOffer->ThirtyDaysHardCurrencyPackRewardAmount; }
 
 bool HardCurrencyPackOfferButtonView::isShown() const {
@@ -80,7 +83,7 @@ void HardCurrencyPackOfferClaimedPopupView::Show(Completed whenDone) {
     if (today >= int(days_.size())) return;
     const Day status = (*offer.Days)[std::size_t(today)];
     CompletedCanvas->alpha(offer.Value == Status::Completed);
-    TimerCanvas->alpha(status == Day::Claimed && offer.Value != Status::Completed);
+    TimerCanvas->alpha(status == Day::Claimed && hasDaysToCome(*offer.Days));
     if (status == Day::Active)
         scrollToAndClaim(today);
     else
@@ -100,9 +103,11 @@ void HardCurrencyPackOfferClaimedPopupView::OnAnyThirtyDaysHardCurrencyPackOffer
     TapToBuildEntity&, Status status, const std::shared_ptr<ThirtyDaysHardCurrencyPackDateData>&,
     const std::shared_ptr<std::vector<Day>>& days) {
     for (std::size_t i = 0; i < std::min(days->size(), days_.size()); ++i) days_[i]->show((*days)[i]);
-    if (status == Status::Completed) TimerCanvas->alpha(0);
     fade_.kill();
-    fade_ = Tween::fade(status == Status::Completed ? CompletedCanvas : TimerCanvas, 1, 0.25f).delay(0.75f);
+    if (!hasDaysToCome(*days)) TimerCanvas->alpha(0);
+    if (status == Status::Completed || hasDaysToCome(*days))
+        fade_ =
+            Tween::fade(status == Status::Completed ? CompletedCanvas : TimerCanvas, 1, 0.25f).delay(0.75f);
 }
 
 void HardCurrencyPackOfferClaimedPopupView::claim(int index) {

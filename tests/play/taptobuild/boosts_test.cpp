@@ -135,6 +135,10 @@ TEST(BuildingBoosts, ChanceBoostsTakeTurnsAndRaiseTheirOwnChance) {
         player.wait(0.7);
         press(player, "PurchaseButton");
         EXPECT_TRUE(player.sees("Boost active!"));
+        const IGenericBoostConfig& xpBoost = *Configs::TapToBuildGenericBoosters->Boosters[1];
+        EXPECT_TRUE(xpBoost.Available(mode()));
+        mode().ReplacePlayerLevel(int(Configs::TapToBuild->LevelXpThresholds.size()));
+        EXPECT_FALSE(xpBoost.Available(mode())) << "where no experience is earned";
         EXPECT_FLOAT_EQ(boostedXpMultiplierChance(mode(), 0.1f), 0.2f);
         EXPECT_FLOAT_EQ(boostedHigherLevelSpawnChance(mode(), 0.1f), 0.1f);
         skipSeconds(300);
@@ -173,6 +177,14 @@ TEST(BuildingBoosts, ThoseOfABoardAreBoughtOnceAndCountAtEachVisit) {
         EXPECT_EQ(coins(), 0);
         EXPECT_FLOAT_EQ(chance(), 0.2f);
         EXPECT_FLOAT_EQ(mode().softCurrencyMultiplier().Value, 0.5f);
+
+        leave(player);
+        PlayerPrefs::DeleteKey("Boosts.Meadow1.Coins");
+        Configs::TapToBuildBalancingTest->Version = 1;  // which doesn't sell it
+        enter(player);
+        setBalance(Currency::SoftCurrency, 10000);
+        player.wait(0.1);
+        EXPECT_FALSE(GetEntityWithTemporaryUpgrade(mode(), "Meadow1.Coins")->isAffordable());
         ResetTemporaryUpgrades(mode());
         EXPECT_EQ(count(M::DoubleStackChance()), 0);
         EXPECT_EQ(mode().softCurrencyMultiplier().Value, 0);

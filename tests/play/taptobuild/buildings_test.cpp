@@ -267,7 +267,8 @@ TEST(PermanentWorker, IsOfferedOnceAndWorksOnEveryBoardFromThenOn) {
     play(profile, [](Player& player) {
         Configs::TapToBuildBoardObject->DisplayedMergeChains.clear();
         enterToShop(player);
-        EXPECT_FALSE(player.find("PermanentWorkerButton")->below("Content")->active());
+        EXPECT_FALSE(isEntryShown(player, "PermanentWorkerButton"));
+        EXPECT_FALSE(isEntryShown(player, "WorkersButton")) << "there is nobody else to wake";
         put("crate_wood", {3, CrateRow});
         EXPECT_TRUE(
             player.waitUntil([] { return GetEntitiesWithObjectId(mode(), "wood_2").size() > 0; }, 20));

@@ -277,6 +277,12 @@ TEST(BuildingEvents, PayAtTheirThresholdsAndMakeWayForTheNext) {
         EXPECT_EQ(mode().timedEvent().Value, "SweetsFair");
         EXPECT_EQ(mode().playerEventPoints().Value, 0);
         EXPECT_EQ(gems(), 360);
+
+        Configs::TapToBuildEvents->TimedEventsUnlockLevel = 2;  // as after a new world has begun
+        skipSeconds(double(event(0).Delay + event(0).Duration));
+        player.wait(1);
+        EXPECT_EQ(mode().timedEvent().PointsClaimed, 0);
+        EXPECT_FALSE(player.sees("TimedEventsRecapPopup"));
     });
 }
 

@@ -1,3 +1,4 @@
+#include "engine/canvas/ui_group.h"
 #include "framework/saving/wallet.h"
 #include "framework/services/oskeln_service.h"
 #include "monetization/ad_service.h"
@@ -286,6 +287,8 @@ TEST(BuildingThirtyDays, PaysEachDayOnceAndAVideoRestoresALostOne) {
         player.wait(0.5);
         pressIn(player, "Day3", "ClaimButton");
         EXPECT_EQ(gems(), 90) << "the tap and the calendar's own claim pay once together";
+        player.wait(1);
+        EXPECT_EQ(player.find("TimerCanvas")->get<UiGroup>()->alpha(), 0) << "no day follows";
 
         pressIn(player, "Day2", "RestoreButton");
         sitThroughVideo(player);
