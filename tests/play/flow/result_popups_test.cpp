@@ -21,8 +21,14 @@ TEST(WonLevel, IsPaidOnceHoweverOftenThePlayerTaps) {
         goTo(player, 10);
         win(player);
         EXPECT_FALSE(player.sees("X2Button"));
+        const auto placeOf = [&](const char* button) {
+            return player.find(button)->rect()->screenRect().center();
+        };
+        const Vector2 place = placeOf("ContinueButton");
         goTo(player, 11);
         win(player);
+        EXPECT_LT(length(placeOf("PlainContinueButton") - place), 2)
+            << "a video takes the place of the way on";
         EXPECT_EQ(player.text("Prize"), "25");
 
         Device::script("rewarded.show", "skip");

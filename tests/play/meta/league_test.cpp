@@ -102,6 +102,24 @@ TEST(League, ASnakeThatLeavesClimbsTheLadderAndTheNextLevelStartsOnce) {
     });
 }
 
+TEST(League, ARewardThatItHasCoveredDoesNotComeBack) {
+    play(Profile({"League", "SpecialLevels"}), [](Player& player) {
+        join(player);
+        Configs::Coilvane->InteractiveCoinMultiplierChallengeBossEnabled = false;
+        LevelService::StartBossLevel();
+        player.wait(2);
+        passExplanations(player);
+        winUntilRankView(player);
+        player.wait(1);
+        tapIn(player, "LeaderboardRankView", "ContinueButton");
+        player.wait(0.5);
+        const auto isBoss = [] { return LevelService::CurrentLevelType() == LevelKind::Boss; };
+        EXPECT_TRUE(isBoss());
+        EXPECT_FALSE(player.waitUntil([&] { return player.sees("Prize") || !isBoss(); }, 0.9));
+        EXPECT_TRUE(player.waitUntil([&] { return !isBoss(); }, 3));
+    });
+}
+
 TEST(League, TheLevelFlowGoesOnWithoutARankView) {
     play(Profile({"League"}), [](Player& player) {
         int continued = 0;

@@ -39,6 +39,7 @@ void LevelCompleteHelper::Continue(Contexts& contexts, UiButtonBase& button,
 
 void PraisePopupView::Link(Contexts& contexts, GameEntity& entity) {
     ChoicePopupView::Link(contexts, entity);
+    hasHandedOver_ = false;
     Title->Text(anyOf(Localization::LevelCompleteTitle()));
 }
 
@@ -46,6 +47,17 @@ void PraisePopupView::enter(TweenSequence& entrance) {
     if (!Coins) return;
     Coins->Hide(0, 0);
     entrance.callAt(1, [this] { Coins->Visible(true); });
+}
+
+void PraisePopupView::handOver(Action then) {
+    hasHandedOver_ = true;
+    LinkedEntity()->isHidePopupBackground(true);
+    LevelCompleteHelper::AfterReward(whileOpen(std::move(then)));
+}
+
+// It would come back without anything left to press, until the next level or the map is there.
+void PraisePopupView::Resume(Completed whenDone) {
+    if (!hasHandedOver_) ChoicePopupView::Resume(std::move(whenDone));
 }
 
 void PraisePopupView::letIn(InteractiveCoinMultiplierView& bar, TweenSequence& entrance) {
@@ -76,8 +88,7 @@ void LevelCompletePopupView::Continue() {
         SagaMapService::CompleteNextLevelWrapper(LevelService::IncrementLevel, LevelService::StartNextLevel);
         Close();
     });
-    LevelCompleteHelper::AfterReward(
-        whileOpen([this, goOn] { LevelCompleteHelper::Continue(contexts(), *ContinueButton, goOn); }));
+    handOver([this, goOn] { LevelCompleteHelper::Continue(contexts(), *ContinueButton, goOn); });
 }
 
 // --- coins ---
@@ -120,6 +131,7 @@ void CoilvaneLevelCompletePopupView::Link(Contexts& contexts, GameEntity& entity
     ContinueButton->object().active(!canDouble);
     PlainContinueButton->object().active(canDouble);
     X2Button->object().active(canDouble);
+    for (const Ref<SceneObject>& room : RoomOfVideo) room->active(!canDouble);
 }
 
 std::int32_t CoilvaneLevelCompletePopupView::GetReward() const {

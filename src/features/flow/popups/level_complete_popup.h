@@ -26,6 +26,7 @@ public:
     FIELDS(ChoicePopupView, Title, Coins)
 
     void Link(Contexts& contexts, GameEntity& entity) override;
+    void Resume(Completed whenDone = {}) override;
 
 protected:
     static constexpr float FlightTime = 2;  // seconds that paid coins are given to arrive
@@ -33,6 +34,11 @@ protected:
     void enter(TweenSequence& entrance) override;
     // For those with a multiplier bar.
     void letIn(InteractiveCoinMultiplierView& bar, TweenSequence& entrance);
+    // The last thing it does: what opens above it now takes its place for good.
+    void handOver(Action then);
+
+private:
+    bool hasHandedOver_ = false;
 };
 
 // Pays nothing.
@@ -70,12 +76,14 @@ private:
     bool isPaid_ = false;
 };
 
-// After the first levels a video doubles the coins; going on without it is then the smaller of two buttons.
+// After the first levels a video doubles the coins; going on without it is then the smaller of two buttons,
+// but stands where it always stood.
 class CoilvaneLevelCompletePopupView : public LevelRewardPopupView {
 public:
     Ref<UiButtonBase> X2Button, PlainContinueButton;
     Ref<TextBox> CurrencyX2Reward;
-    FIELDS(LevelRewardPopupView, X2Button, PlainContinueButton, CurrencyX2Reward)
+    std::vector<Ref<SceneObject>> RoomOfVideo;  // around the coins, as long as there is no video
+    FIELDS(LevelRewardPopupView, X2Button, PlainContinueButton, CurrencyX2Reward, RoomOfVideo)
 
     void Link(Contexts& contexts, GameEntity& entity) override;
     void AddListeners() override;

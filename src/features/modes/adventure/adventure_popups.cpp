@@ -49,7 +49,7 @@ std::int32_t AdventureWinPopup<UsualPopup>::GetReward() const {
 
 template <class UsualPopup>
 void AdventureWinPopup<UsualPopup>::showRankAndGoOn() {
-    LevelCompleteHelper::AfterReward(this->whileOpen([this] { goOn(); }));
+    this->handOver([this] { goOn(); });
 }
 
 template <class UsualPopup>

@@ -72,9 +72,8 @@ void ChallengeCompletePopup::Continue() {
         ChallengeFlow::leave();
         Close();
     });
-    LevelCompleteHelper::AfterReward(whileOpen([this, leave] {
-        ShowInterstitial(*ContinueButton, {"challenge", "challenge_complete", ""}, leave);
-    }));
+    handOver(
+        [this, leave] { ShowInterstitial(*ContinueButton, {"challenge", "challenge_complete", ""}, leave); });
 }
 
 // --- lost ---

@@ -65,7 +65,7 @@ void SpecialLevelCompletePopup::collect() {
 }
 
 void SpecialLevelCompletePopup::Continue() {
-    LevelCompleteHelper::AfterReward(whileOpen([this] { advertiseAndLeave(); }));
+    handOver([this] { advertiseAndLeave(); });
 }
 
 void SpecialLevelCompletePopup::advertiseAndLeave() {

@@ -18,7 +18,7 @@ struct PrefabLevelConfig : Config {
     std::int32_t ShuffleGroups = 8;
 
     // Seconds from the end of a level to its confetti and its popup.
-    float WinParticlesDelay = 0.3f, WinAnimationDuration = 1, FailAnimationDuration = 0.8f;
+    float WinParticlesDelay = 0, WinAnimationDuration = 0.2f, FailAnimationDuration = 0.8f;
     std::shared_ptr<SoundAsset> LevelCompleteSfx, LevelFailedSfx, LevelCompleteConfettiSfx;
 
     FIELDS(Config, AllowRevive, RatePopupLevelStart, RatePopupLevelInterval, MinLevelForAds,
