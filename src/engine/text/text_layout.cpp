@@ -19,7 +19,7 @@ struct TagState {
 };
 
 std::optional<Color> colorFrom(std::string_view text) {
-    if (text == "yellow") return Color::hex(0xffd257);
+    if (text == "yellow") return Color::hex(0xc97a00);  // it is read on light panels
     std::uint32_t code = 0;
     if (text.size() != 7 && text.size() != 9) return {};
     const char* const end = text.data() + text.size();

@@ -281,7 +281,7 @@ TEST(Challenges, BothLimitsCountFromTheFirstMoveAndAWinOutlastsAKill) {
             player.tap("RetryCoinsButton");
             player.wait(1);
             EXPECT_EQ(reported("currency_spend"), "add_moves Challenge 100 ");
-            EXPECT_EQ(player.text("Moves"), "3");
+            EXPECT_EQ(player.text("Moves"), std::to_string(snakesLeft())) << "enough for all of them";
 
             game().ReplaceChallengeRemainingMovesAndTime(3, 0.5f);
             player.wait(1);

@@ -168,7 +168,7 @@ TEST(SpecialPlay, ABossIsWonWithTheLastMoveOrLostByIt) {
         player.tap("RetryCoinsButton");
         player.wait(1);
         EXPECT_EQ(reported("currency_spend"), "add_moves Boss 100 ") << "giving up doesn't answer yet";
-        EXPECT_EQ(player.text("Moves"), "3");
+        EXPECT_EQ(player.text("Moves"), toText(snakesLeft())) << "enough for all of them";
 
         game().ReplaceBossMovesAndTime(snakesLeft(), 500);
         freeAllBut(player, 0);

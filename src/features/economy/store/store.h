@@ -1,6 +1,6 @@
 // The store, as everyone sees it who sends the player there or sells through it.
 //
-//     if (!Wallet::Instance().TryTakeCurrency("GC", price)) OpenStore();
+//     if (!CurrencyService::TryTakeGoldCurrency(price)) OpenStore();
 //     contexts.game.CreateEntity().AddRequestStorePurchase(product);
 //
 // However a purchase ends, the Game context has PurchaseSuccessful or PurchaseFailed for one frame then.

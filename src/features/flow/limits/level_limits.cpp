@@ -5,6 +5,7 @@
 #include "engine/scene/delayed_call.h"
 #include "features/economy/rewards/booster_service.h"
 #include "features/flow/level/level_tables.h"
+#include "features/flow/limits/paid_continuation.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/levels/level_service.h"
@@ -57,6 +58,7 @@ private:
 
 LevelLimitsFeature::LevelLimitsFeature(Contexts& contexts) {
     Add<StartLevelLimitsSystem>(contexts);
+    Add<PaidContinuationSystem>(contexts);
     Add<EndLevelLimitsSystem>(contexts);
     Add<StopLevelClockSystem>(contexts);
     Add<MoveInProgressSystem>(contexts);

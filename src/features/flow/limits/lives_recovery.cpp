@@ -8,7 +8,6 @@
 #include "features/shared/settings/level_lives_settings.h"
 #include "framework/config/configs.h"
 #include "framework/helpers/sequences.h"
-#include "framework/saving/wallet.h"
 #include "ui/screens/game_ads.h"
 
 static GameContext& game() { return Contexts::sharedInstance().game; }
@@ -50,7 +49,7 @@ void LevelService::RecoverLivesWithRv(std::function<void()> onSuccess, const AdC
 bool LevelService::RecoverLivesWithCoins(const std::function<void()>& onSuccess, const std::string& location,
                                          const std::string& subLocation) {
     const std::int32_t price = GetLivesRecoveryCoinCost();
-    if (!Wallet::Instance().TryTakeCurrency(CurrencyService::GoldCurrencyId, price)) {
+    if (!CurrencyService::TryTakeGoldCurrency(price)) {
         OpenStore();
         return false;
     }

@@ -4,7 +4,9 @@
 #include "features/economy/coins/currency.h"
 #include "features/economy/store/store.h"
 #include "features/flow/level/game_service.h"
+#include "features/flow/limits/paid_continuation.h"
 #include "features/flow/popups/leave_level_popups.h"
+#include "features/flow/popups/snakes_left.h"
 #include "features/flow/saga/saga_map_service.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/levels/unlock_service.h"
@@ -13,15 +15,6 @@
 #include "framework/text/localization.h"
 
 static constexpr std::size_t LastStep = 2;
-
-// An adventure counts its moves apart.
-static bool isAdventure() { return LevelService::CurrentLevelType() == LevelKind::Adventure; }
-
-static std::optional<std::int32_t> movesLeft(GameContext& game) {
-    if (isAdventure() && game.hasAdventureLevelMoves()) return game.adventureLevelMoves().Value;
-    if (!isAdventure() && game.hasLevelMoves()) return game.levelMoves().Value;
-    return {};
-}
 
 // A player without lives is revived like one whose snake was caught.
 static LevelFailReason reasonOfLoss(GameContext& game) {
@@ -36,7 +29,7 @@ void CoilvaneLevelFailPopupViewV2::Link(Contexts& contexts, GameEntity& entity) 
     step_ = 0;
     reason_ = reasonOfLoss(contexts.game);
     price_ = GetContinuePrice();
-    moves_ = Configs::Coilvane->LevelMovesToRecover;
+    moves_ = enoughMoves(Configs::Coilvane->LevelMovesToRecover);
     seconds_ = LevelService::GetSecondsToRecoverWithCoins();
     describe();
     showStep();
@@ -66,6 +59,8 @@ void CoilvaneLevelFailPopupViewV2::describe() {
                                                        : Localization::LevelFailPopupTitleLives());
         Description->text(Localization::LevelLostCaughtText());
     }
+    SnakesLeft->text(snakesLeftInWords());
+    Loss->SetLocalizedText(hasFreedAny() ? "Level.FailPopup.Warning" : "Level.FailPopup.WarningAnew");
     MovesLabel->text(format("+{0}", moves_));
     TimeLabel->text(format("+{0}", seconds_));
     PriceLabel->text(toText(price_));
@@ -98,6 +93,7 @@ void CoilvaneLevelFailPopupViewV2::showStep() {
     if (step.Animation) step.Animation->Play();
     if (step_ != LastStep) return;
     Title->Text(GetCurrentLevel());
+    SnakesLeft->text("");
     Description->text(Localization::LevelLostFailed());
     contexts().game.CreateEntity().isGiveUp(true);
 }
@@ -138,18 +134,22 @@ void CoilvaneLevelFailPopupViewV2::GrantRetryReward() {
     GameContext& game = contexts().game;
     game.isLevelComplete(false);
     game.isLevelFailed(false);
+    PaidContinuation paid;
+    paid.Level = LevelService::CurrentLevelID();
     if (reason_ == LevelFailReason::SnakeTrapped) {
+        paid.Coins = price_;
         GameService::Revive();
+        if (const auto left = movesLeft(game)) setMovesLeft(game, enoughMoves(*left));
         if (game.hasLevelTime()) game.ReplaceLevelTime(std::max(game.levelTime().Value, float(seconds_) / 2));
     } else {
         game.isLevelFirstMove(false);  // the clock waits for the next one
         if (reason_ == LevelFailReason::Timeout)
-            game.ReplaceLevelTime(game.levelTime().Value + float(seconds_));
-        else if (isAdventure())
-            game.ReplaceAdventureLevelMoves(*movesLeft(game) + moves_);
+            paid.Seconds = seconds_;
         else
-            game.ReplaceLevelMoves(*movesLeft(game) + moves_);
+            paid.Moves = moves_;
+        paid.give();
     }
+    paid.store();
     GameEntity& revive = game.CreateEntity();
     revive.AddRevive(reason_);
     revive.isCleanUpWithLevel(true);

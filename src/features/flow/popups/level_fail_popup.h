@@ -19,8 +19,8 @@ struct FailStep : Record {
 
 class CoilvaneLevelFailPopupViewV2 : public ChoicePopupView {
 public:
-    Ref<UiLabel> Title;
-    Ref<TextBox> Description, MovesLabel, TimeLabel, PriceLabel;
+    Ref<UiLabel> Title, Loss;
+    Ref<TextBox> SnakesLeft, Description, MovesLabel, TimeLabel, PriceLabel;
     Ref<SceneObject> OutOfMoves, Caught, OutOfTime;  // the picture for each reason
     Ref<UiButtonBase> CloseButton, ReviveButton, TryAgainButton;
     std::vector<FailStep> Steps;
@@ -28,8 +28,8 @@ public:
     void Link(Contexts& contexts, GameEntity& entity) override;
     void AddListeners() override;
 
-    FIELDS(ChoicePopupView, Title, Description, MovesLabel, TimeLabel, PriceLabel, OutOfMoves, Caught,
-           OutOfTime, CloseButton, ReviveButton, TryAgainButton, Steps)
+    FIELDS(ChoicePopupView, Title, Loss, SnakesLeft, Description, MovesLabel, TimeLabel, PriceLabel,
+           OutOfMoves, Caught, OutOfTime, CloseButton, ReviveButton, TryAgainButton, Steps)
 
 protected:
     virtual std::string CurrentLevelType() const { return LevelKind::Normal; }

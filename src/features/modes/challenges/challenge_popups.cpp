@@ -2,6 +2,7 @@
 
 #include "features/economy/coins/currency.h"
 #include "features/flow/level/game_service.h"
+#include "features/flow/popups/snakes_left.h"
 #include "features/modes/challenges/challenge_flow.h"
 #include "features/modes/challenges/challenge_reports.h"
 #include "features/modes/challenges/challenges_service.h"
@@ -92,7 +93,7 @@ std::string ChallengeFailPopup::reasonOfLoss() const {
 std::string ChallengeFailPopup::offerOf(Refill refill) const {
     if (game().hasSnakeDeadLost())
         return wasTrapped() ? L::ChallengeFailPopupReviveTrapped() : L::ChallengeFailPopupTitleRetryLevel();
-    return lackBelow(Lack::RunOut).offer(refill.moves, refill.seconds);
+    return lackBelow(Lack::RunOut).offer(enoughMoves(refill.moves), refill.seconds);
 }
 
 GoOnPopupView::Places ChallengeFailPopup::places() const {
@@ -103,11 +104,11 @@ GoOnPopupView::Places ChallengeFailPopup::places() const {
                                                  "add_moves_and_time")};
 }
 
-// A snake that comes back to life brings no more than the player needs to go on at all.
+// A snake that comes back to life brings no more than the player needs to win at all.
 void ChallengeFailPopup::goOn(Refill refill) {
     const bool hasDied = game().hasSnakeDeadLost();
     const auto moreMoves = [&](std::int32_t left) {
-        return hasDied ? std::max(left, 1) : left + refill.moves;
+        return hasDied ? enoughMoves(left) : left + enoughMoves(refill.moves);
     };
     const auto moreTime = [&](float left) {
         return hasDied && left > Lack::TooShort ? left : left + float(refill.seconds);

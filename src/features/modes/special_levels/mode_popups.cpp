@@ -3,10 +3,12 @@
 #include "components/coilvane.h"
 #include "components/game.h"
 #include "features/economy/coin_multiplier/multiplier_sweep.h"
+#include "features/flow/popups/snakes_left.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/level_lives_settings.h"
 #include "framework/config/configs.h"
+#include "framework/text/localization.h"
 
 void ChallengeRewardUiView::Setup() {
     motion_.kill();
@@ -104,6 +106,8 @@ bool GoOnPopupView::hasTrapFired() const {
 void GoOnPopupView::Link(Contexts& contexts, GameEntity& entity) {
     ChoicePopupView::Link(contexts, entity);
     Title->SetStaticText(reasonOfLoss());
+    Subtitle->SetStaticText(isNearlyWon() ? Localization::ChallengeFailPopupDescription()
+                                          : snakesLeftInWords());
     RetryButton->Label->SetStaticText(offerOf(forVideo()));
     if (!RetryCoinsButton) return;
     RetryCoinsButton->object().active(Configs::LevelLives->RecoverLivesForCoinsEnabled);
@@ -127,7 +131,7 @@ void GoOnPopupView::grant(Refill refill) {
     settle();
     game.isLevelComplete(false);
     goOn(refill);
-    if (RetryCoinsButton) game.ReplaceRevivesUsed(game.revivesUsed().Value + 1);
+    if (raisesPrice()) game.ReplaceRevivesUsed(game.revivesUsed().Value + 1);
     Close();
 }
 

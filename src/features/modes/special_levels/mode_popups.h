@@ -51,12 +51,12 @@ private:
 // coins.
 class GoOnPopupView : public ChoicePopupView {
 public:
-    Ref<UiLabel> Title;
+    Ref<UiLabel> Title, Subtitle;
     Ref<UiButtonBase> ContinueButton;  // gives up
     Ref<UiButton> RetryButton;
     RefOrNone<UiButton> RetryCoinsButton;
     RefOrNone<TextBox> CoinsLabel;
-    FIELDS(ChoicePopupView, Title, ContinueButton, RetryButton, RetryCoinsButton, CoinsLabel)
+    FIELDS(ChoicePopupView, Title, Subtitle, ContinueButton, RetryButton, RetryCoinsButton, CoinsLabel)
 
     void Link(Contexts& contexts, GameEntity& entity) override;
     void AddListeners() override;
@@ -78,8 +78,9 @@ protected:
     virtual std::string offerOf(Refill refill) const = 0;
     virtual Places places() const = 0;
     virtual void goOn(Refill refill) = 0;
-    virtual void whenGivenUp() {}  // before the advertisement
-    virtual void leave() = 0;      // after it
+    virtual bool raisesPrice() const { return true; }  // of the next way on in this try
+    virtual void whenGivenUp() {}                      // before the advertisement
+    virtual void leave() = 0;                          // after it
 
 private:
     static Refill forVideo();

@@ -5,6 +5,7 @@
 #include "features/economy/coins/currency.h"
 #include "features/economy/coins/owed_coins.h"
 #include "features/flow/level/game_service.h"
+#include "features/flow/popups/snakes_left.h"
 #include "features/flow/saga/saga_map_service.h"
 #include "features/modes/special_levels/lack.h"
 #include "features/puzzle/snakes/snake_service.h"
@@ -133,7 +134,7 @@ std::string SpecialLevelFailPopup::offerOf(Refill refill) const {
     if (Kind == LevelKind::Plexen3D)
         return hasDead() ? L::Plexen3DFailPopupReviveTrapped() : L::ChallengeFailPopupRetry();
     if (hasTrapFired()) return L::ChallengeFailPopupReviveTrapped();
-    return lackBelow(Lack::RunOut).offer(refill.moves, refill.seconds);
+    return lackBelow(Lack::RunOut).offer(enoughMoves(refill.moves), refill.seconds);
 }
 
 GoOnPopupView::Places SpecialLevelFailPopup::places() const {
@@ -143,7 +144,9 @@ GoOnPopupView::Places SpecialLevelFailPopup::places() const {
                             .choose<const char*>("add_moves", "add_time", "add_moves_and_time", "revive")};
 }
 
-void SpecialLevelFailPopup::goOn(Refill refill) { refillAndRevive(refill.moves, refill.seconds); }
+void SpecialLevelFailPopup::goOn(Refill refill) {
+    refillAndRevive(enoughMoves(refill.moves), refill.seconds);
+}
 
 void SpecialLevelFailPopup::whenGivenUp() {
     if (Kind == LevelKind::Bonus) kind().reportEnd("fail");

@@ -3,6 +3,7 @@
 
 #include "features/modes/special_levels/mode_popups.h"
 #include "features/modes/special_levels/special_level_kind.h"
+#include "features/shared/levels/level_kind.h"
 
 class SpecialLevelCompletePopup : public PrizePopupView {
 public:
@@ -54,6 +55,7 @@ protected:
     std::string offerOf(Refill refill) const override;
     Places places() const override;
     void goOn(Refill refill) override;
+    bool raisesPrice() const override { return Kind != LevelKind::Plexen3D; }
     void whenGivenUp() override;
     void leave() override;
 

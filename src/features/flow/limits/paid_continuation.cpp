@@ -1,0 +1,48 @@
+#include "features/flow/limits/paid_continuation.h"
+
+#include "features/economy/coins/currency.h"
+#include "features/shared/levels/level_service.h"
+#include "framework/saving/user_data.h"
+
+static constexpr const char* Key = "Coilvane.Level.PaidContinuation";
+
+static bool isAdventure() { return LevelService::CurrentLevelType() == LevelKind::Adventure; }
+
+std::optional<std::int32_t> movesLeft(GameContext& game) {
+    if (isAdventure() && game.hasAdventureLevelMoves()) return game.adventureLevelMoves().Value;
+    if (!isAdventure() && game.hasLevelMoves()) return game.levelMoves().Value;
+    return {};
+}
+
+void setMovesLeft(GameContext& game, std::int32_t moves) {
+    isAdventure() ? game.ReplaceAdventureLevelMoves(moves) : game.ReplaceLevelMoves(moves);
+}
+
+void PaidContinuation::give() const {
+    GameContext& game = Contexts::sharedInstance().game;
+    if (const auto left = movesLeft(game); left && Moves > 0) setMovesLeft(game, *left + Moves);
+    if (game.hasLevelTime() && Seconds > 0) game.ReplaceLevelTime(game.levelTime().Value + float(Seconds));
+}
+
+void PaidContinuation::store() const { UserData::Instance().SetObject(Key, *this); }
+
+PaidContinuationSystem::PaidContinuationSystem(Contexts& contexts)
+    : UnfilteredReactiveSystem(contexts.game,
+                               {GameMatcher::LevelType().Added(), GameMatcher::LevelComplete().Added(),
+                                GameMatcher::LevelFailed().Added()}) {}
+
+void PaidContinuationSystem::Initialize() {
+    PaidContinuation last;
+    if (!UserData::Instance().HasKey(Key) || !UserData::Instance().GetObject(Key, last)) return;
+    if (last.Coins > 0) CurrencyService::AddGoldCurrency(std::exchange(last.Coins, 0));
+    last.store();
+    interrupted_ = last;
+}
+
+// Other levels may be played before the interrupted one.
+void PaidContinuationSystem::Trigger() {
+    if (!interrupted_) return UserData::Instance().DeleteKey(Key);
+    if (!LevelService::IsUndecided() || interrupted_->Level != LevelService::CurrentLevelID()) return;
+    interrupted_->give();
+    interrupted_.reset();
+}

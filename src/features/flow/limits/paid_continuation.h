@@ -1,0 +1,34 @@
+// What the player has paid for last, to go on with a lost level. It is stored until that try is won, lost or
+// left; if the game is killed before, the level begins anew with it.
+#pragma once
+
+#include "components/game.h"
+#include "ecs/contexts.h"
+#include "ecs/reactive_system.h"
+#include "engine/core/fields.h"
+
+struct PaidContinuation final : Record {
+    std::int32_t Level = 0;  // the number of its board
+    std::int32_t Moves = 0, Seconds = 0;
+    std::int32_t Coins = 0;  // the price of a revival, which a new board has no use for: it is paid back
+    FIELDS(Record, Level, Moves, Seconds, Coins)
+
+    void give() const;  // adds to what the level being played has
+    void store() const;
+};
+
+// None where moves aren't counted. An adventure counts its own.
+std::optional<std::int32_t> movesLeft(GameContext& game);
+void setMovesLeft(GameContext& game, std::int32_t moves);
+
+class PaidContinuationSystem final : public UnfilteredReactiveSystem<GameEntity>, public IInitializeSystem {
+public:
+    explicit PaidContinuationSystem(Contexts& contexts);
+    void Initialize() override;
+
+protected:
+    void Trigger() override;
+
+private:
+    std::optional<PaidContinuation> interrupted_;  // waits for its level to begin
+};
