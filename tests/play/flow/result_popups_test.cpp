@@ -3,6 +3,7 @@
 #include "engine/scene/template.h"
 #include "features/economy/coins/bonus_currency_view.h"
 #include "features/economy/coins/level_currency.h"
+#include "features/puzzle/snakes/dead_cause.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/levels/level_meta_data.h"
@@ -10,7 +11,7 @@
 #include "framework/config/configs.h"
 #include "framework/config/remote_config.h"
 #include "framework/saving/user_data.h"
-#include "play/results.h"
+#include "play/tapping.h"
 #include "ui/views/zunder_view.h"
 
 using namespace results;
@@ -108,7 +109,8 @@ TEST(LostLevel, GoesOnAtARisingPriceOrLeadsToTheStore) {
             player.tap("ReviveButton");
             player.wait(1);
             EXPECT_EQ(coins(), before - price);
-            EXPECT_EQ(player.text("Moves"), "5");
+            EXPECT_EQ(player.text("Moves"), price == 100 ? "8" : "5") << "enough for those that are left";
+            freeAllBut(player, 4);
         }
         EXPECT_EQ(reported("currency_spend"), "add_moves Normal 300 ");
 
@@ -126,6 +128,44 @@ TEST(LostLevel, GoesOnAtARisingPriceOrLeadsToTheStore) {
         EXPECT_TRUE(player.seesWithin(1, "StoreMainScreen"));
         EXPECT_TRUE(game().isLevelFailed());
     });
+}
+
+// What the kill has cut short is paid already. A revival has no use on a new board.
+TEST(LostLevel, KeepsWhatWasPaidForGoingOnWhenTheGameIsKilled) {
+    const struct {
+        const char* what;
+        void (*lack)();
+        const char* moves;
+        int coins;
+    } cases[] = {{"moves", [] { game().ReplaceLevelMoves(0); }, "20", 0},
+                 {"a revival", [] { game().ReplaceSnakeDeadLost(DeadCause::Trap); }, "12", 150}};
+    for (const auto& loss : cases) {
+        SCOPED_TRACE(loss.what);
+        Profile profile;
+        play(
+            profile,
+            [&](Player& player) {
+                begin(player);
+                goTo(player, 11);
+                CurrencyService::TryTakeGoldCurrency(coins());
+                CurrencyService::AddGoldCurrency(loss.coins > 0 ? loss.coins : 100);
+                loss.lack();
+                lose(player);
+                player.tap("ReviveButton");
+                player.wait(1);
+                EXPECT_EQ(coins(), 0);
+            },
+            EndOfRun::Killed);
+        for (const bool isAnew : {true, false}) {
+            play(profile, [&](Player& player) {
+                begin(player);
+                EXPECT_EQ(coins(), loss.coins);
+                EXPECT_EQ(player.text("Moves"), isAnew ? loss.moves : "12");
+                goTo(player, 11);
+                EXPECT_EQ(player.text("Moves"), "12") << "that try is over";
+            });
+        }
+    }
 }
 
 TEST(LostLevel, APlainPopupSellsWhatRanOut) {
@@ -243,7 +283,11 @@ TEST(Help, AHintLeadsThroughALevelWithoutAWastedMove) {
         begin(player);
         goTo(player, 14);
         goTo(player, 14);
+        ASSERT_NO_FATAL_FAILURE(freeASnake(player));
         player.tap("HintButton");
+        player.wait(1);
+        EXPECT_THAT(player.text("Text"), testing::HasSubstr("begins anew"));
+        player.tap("Hint");
         ASSERT_TRUE(player.waitUntil([] { return game().hasLevelHint(); }));
         player.wait(2);
         const auto& hinted = Contexts::sharedInstance().coilvane.GetGroup(CoilvaneMatcher::SnakeHintOn());

@@ -152,13 +152,25 @@ static void activateHint() {
     LevelService::StartCurrentLevel();
 }
 
+static AdCallParameters hintVideo() { return {"level", "level_hint", ""}; }
+
 void LevelHintView::OnClick(UiButtonBase&) {
+    if (game().movesUsed().Value > 0) return void(CreateGamePopup(game(), "LevelHintPopup"));
     const auto answer = [self = Ref<LevelHintView>(this)](bool isWatched) {
         if (isWatched) activateHint();
         if (self) self->update();
     };
     SetEnabled(false);
-    GameAdService::ShowRewardedVideo({"level", "level_hint", ""}, answer, [answer] { answer(false); });
+    GameAdService::ShowRewardedVideo(hintVideo(), answer, [answer] { answer(false); });
+}
+
+void LevelHintPopupView::AddListeners() {
+    on(*HintButton, [this] {
+        settleForVideo(hintVideo(), [this] {
+            Close();
+            activateHint();
+        });
+    });
 }
 
 void LevelSkipView::listen(GameEntity& listener) {

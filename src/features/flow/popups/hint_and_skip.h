@@ -114,6 +114,15 @@ protected:
     void OnClick(UiButtonBase& button) override;
 };
 
+// Asks those whose snakes would all come back.
+class LevelHintPopupView final : public ChoicePopupView {
+public:
+    Ref<UiButtonBase> HintButton;
+    FIELDS(ChoicePopupView, HintButton)
+
+    void AddListeners() override;
+};
+
 class SkipLevelPopupView final : public ChoicePopupView {
 public:
     Ref<UiButtonBase> SkipButton;
