@@ -55,7 +55,7 @@ void winFirstDays(int count) {
 
 }  // namespace
 
-TEST(Calendar, OnlyTheFirstTryOfTodayIsFree) {
+TEST(Calendar, OnlyTheFirstTryOfTodayIsFreeAndALookIsNone) {
     Profile profile({"SagaMap"});
     visit(
         profile, {2026, 3, 7},
@@ -70,6 +70,12 @@ TEST(Calendar, OnlyTheFirstTryOfTodayIsFree) {
             player.tap("7");
             playDay(player);
             EXPECT_TRUE(player.sees("Day 7"));
+            player.tap("CancelButton");
+            player.wait(1.5);
+            EXPECT_FALSE(player.sees("Video"));
+            playDay(player);
+            EXPECT_TRUE(player.sees("A bump costs a heart!"));
+            ASSERT_NO_FATAL_FAILURE(freeASnake(player));
             player.tap("CancelButton");
             player.wait(1.5);
             EXPECT_TRUE(player.sees("Video"));
@@ -113,6 +119,20 @@ TEST(Calendar, TheTenthWinOpensAChestThatWaitsUntilItHasPaidOnce) {
         },
         EndOfRun::Killed);
     visit(profile, {2026, 4, 15}, [](Player& player) { EXPECT_FALSE(player.sees("OpenButton")); });
+}
+
+TEST(Calendar, AChestThatIsOwedWaitsForTheNextVisit) {
+    visit(Profile({"SagaMap"}), {2026, 4, 15}, [](Player& player) {
+        winFirstDays(10);
+        data().ChestsPaid(0);
+        for (const double stay : {0.3, 0.7, 0.85}) {
+            player.pressBack();
+            EXPECT_FALSE(player.seesWithin(3, "OpenButton")) << "over the map";
+            player.tap("Calendar");
+            player.wait(stay);
+        }
+        EXPECT_TRUE(player.seesWithin(3, "OpenButton"));
+    });
 }
 
 TEST(Calendar, ALeapDayFillsItsMonthAndMidnightBeginsTheNext) {

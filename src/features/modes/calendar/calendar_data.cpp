@@ -6,6 +6,7 @@
 
 bool MonthlyCalendarData::isFree(std::int32_t day) const {
     const DateTime now = Clock::utcNow();
+    if (day == openedDay_) return true;
     return day == now.day() && !(covers(now) && FreeTryUsed_.at(std::size_t(day - 1)));
 }
 
@@ -18,6 +19,7 @@ std::int32_t MonthlyCalendarData::chestsReached() const {
 }
 
 void MonthlyCalendarData::dayStarted(std::int32_t index) {
+    openedDay_ = None;
     LastPlayedDay(Clock::utcNow().day());
     FreeTryUsed_.at(std::size_t(index)) = true;
     IsDirty = true;
@@ -31,7 +33,7 @@ void MonthlyCalendarData::DayFinished(std::int32_t index) {
 }
 
 void MonthlyCalendarData::ResetMonths(std::int32_t month, std::int32_t year) {
-    LastFinishedDay_ = None;
+    LastFinishedDay_ = openedDay_ = None;
     State_ = FreeTryUsed_ = Days(MostDays);
     CurrentMonth_ = month;
     CurrentYear_ = year;

@@ -35,7 +35,7 @@ public:
 
     std::int32_t TotalWins() const { return std::int32_t(std::ranges::count(State_, true)); }
     bool isWon(std::int32_t day) const { return State_.at(std::size_t(day - 1)); }
-    bool isFree(std::int32_t day) const;  // only today is, and only once
+    bool isFree(std::int32_t day) const;  // today is once, and so is what was opened but not played
     bool covers(DateTime date) const { return date.year() == CurrentYear_ && date.month() == CurrentMonth_; }
     DateTime lastDay() const { return {CurrentYear_, CurrentMonth_, daysInMonth()}; }
     std::int32_t daysInMonth() const { return DateTime::daysInMonth(CurrentYear_, CurrentMonth_); }
@@ -43,7 +43,9 @@ public:
     std::int32_t chestsReached() const;
     bool owesChest() const { return ChestsPaid_ < chestsReached(); }
 
-    void dayStarted(std::int32_t index);
+    void dayOpened(std::int32_t day) { openedDay_ = day; }
+    bool isOpened() const { return openedDay_ != None; }
+    void dayStarted(std::int32_t index);  // with the first move
     void DayFinished(std::int32_t index);
     void ResetLastFinishedDay() { LastFinishedDay(None); }
     void ResetMonths(std::int32_t month, std::int32_t year);
@@ -62,4 +64,5 @@ private:
     std::int32_t LastFinishedDay_ = None;
     Days State_ = Days(MostDays), FreeTryUsed_ = Days(MostDays);
     std::int32_t CurrentMonth_ = None, LastPlayedDay_ = None, CurrentYear_ = None, ChestsPaid_ = None;
+    std::int32_t openedDay_ = None;  // until its first move
 };

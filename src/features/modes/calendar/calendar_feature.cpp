@@ -69,7 +69,20 @@ protected:
         LevelService::InitializeMetaData(day - 1, LevelKind::MonthlyCalendar);
         game().ReplaceCurrentLevel(day - 1);
         provider.OnLevelStart();
-        data().dayStarted(day - 1);
+        data().dayOpened(day);
+    }
+};
+
+// Whoever only looks at the board keeps his try.
+class MonthlyCalendarFirstMoveSystem final : public UnfilteredReactiveSystem<GameEntity> {
+public:
+    MonthlyCalendarFirstMoveSystem()
+        : UnfilteredReactiveSystem(game(), {GameMatcher::SnakeMoved().Added()}) {}
+
+protected:
+    void Trigger() override {
+        if (!isCalendarLevel() || !data().isOpened()) return;
+        data().dayStarted(game().monthlyCalendarActiveDay().Value - 1);
         data().store();
     }
 };
@@ -174,6 +187,7 @@ private:
 MonthlyCalendarFeature::MonthlyCalendarFeature() {
     Add<InitializeMonthlyCalendarSystem>();
     Add<MonthlyCalendarLevelStartSystem>();
+    Add<MonthlyCalendarFirstMoveSystem>();
     Add<MonthlyCalendarLevelWonSystem>();
     Add<MonthlyCalendarLevelTimeSystem>();
     Add<GameUiMonthlyCalendarBlockerSystem>();

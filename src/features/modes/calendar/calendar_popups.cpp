@@ -21,6 +21,11 @@ std::string MonthlyCalendarGameView::title() const {
     return Localization::MonthlyCalendarGameUiLevel(toText(game().monthlyCalendarActiveDay().Value));
 }
 
+void MonthlyCalendarGameView::setUp() {
+    BossGameUiView::setUp();
+    Advice->active(data().LastPlayedDay() == MonthlyCalendarData::None);
+}
+
 // The last snake may have left while the advertisement was on its way; that win stands.
 void MonthlyCalendarGameView::giveUp(UiButtonBase& button) {
     if (!LevelService::IsUndecided()) return;

@@ -8,9 +8,11 @@
 
 class MonthlyCalendarGameView final : public BossGameUiView {
 public:
-    FIELDS(BossGameUiView)
+    Ref<SceneObject> Advice;  // for the first day that anybody plays
+    FIELDS(BossGameUiView, Advice)
 
 protected:
+    void setUp() override;
     std::string title() const override;
     void giveUp(UiButtonBase& button) override;
 };

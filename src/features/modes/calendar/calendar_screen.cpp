@@ -42,7 +42,7 @@ void MonthlyCalendarScreen::AddListeners() {
 
 // Also at midnight, or when the last chest of an ended month is collected, once nothing moves on the sheet.
 void MonthlyCalendarScreen::eachStep() {
-    if (!LinkedEntity() || isClosing() || LinkedEntity()->isDestroyed()) return;
+    if (isLeaving()) return;
     if (shownDate_ == DateTime{} || (shownDate_ != Clock::utcNow().date() && !isBusy_)) showToday();
 }
 
@@ -83,7 +83,7 @@ void MonthlyCalendarScreen::SelectionChanged() {
 }
 
 void MonthlyCalendarScreen::PlayLevel() {
-    if (data().isWon(activeDay()) || LinkedEntity()->isDestroyed()) return;
+    if (data().isWon(activeDay()) || isLeaving()) return;
     const auto begin = [screen = Ref<MonthlyCalendarScreen>(this), day = activeDay(), date = shownDate_] {
         if (screen) screen->Close();
         game().ReplaceMonthlyCalendarActiveDay(data().covers(date) ? day : Clock::utcNow().day());
@@ -93,11 +93,18 @@ void MonthlyCalendarScreen::PlayLevel() {
     ShowRewardedVideo(*PlayButton, {"daily_quest", "daily_quest_another_date", ""}, begin);
 }
 
+// An entity is flagged first, and gone while its view still leaves the screen.
+bool MonthlyCalendarScreen::isLeaving() const {
+    return isClosing() || !LinkedEntity() || LinkedEntity()->isDestroyed();
+}
+
 // --- after a win ---
 
+// What a player who leaves hasn't seen waits for his next visit.
 Routine MonthlyCalendarScreen::CheckProgressAnimation() {
     isBusy_ = true;
     co_await Wait::seconds(0.5f);
+    if (isLeaving()) co_return;
     if (const std::int32_t index = data().LastFinishedDay(); index >= 0) {
         data().ResetLastFinishedDay();
         co_await celebrate(index + 1);
@@ -106,7 +113,7 @@ Routine MonthlyCalendarScreen::CheckProgressAnimation() {
     while (data().owesChest()) {
         co_await Wait::seconds(0.4f);
         co_await Wait::until(isUncovered);
-        if (LinkedEntity()->isDestroyed()) break;
+        if (isLeaving()) co_return;
         GameEntity& chest = CreateGamePopup(game(), "MonthlyCalendarChestOpenScreen", true);
         chest.AddMonthlyCalendarMilestone(data().ChestsPaid());
         co_await answerOf(chest);

@@ -41,6 +41,7 @@ protected:
     void eachStep() override;
 
 private:
+    bool isLeaving() const;
     StandardDatePickerCell* cellOf(std::int32_t day) const;
     void showToday();
     void SelectionChanged();
