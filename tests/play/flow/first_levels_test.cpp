@@ -1,6 +1,7 @@
 #include "components/coilvane.h"
 #include "components/game.h"
 #include "ecs/contexts.h"
+#include "engine/platform/phone.h"
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
 #include "features/puzzle/snakes/snake_controller.h"
@@ -97,6 +98,23 @@ TEST(FirstLevels, FollowEachOther) {
     // This run ends on a won level.
     play(profile, [](Player& player) { win(player, 21, 645); });
     play(profile, [](Player& player) { EXPECT_TRUE(player.seesWithin(10, "Level 22")); });
+}
+
+TEST(FirstLevels, LetAnyFreeSnakeGoAndKeepTheirAdviceClearOfANotch) {
+    play(Profile(), [](Player& player) {
+        Phone::insets({0, 60, 0, 120});
+        ASSERT_TRUE(player.seesWithin(10, "Level 1"));
+        player.wait(1);
+        const auto place = [&](const char* name) { return player.find(name)->rect()->screenRect(); };
+        EXPECT_LT(place("Advice").max().y, place("Level 1").center().y);
+        for (const int last : {3, 2, 1}) {  // the hand points at them from the first on
+            for (CoilvaneEntity& entity : SnakeService::GetRemainingSnakesGroup().GetEntities()) {
+                if (entity.snake().SnakeController->ID == last) tap(player, *entity.snake().SnakeController);
+            }
+            player.wait(0.1);
+            EXPECT_EQ(SnakeService::GetRemainingSnakesGroup().count(), last - 1);
+        }
+    });
 }
 
 // Bumps cost moves too. Giving up asks once more, and then the level begins anew.

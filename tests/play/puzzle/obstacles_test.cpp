@@ -47,24 +47,26 @@ void closePopups(Player& player) {
 
 }  // namespace
 
-TEST(FirstTutorial, LetsOnlyTheMarkedSnakeAnswerAndComesOnce) {
+TEST(SecondTutorial, LetsOnlyTheMarkedSnakeAnswerAndComesOnce) {
     Profile profile;
     play(profile, [](Player& player) {
         ASSERT_TRUE(player.seesWithin(10, "Marker"));
+        LevelService::StartLevel(1);
         player.wait(1);
         for (const auto& [snake, left] : {std::pair(3, 3), {1, 2}, {3, 2}, {2, 1}}) {
             tapSnake(player, snake);
             player.wait(0.1);
             EXPECT_EQ(SnakeService::GetRemainingSnakesGroup().count(), left);
+            EXPECT_EQ(game().movesUsed().Value, 3 - left);
         }
         for (int tries = 0; tries < 2; ++tries) {
             LevelService::StartCurrentLevel();
             player.wait(1);
             EXPECT_FALSE(player.sees("Marker"));
-            EXPECT_EQ(Preferences::getInt("PastTutorials"), 1);
+            EXPECT_EQ(Preferences::getInt("PastTutorials"), 2);
         }
         tapSnake(player, 3);
-        EXPECT_EQ(SnakeService::GetRemainingSnakesGroup().count(), 2);
+        EXPECT_EQ(game().movesUsed().Value, 1);
     });
 }
 

@@ -42,7 +42,7 @@ void ClickTutorial::StartTutorial() {
 void ClickTutorial::beginStep() {
     step_ = tutorialObjects[currentStep_];
     step_->Activate();
-    coilvane().ReplaceTutorialCurrentSnakeID(step_->snakeID);
+    if (isStrict) coilvane().ReplaceTutorialCurrentSnakeID(step_->snakeID);
     const Vector3 size = step_->Marker->localScale();
     pulse_ = TweenSequence(this)
                  .append(Tween::scale(step_->Marker, size * 1.5f, tutorialTime / 2).ease(Ease::InOutSine))

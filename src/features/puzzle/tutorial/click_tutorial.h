@@ -1,4 +1,5 @@
-// Teaches the tap: a hand points at one snake after another, and only that one answers.
+// Teaches the tap: a hand points at one snake after another. Where others would only teach a mistake, no
+// other snake answers.
 #pragma once
 
 #include "components/coilvane.h"
@@ -30,7 +31,8 @@ public:
     std::vector<Ref<TutorialObject>> tutorialObjects;
     float tutorialTime = 0.7f, tutorialPause = 0.2f;  // seconds of a pulse, and after it
     std::int32_t levelToShow = 1;
-    FIELDS(Tutorial, tutorialObjects, tutorialTime, tutorialPause, levelToShow)
+    bool isStrict = true;  // only the snake that is pointed at answers
+    FIELDS(Tutorial, tutorialObjects, tutorialTime, tutorialPause, levelToShow, isStrict)
 
     bool ShouldShowTutorial(std::int32_t level) const override { return level == levelToShow; }
     void StartTutorial() override;
