@@ -12,6 +12,11 @@
 
 GameContext& LimitView::game() const { return Contexts::sharedInstance().game; }
 
+void warnOfLastMoves(TextBox& amount, std::int32_t left) {
+    constexpr std::int32_t Last = 3;
+    amount.color(left <= Last ? Color::hex(0xd9264f) : amount.style()->color);
+}
+
 void LimitView::whenCreated() {
     GameEntity& listener = listener_.create(game());
     listener.AddAnyStartLevelListener(*this);
@@ -55,6 +60,10 @@ std::optional<double> LevelMovesView::limit() const {
 std::string LevelMovesView::textOf(double value) const {
     return Localization::LevelMovesMovesLeft(toText(std::int32_t(value)));
 }
+void LevelMovesView::show(double value) {
+    LimitView::show(value);
+    warnOfLastMoves(*Amount, game().hasLevelMoves() ? game().levelMoves().Value : 0);
+}
 
 void MovesLabel::whenCreated() {
     GameContext& game = Contexts::sharedInstance().game;
@@ -62,7 +71,10 @@ void MovesLabel::whenCreated() {
     if (game.hasAdventureLevelMoves()) show(game.adventureLevelMoves().Value);
 }
 
-void MovesLabel::show(std::int32_t moves) { Amount->text(Localization::AdventureGameUiMoves(toText(moves))); }
+void MovesLabel::show(std::int32_t moves) {
+    Amount->text(Localization::AdventureGameUiMoves(toText(moves)));
+    warnOfLastMoves(*Amount, moves);
+}
 
 // --- time ---
 

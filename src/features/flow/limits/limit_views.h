@@ -12,6 +12,9 @@
 
 class Contexts;
 
+// The last three moves warn.
+void warnOfLastMoves(TextBox& amount, std::int32_t left);
+
 class LimitView : public Behaviour, public IAnyStartLevelListener {
 public:
     Ref<TextBox> Amount;
@@ -31,8 +34,9 @@ protected:
     void follow();  // the limit has changed
     GameContext& game() const;
 
+    virtual void show(double value) { Amount->text(textOf(value)); }
+
 private:
-    void show(double value) { Amount->text(textOf(value)); }
     void knock(float seconds);
 
     ListenerEntity<GameEntity> listener_;
@@ -52,6 +56,7 @@ protected:
     std::optional<double> limit() const override;
     std::string textOf(double value) const override;
     bool isWorthAKnock(double) override { return true; }
+    void show(double value) override;
 };
 
 // The moves of an adventure's level.

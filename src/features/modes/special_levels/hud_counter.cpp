@@ -1,6 +1,7 @@
 #include "features/modes/special_levels/hud_counter.h"
 
 #include "engine/base/format.h"
+#include "features/flow/limits/limit_views.h"
 #include "features/modes/special_levels/level_clock.h"
 #include "framework/text/localization.h"
 
@@ -32,13 +33,14 @@ void HudCounter::reveal(UiLabel& label, float value, Entrance entrance) {
 void HudCounter::change(float value) {
     if (std::exchange(value_, value) == value || !hasBegun_) return;
     rest();
-    if (unit_.knocks) knock_ = knock(*label_, 0.15f);
+    if (unit_.isMoves) knock_ = knock(*label_, 0.15f);
     show(value);
 }
 
 void HudCounter::show(float value) {
     const std::string text = unit_.text(value);
     if (text != label_->Text()) label_->SetStaticText(text);
+    if (unit_.isMoves) warnOfLastMoves(*label_->Label, std::int32_t(value_));
 }
 
 // A knock that began in the middle of another would end at the wrong size.

@@ -8,7 +8,7 @@ class HudCounter {
 public:
     struct Unit {
         std::string (*text)(float value);
-        bool knocks;  // at each change
+        bool isMoves;  // they knock at each change
     };
     static const Unit Moves, Seconds;
 
