@@ -52,15 +52,38 @@ void winUntilRankView(Player& player) {
 int shownRank(Player& player) { return player.find("PlayerRow")->get<LeaderboardRankElementView>()->Rank(); }
 
 // From the top down, without the one that has slid out below.
-std::vector<int> ladder(Player& player) {
-    std::map<float, int, std::greater<>> byHeight;
+std::vector<const LeaderboardRankElementView*> rows(Player& player) {
+    std::map<float, const LeaderboardRankElementView*, std::greater<>> byHeight;
     for (const auto* row :
          player.find("LeaderboardElementContainer")->allBelow<LeaderboardRankElementView>()) {
-        if (const float y = row->rect().anchoredPosition().y; y > -350) byHeight[y] = row->Rank();
+        if (const float y = row->rect().anchoredPosition().y; y > -350) byHeight[y] = row;
     }
+    std::vector<const LeaderboardRankElementView*> rows;
+    for (const auto& [y, row] : byHeight) rows.push_back(row);
+    return rows;
+}
+
+std::vector<int> ladder(Player& player) {
     std::vector<int> ranks;
-    for (const auto& [y, shown] : byHeight) ranks.push_back(shown);
+    for (const auto* row : rows(player)) ranks.push_back(row->Rank());
     return ranks;
+}
+
+std::string rivals(Player& player) {
+    std::string names;
+    for (const auto* row : rows(player)) {
+        if (row->object().name() == "PlayerRow") continue;
+        names += row->NameLabel->text() + " " + row->FlagImage->sprite()->name() + ", ";
+    }
+    return names;
+}
+
+void openRankView(Player& player, int rank, int gain) {
+    game().ReplaceLeaderboardCurrentRank(rank);
+    game().ReplaceLeaderboardRankIncreaseAmount(gain);
+    game().showLeaderboardRank(true);
+    LeaderboardService::CreateLeaderboardRankScreenPopup(Contexts::sharedInstance());
+    player.wait(gain + 2);
 }
 
 void tapIn(Player& player, std::string_view view, std::string_view button) {
@@ -205,11 +228,7 @@ TEST(League, TheEndlessLeagueGoesByStepsAndShowsNoRankBelowOne) {
         lose(player);
         EXPECT_EQ(rank(), 91);
 
-        game().ReplaceLeaderboardCurrentRank(2);
-        game().ReplaceLeaderboardRankIncreaseAmount(1);
-        game().showLeaderboardRank(true);
-        LeaderboardService::CreateLeaderboardRankScreenPopup(Contexts::sharedInstance());
-        player.wait(2);
+        openRankView(player, 2, 1);
         EXPECT_EQ(ladder(player), (std::vector{1, 2, 3, 4, 5}));
     });
 }
@@ -258,6 +277,37 @@ TEST(League, APromotionOutlastsARestartPaysOnceAndClosesAllItsViews) {
         EXPECT_FALSE(game().isLeaderboardReadyToLeagueUp());
         EXPECT_EQ(coins() - Preferences::getInt("Test.Coins"), settingsOf(League::Gold).CoinRewardAmount);
         EXPECT_TRUE(wardrobe::owns(game().leaderboardWeeklyClaimStatus().ClaimedRewards->SkinId));
+    });
+}
+
+TEST(League, ItsPeopleStayForAWeek) {
+    const Profile profile({"League"});
+    play(profile, [](Player& player) {
+        join(player);
+        openRankView(player, 500, 0);
+        Preferences::setText("Test.Rivals", rivals(player));
+    });
+    play(profile, [](Player& player) {
+        const std::string before = Preferences::getText("Test.Rivals");
+        Configs::Leaderboard->UnlockLevel = 2;
+        begin(player);
+        openRankView(player, 500, 0);
+        EXPECT_EQ(rivals(player), before);
+        tapIn(player, "LeaderboardRankView", "ContinueButton");
+        player.wait(1);
+
+        openRankView(player, 498, 2);
+        EXPECT_EQ(ladder(player), (std::vector{495, 496, 497, 498, 499, 500, 501}));
+        const std::string passed = rivals(player);
+        const std::string stillThere =
+            before.substr(0, before.rfind(", ", before.rfind(", ", before.size() - 3) - 1) + 2);
+        EXPECT_TRUE(passed.ends_with(stillThere)) << before << "\n" << passed;
+        tapIn(player, "LeaderboardRankView", "ContinueButton");
+        player.wait(1);
+
+        game().ReplaceLeaderboardStartTime(game().leaderboardStartTime().Value.addDays(7));
+        openRankView(player, 498, 0);
+        EXPECT_NE(rivals(player), passed);
     });
 }
 

@@ -1,7 +1,6 @@
 #include "features/meta/league/league_config.h"
 
 #include "features/shared/skins/skin_data.h"
-#include "framework/helpers/random_service.h"
 #include "framework/helpers/text_helpers.h"
 
 std::string nameOf(LeaderboardLeagueType league) {
@@ -26,9 +25,9 @@ std::shared_ptr<Sprite> FlagGenerator::GetFlagByCountryCode(const std::string& c
     return flag ? flag : find(WorldFlagCode);
 }
 
-std::shared_ptr<Sprite> FlagGenerator::GetRandomCountryFlag() const {
+std::shared_ptr<Sprite> FlagGenerator::GetRandomCountryFlag(Random& random) const {
     if (FlagIcons.empty()) return nullptr;
-    return FlagIcons[std::size_t(RandomService::Game.integer(0, int(FlagIcons.size()) - 1))];
+    return FlagIcons[std::size_t(random.integer(0, int(FlagIcons.size()) - 1))];
 }
 
 std::vector<std::string> FlagGenerator::faults() const {

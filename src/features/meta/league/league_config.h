@@ -3,6 +3,7 @@
 // A pair of numbers is a range to draw from, without its upper end.
 #pragma once
 
+#include "engine/base/random.h"
 #include "engine/graphics/sprite.h"
 #include "engine/scene/checked_content.h"
 #include "framework/config/configs.h"
@@ -59,7 +60,7 @@ struct FlagGenerator final : DataAsset, CheckedContent {
     FIELDS(DataAsset, FlagIcons, WorldFlagCode)
 
     std::shared_ptr<Sprite> GetFlagByCountryCode(const std::string& code) const;
-    std::shared_ptr<Sprite> GetRandomCountryFlag() const;
+    std::shared_ptr<Sprite> GetRandomCountryFlag(Random& random) const;
     std::vector<std::string> faults() const override;
 
 private:

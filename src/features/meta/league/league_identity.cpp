@@ -33,7 +33,8 @@ void LeaderboardIntroPopupView::Link(Contexts& contexts, GameEntity& entity) {
     RenamingPopupView::Link(contexts, entity);
     std::vector<std::int32_t> ranks = LeaderboardService::GetRanks(PlayerRank, Rows);
     std::erase(ranks, PlayerRank);
-    for (std::size_t row = 0; row < OtherPlayers.size(); ++row) OtherPlayers[row]->setAsRival(ranks.at(row));
+    for (std::size_t row = 0; row < OtherPlayers.size(); ++row)
+        OtherPlayers[row]->setAsRival(ranks.at(row), PlayerRank);
 
     game().ReplaceLeaderboardPlayerFlagId(LocaleService::Instance().Region());
     PlayerRankElement->SetAsPlayer();

@@ -88,6 +88,10 @@ bool LeaderboardService::IsEnd() {
     return game().hasLeaderboardStartTime() && game().leaderboardStartTime().Value.addDays(7) <= Clock::now();
 }
 
+DateTime LeaderboardService::startOfWeek() {
+    return game().hasLeaderboardStartTime() ? game().leaderboardStartTime().Value : GetWeekStartDateTime();
+}
+
 DateTime LeaderboardService::GetWeekStartDateTime() {
     constexpr int Saturday = 6;
     return GetLastDateForDay(Clock::now().date(), Saturday) + TimeSpan::ofHours(3);

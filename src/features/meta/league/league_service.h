@@ -43,6 +43,7 @@ struct LeaderboardService {
     // --- the week ---
     static bool IsRunning();
     static bool IsEnd();
+    static DateTime startOfWeek();  // of the player's, or of the one that he would join now
     static DateTime GetWeekStartDateTime();
     static DateTime GetLastDateForDay(DateTime startDate, int desiredDay);  // 0 is Sunday
     static TimeSpan timeLeft();

@@ -20,9 +20,15 @@ void LeaderboardRankElementView::SetElement(std::int32_t rank, std::string name,
     SetFlagIcon(std::move(flag));
 }
 
-void LeaderboardRankElementView::setAsRival(std::int32_t rank) {
-    SetElement(rank, LeaderboardNameGenerator::GetName(),
-               Configs::Leaderboard->FlagGenerator->GetRandomCountryFlag());
+// Rivals keep their order: one whom the player passes is the same person one rank lower.
+void LeaderboardRankElementView::setAsRival(std::int32_t rank, std::int32_t playersRank) {
+    constexpr std::int64_t Places = 10'000, Leagues = HighestLeague + 1;  // more places than there are
+    const std::int64_t place = rank < playersRank ? rank : rank - 1;
+    const std::int64_t week = LeaderboardService::startOfWeek().ticks() / TimeSpan::Day;
+    const std::int64_t league = std::int64_t(LeaderboardService::currentLeague());
+    Random person(std::uint64_t((week * Leagues + league) * Places + place));
+    const std::string name = LeaderboardNameGenerator::GetName(person);
+    SetElement(rank, name, Configs::Leaderboard->FlagGenerator->GetRandomCountryFlag(person));
 }
 
 void LeaderboardRankElementView::SetAsPlayer() {
@@ -73,7 +79,7 @@ void LeaderboardRankupPopupView::buildLadder(std::int32_t rank) {
     pitch_ = height + RankElementSpacing;
     for (const std::int32_t rivalsRank : LeaderboardService::GetRanks(rank, RankElementCount)) {
         rivals_.push_back(&RowTemplate.instantiate(LeaderboardElementContainer.get()));
-        rivals_.back()->setAsRival(rivalsRank);
+        rivals_.back()->setAsRival(rivalsRank, rank);
     }
     const std::int32_t middle = LeaderboardService::GetPlayerIndex(RankElementCount);
     covered_ = rivals_[std::size_t(middle)];
@@ -150,8 +156,7 @@ void LeaderboardRankupPopupView::endStep() {
     --stepsLeft_;
     std::ranges::rotate(rivals_, rivals_.end() - 1);
     Row& top = *rivals_.front();
-    top.SetRank(top.Rank() - std::int32_t(rivals_.size()));
-    top.SetName(LeaderboardNameGenerator::GetName());
+    top.setAsRival(top.Rank() - std::int32_t(rivals_.size()), player_->Rank());
     if (rivals_.front() == covered_) covered_ = nullptr;
 }
 
@@ -166,7 +171,6 @@ void LeaderboardRankupPopupView::placeRivals(float partOfStep) {
 void LeaderboardRankupPopupView::endScroll() {
     isScrolling_ = false;
     if (isClosing()) return;
-    covered_ = nullptr;  // after a short scroll it would leave a gap
     placeRivals(0);
     if (promotes_)
         LeaderboardService::ShowLeagueUpScreen(contexts(), whileOpen([this] { Close(); }));
@@ -174,12 +178,12 @@ void LeaderboardRankupPopupView::endScroll() {
         settleRows();
 }
 
-// Those whom the player has passed make room.
+// Those whom the player has passed make room, down to where he stood.
 void LeaderboardRankupPopupView::settleRows() {
     Tween::scale(player_, 1, 0.25f).ease(Ease::OutBounce);
     TapticFeedbackService::Instance().Impact(ImpactFeedback::Medium);
     for (const Ref<Row>& row : rivals_) {
-        if (row->Rank() < player_->Rank()) continue;
+        if (row->Rank() < player_->Rank() || (covered_ && row->Rank() >= covered_->Rank())) continue;
         row->DecreaseRank();
         Tween::moveAnchored(row, {0, -pitch_}, 0.15f).relative().ease(Ease::OutQuint);
     }

@@ -21,7 +21,7 @@ public:
     void SetName(std::string name) { NameLabel->text(std::move(name)); }
     void SetFlagIcon(std::shared_ptr<Sprite> flag) { FlagImage->sprite(std::move(flag)); }
     void SetElement(std::int32_t rank, std::string name, std::shared_ptr<Sprite> flag);
-    void setAsRival(std::int32_t rank);  // with a name and a flag at random
+    void setAsRival(std::int32_t rank, std::int32_t playersRank);  // for the whole week the same person
     void SetAsPlayer();
 
 private:
@@ -68,7 +68,7 @@ private:
     void exit();
 
     std::vector<Ref<Row>> rivals_;  // from the top slot down
-    Ref<Row> player_, covered_;     // the rival's row that the player's stands in for, until it is needed
+    Ref<Row> player_, covered_;     // the row for which the player's stands in, until it is needed on top
     float pitch_ = 0;               // from one row to the next
     bool animates_ = false, promotes_ = false, isScrolling_ = false;
     std::int32_t gain_ = 0, stepsLeft_ = 0;

@@ -3,6 +3,7 @@
 
 #include "engine/scene/checked_content.h"
 #include "engine/scene/data_asset.h"
+#include "framework/helpers/random_service.h"
 
 struct RivalNames final : DataAsset, CheckedContent {
     std::vector<std::string> Female, Male, Handles;  // what stands twice is drawn twice as often
@@ -14,8 +15,8 @@ struct RivalNames final : DataAsset, CheckedContent {
 
 // An odd gender is male.
 struct LeaderboardNameGenerator {
-    static std::string GetName();
-    static std::string GetName(std::int32_t gender);
+    static std::string GetName(Random& random = RandomService::Game);
+    static std::string GetName(std::int32_t gender, Random& random = RandomService::Game);
 };
 
 struct NameGenerator {
