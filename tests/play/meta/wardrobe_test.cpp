@@ -152,9 +152,9 @@ TEST(Wardrobe, ASwipeTurnsOnePageAndADragUpwardsNone) {
         open(player);
         const std::tuple<Vector2, Vector2, const char*> drags[] = {{{200, 900}, {900, 900}, "Snakes"},
                                                                    {{600, 500}, {200, 1200}, "Snakes"},
-                                                                   {{1000, 900}, {100, 880}, "Hats"},
+                                                                   {{1000, 900}, {100, 880}, "Accessories"},
                                                                    {{1000, 900}, {100, 880}, "Places"},
-                                                                   {{200, 900}, {900, 900}, "Hats"}};
+                                                                   {{200, 900}, {900, 900}, "Accessories"}};
         for (const auto& [from, to, title] : drags) {
             player.drag(from, to);
             player.wait(0.6);
