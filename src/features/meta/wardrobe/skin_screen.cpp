@@ -1,12 +1,15 @@
 #include "features/meta/wardrobe/skin_screen.h"
 
+#include "device/vibrator.h"
 #include "ecs/contexts.h"
 #include "engine/base/format.h"
 #include "features/economy/coins/currency.h"
 #include "features/meta/wardrobe/skin_popups.h"
 #include "features/modes/adventure/adventure_config.h"
+#include "features/shared/settings/level_settings.h"
 #include "features/shared/skins/skin_config.h"
 #include "features/shared/skins/skin_service.h"
+#include "framework/audio/audio.h"
 #include "framework/helpers/random_service.h"
 #include "framework/helpers/sequences.h"
 #include "framework/saving/wallet.h"
@@ -29,6 +32,7 @@ void SkinScreenView::Link(Contexts& contexts, GameEntity& entity) {
     SetPage(0, true);
     AdRewardText->text(format("+{0}", Configs::Skin->AdReward));
     TouchBlocker->active(false);
+    DrawFrame->vanish();
     entity.AddAnySkinCostListener(*this);
     entity.AddAnySkinSelectedListener(*this);
     entity.AddAnySkinScreenClosedListener(*this);
@@ -40,6 +44,7 @@ void SkinScreenView::OnDestroyed(GameEntity& entity) {
     Wallet::Instance().OnBalanceChanged -= {this, &SkinScreenView::OnBalanceChanged};
     pageChange_.complete();
     highlight_.kill();
+    DrawFrame->vanish();
     if (!paidFor_.empty()) SkinSelectionBase::claim(std::exchange(paidFor_, {}));
     for (const Page& page : pages_) {
         for (const auto& [id, cell] : page.cells) cell->Unlink();
@@ -293,6 +298,14 @@ void SkinScreenView::drawForVideo(UiButtonBase& button) {
     ShowRewardedVideo(button, {"skin", "skin_unlock_rewarded_random", ""}, draw);
 }
 
+static void glideTo(ScrollArea& area, const UiRect& inside) {
+    const float from = area.verticalPosition();
+    area.show(inside);
+    const float to = area.verticalPosition();
+    area.verticalPosition(from);
+    Tween::value<float>(&area, from, to, 0.3f, [&area](float at) { area.verticalPosition(at); });
+}
+
 // Ten steps over the cells in any order, and the last one onto the first of them.
 void SkinScreenView::runHighlight(std::vector<std::string> ids, std::function<void()> whenStopped) {
     constexpr int LastStep = 10;
@@ -304,15 +317,26 @@ void SkinScreenView::runHighlight(std::vector<std::string> ids, std::function<vo
         for (const std::string& id : ids) {
             if (SkinSelectionBase* cell = page().cell(id)) cell->UnlockBorderActive(id == lit);
         }
+        DrawFrame->jumpTo(page().cell(lit)->object());
     };
+    glideTo(*page().view->get<PageScrollView>()->Scroll, page().cell(winner)->rect());
     TouchBlocker->active(true);
     highlight_ = Tween::value<float>(this, 0, LastStep + 0.9f, ids.size() < 2 ? 0 : 3, light)
                      .realTime()
-                     .whenCompleted([this, whenStopped = std::move(whenStopped)] {
+                     .whenCompleted([this, winner, whenStopped = std::move(whenStopped)] {
                          TouchBlocker->active(false);
                          whenStopped();
+                         showDrawn(winner);
                          CheckButtonState();
                      });
+}
+
+// His coins may have gone elsewhere while the highlight ran.
+void SkinScreenView::showDrawn(const std::string& id) {
+    if (!SkinService::find(id)->isSkinUnlocked()) return DrawFrame->vanish();
+    DrawFrame->celebrate();
+    Vibrator::play(VibrationPreset::Success);
+    CreateGameAudio(contexts().audio, Configs::Level->LevelCompleteConfettiSfx).AddVolume(0.3f);
 }
 
 void SkinScreenView::GetMoneyThroughAds(UiButtonBase& button) {

@@ -6,6 +6,7 @@
 #pragma once
 
 #include "engine/scene/template.h"
+#include "features/meta/wardrobe/draw_frame.h"
 #include "features/meta/wardrobe/skin_pages.h"
 #include "features/shared/skins/skin_cell.h"
 #include "ui/modal/modal_ui_screen.h"
@@ -33,10 +34,11 @@ public:
     Ref<Picture> TabImage, WornIcon;
     Sprites ActiveTabs1, ActiveTabs2, ActiveTabs3, ActiveTabs4;  // for so many pages, by the open one
     Ref<SceneObject> TouchBlocker;
+    Ref<SkinDrawFrame> DrawFrame;
     FIELDS(ModalUiScreen, PagePrefab, HeadTabPrefab, HeadingPrefab, RowPrefab, Columns, PageContainer,
            BottomContainer, TabContainer, UnlockRandomMoneyButton, GetMoneyThroughAdsButton,
            UnlockRandomRewardedButton, SkinCostText, AdRewardText, WornName, Title, MoneyPool, TabImage,
-           WornIcon, ActiveTabs1, ActiveTabs2, ActiveTabs3, ActiveTabs4, TouchBlocker)
+           WornIcon, ActiveTabs1, ActiveTabs2, ActiveTabs3, ActiveTabs4, TouchBlocker, DrawFrame)
 
     static void open();
 
@@ -84,6 +86,7 @@ private:
     void drawForCoins(UiButtonBase&);
     void drawForVideo(UiButtonBase&);
     void runHighlight(std::vector<std::string> ids, std::function<void()> whenStopped);
+    void showDrawn(const std::string& id);
     void GetMoneyThroughAds(UiButtonBase&);
 
     std::vector<Page> pages_;

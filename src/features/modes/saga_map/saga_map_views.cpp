@@ -139,14 +139,16 @@ void SagaMapNodeView::grow(bool changesColor) {
     growing_ = growing.insert(0, Tween::scale(NodeBody, bodyScale_ + One * 0.2f, seconds));
 }
 
-// Banners fly to the right, but for those of levels in space; their icons never stand mirrored.
-void SagaMapNodeView::OnSagaNodeLevelType(GameEntity&, LevelTypeEnum type) {
+// Banners fly to the right. Those of levels in space fly to the left, unless the mascot stands there. Icons
+// never stand mirrored.
+void SagaMapNodeView::OnSagaNodeLevelType(GameEntity& entity, LevelTypeEnum type) {
     const std::vector<NodeLevelType>& looks = Configs::SagaMap->NodeLevelTypes;
     const auto look = std::ranges::find(looks, type, &NodeLevelType::LevelTypeEnum);
     const bool hasBanner = type != LevelTypeEnum::Normal && look != looks.end();
     Banner->active(hasBanner);
     if (!hasBanner) return;
-    const float side = type == LevelTypeEnum::Plexen3D ? 180 : 0;
+    const bool isNext = entity.sagaNodeIndex().Value == SagaMapService::CurrentLevel() + 1;
+    const float side = type == LevelTypeEnum::Plexen3D && !isNext ? 180 : 0;
     Banner->localAngles({0, 0, side});
     BannerIcon->object().localAngles({0, 0, -side});
     BannerSprite->color(look->LevelTypeColor);
