@@ -14,6 +14,7 @@
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/stored.h"
 #include "taptobuild/store/level_offer.h"
+#include "taptobuild/ui/announcements.h"
 #include "taptobuild/ui/overlay_effects.h"
 #include "ui/modal/modal_service.h"
 
@@ -276,7 +277,9 @@ private:
         boost.ReplaceTapToBuildGenericBoostOfferTriggerCount(offers ? 0 : triggers);
         if (!offers) return;
         boost.isTapToBuildGenericBoostOfferSeen(true);
-        OfferBooster(game_, boost);
+        announcements().window([&game = game_, &boost] {
+            if (boostConfigOf(boost).Available(game)) OfferBooster(game, boost);
+        });
     }
 
     TapToBuildContext& game_;

@@ -9,6 +9,7 @@
 #include "taptobuild/shell/stored.h"
 #include "taptobuild/store/level_offer.h"
 #include "taptobuild/store/store_config.h"
+#include "taptobuild/ui/announcements.h"
 #include "taptobuild/workers/workers.h"
 
 namespace TapToBuild {
@@ -134,7 +135,10 @@ protected:
         if (game_.hasActivateWorkersBoost() || isAnyGenericBoostRunning(game_) || !isOnOffer(game_)) return;
         const int left = game_.activatedWorkerOfferIndex().Value - int(evolved.size());
         game_.ReplaceActivatedWorkerOfferIndex(left > 0 ? left : settings().ActivateWorkerOfferFrequency);
-        if (left <= 0) openPopup(game_, "automatic");
+        if (left <= 0)
+            announcements().window([&game = game_] {
+                if (isOnOffer(game)) openPopup(game, "automatic");
+            });
     }
 
 private:

@@ -5,6 +5,7 @@
 #include "taptobuild/shell/stored.h"
 #include "taptobuild/store/level_offer.h"
 #include "taptobuild/store/store_config.h"
+#include "taptobuild/ui/announcements.h"
 #include "taptobuild/ui/floating_texts.h"
 
 namespace TapToBuild {
@@ -62,12 +63,12 @@ TicketFeature::TicketFeature(Contexts& contexts) {
             game.isTicketOneTimeOfferSeen())
             return false;
         game.isTicketOneTimeOfferSeen(true);
-        CreateModalPopup(game, OfferPopup);
+        announcements().window([&game] { CreateModalPopup(game, OfferPopup); });
         return true;
     });
     Add<LevelOfferSystem>(contexts, "TicketFirstTimeOffer", [&game](int level) {
         if (!isGiftOpen(game) || level != Configs::TapToBuild->FirstTimeOfferUnlockLevel) return false;
-        CreateModalPopup(game, GiftPopup);
+        announcements().window([&game] { CreateModalPopup(game, GiftPopup); });
         return true;
     });
 }

@@ -7,6 +7,7 @@
 #include "taptobuild/shell/delayed_calls.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/stored.h"
+#include "taptobuild/ui/announcements.h"
 #include "taptobuild/ui/effects_config.h"
 
 namespace TapToBuild {
@@ -75,9 +76,12 @@ private:
     }
 
     void present(const std::string& id, const Experts& experts) {
-        playSound(Configs::TapToBuildEffects->CloudUnlockAudio);
-        ExpertService::Present(game_, experts);
-        CreateModalPopup(game_, "DiscoveryPopup").AddVisualAsset(id);
+        announcements().window([&game = game_, id] {
+            playSound(Configs::TapToBuildEffects->CloudUnlockAudio);
+            CreateModalPopup(game, "DiscoveryPopup").AddVisualAsset(id);
+        });
+        if (!experts.empty())
+            announcements().window([&game = game_, experts] { ExpertService::Present(game, experts); });
     }
 
     TapToBuildContext& game_;

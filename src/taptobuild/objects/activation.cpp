@@ -19,6 +19,7 @@
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/main_config.h"
 #include "taptobuild/shell/tracking.h"
+#include "taptobuild/ui/announcements.h"
 #include "taptobuild/ui/effects_config.h"
 #include "taptobuild/ui/floating_texts.h"
 #include "taptobuild/ui/moving.h"
@@ -98,7 +99,7 @@ void ActivateBoardObjectSystem::liftClouds(TapToBuildEntity& clouds) {
     game_.ReplaceLockedAreaMap(lockedCells);
     playSound(Configs::TapToBuildEffects->CloudUnlockAudio);
     vibrate(ImpactFeedback::Heavy);
-    requestUiEffect(game_, UiEffectType::NewLand);
+    announcements().word([&game = game_] { requestUiEffect(game, UiEffectType::NewLand); });
     TapToBuildAdService::ShowGridUnlockInterstitial();
 }
 

@@ -13,6 +13,7 @@
 #include "taptobuild/shell/delayed_calls.h"
 #include "taptobuild/shell/main_config.h"
 #include "taptobuild/shell/tracking.h"
+#include "taptobuild/ui/announcements.h"
 #include "taptobuild/ui/effects_config.h"
 #include "taptobuild/ui/overlay_effects.h"
 
@@ -74,10 +75,12 @@ protected:
         game_.ReplacePlayerLevel(game_.playerLevel().Value + 1);
         game_.ReplacePlayerXp(surplus);
         later_.after(0.5f, [this] {
-            requestUiEffect(game_, UiEffectType::LevelUp);
-            playSound(Configs::TapToBuildEffects->LevelUpAudio);
+            announcements().word([&game = game_] {
+                requestUiEffect(game, UiEffectType::LevelUp);
+                playSound(Configs::TapToBuildEffects->LevelUpAudio);
+            });
         });
-        later_.after(3, [this] { askForRating(); });
+        later_.after(3, [this] { announcements().window([this] { askForRating(); }); });
         TapToBuildAdService::ShowLevelUpInterstitial();
         TrackPlayerState("level_up");
     }

@@ -12,6 +12,7 @@
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/main_config.h"
 #include "taptobuild/shell/stored.h"
+#include "taptobuild/ui/announcements.h"
 #include "ui/modal/modal_service.h"
 
 namespace TapToBuild {
@@ -96,7 +97,9 @@ public:
         ModalService::Instance().CloseModal<TimedEventsProgressView>();
         // A new world's beginner may not enter events, and hears nothing of them.
         if (areEventsUnlocked(game_))
-            CreateGamePopup(game_, "TimedEventsRecapPopup").AddVisualAsset(std::to_string(percent));
+            announcements().window([&game = game_, percent] {
+                CreateGamePopup(game, "TimedEventsRecapPopup").AddVisualAsset(std::to_string(percent));
+            });
     }
 
 private:
@@ -141,14 +144,20 @@ protected:
             const TimedEventRewardConfig& reward = event.Rewards[i];
             if (reward.Points > points || reward.Points <= game_.timedEvent().PointsClaimed) continue;
             ReceiveCurrency(game_, reward.Type, "event_reward", event.Board->SaveKey, reward.IntAmount());
-            TapToBuildEntity& popup = CreateGamePopup(game_, "TimedEventsRewardPopup");
-            popup.AddVisualAsset(std::to_string(i));
-            popup.linkedGameEntity().Value->isGameUiIgnoreModal(true);
+            announcements().window([&game = game_, i, key = event.Board->SaveKey] {
+                if (game.timedEvent().Value == key) tellOfReward(game, i);
+            });
         }
         setEvent(game_, event, game_.timedEvent().TriggerTime, points);
     }
 
 private:
+    static void tellOfReward(TapToBuildContext& game, std::size_t index) {
+        TapToBuildEntity& popup = CreateGamePopup(game, "TimedEventsRewardPopup");
+        popup.AddVisualAsset(std::to_string(index));
+        popup.linkedGameEntity().Value->isGameUiIgnoreModal(true);
+    }
+
     TapToBuildContext& game_;
 };
 

@@ -14,6 +14,7 @@
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/stored.h"
 #include "taptobuild/shell/tracking.h"
+#include "taptobuild/ui/announcements.h"
 #include "taptobuild/ui/effects_config.h"
 #include "taptobuild/ui/floating_texts.h"
 #include "taptobuild/ui/overlay_effects.h"
@@ -164,9 +165,11 @@ protected:
         game_.discoveredObjects().Value->insert(beacon->objectId().Value);
         celebrateSoon(game_);
         whileOpen().after(Configs::TapToBuildEffects->BoardCompleteDelay, [this] {
-            if (celebrated_ && !game_.isPrestigeUiUpdateBlocker())
-                CreateGamePopup(game_, "BoardWonderDiscoveredPopup")
-                    .AddDiscoveredBoardIndex(loadedIndex(game_) + 1);
+            announcements().window([this] {
+                if (celebrated_ && !game_.isPrestigeUiUpdateBlocker())
+                    CreateGamePopup(game_, "BoardWonderDiscoveredPopup")
+                        .AddDiscoveredBoardIndex(loadedIndex(game_) + 1);
+            });
         });
     }
 
@@ -217,7 +220,10 @@ private:
         game_.CreateEntity().AddTapToBuildRequestCampObjectUnlock(loadedBoard(game_).CampLevelSaveKey());
         celebrateSoon(game_);
         whileOpen().after(1.5f, [this, nextIndex, endsWorld, load = load_] {
-            if (load && !game_.isPrestigeUiUpdateBlocker()) openWorldScreenAt(game_, nextIndex, endsWorld);
+            announcements().window([this, nextIndex, endsWorld, load] {
+                if (load && !game_.isPrestigeUiUpdateBlocker())
+                    openWorldScreenAt(game_, nextIndex, endsWorld);
+            });
         });
     }
 

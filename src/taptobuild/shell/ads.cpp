@@ -6,6 +6,7 @@
 #include "monetization/ad_service.h"
 #include "taptobuild/shell/delayed_calls.h"
 #include "taptobuild/shell/tracking.h"
+#include "ui/modal/modal_service.h"
 
 namespace TapToBuild {
 
@@ -29,33 +30,56 @@ bool TapToBuildAdService::ShouldShowInterstitial() {
            !Configs::TapToBuildAds->IsOnAdBreak();
 }
 
-static void showInterstitial(float delay, const char* feature, const char* location) {
-    const auto show = [feature, location] {
-        if (!TapToBuildAdService::ShouldShowInterstitial()) return;
-        OskelnService::Instance().AdService->ShowInterstitial({feature, location, ""},
-                                                              [](AdInterstitialResult ad) {
-                                                                  if (ad.Success)
-                                                                      TrackPlayerState("interstitials");
-                                                              });
-    };
-    if (delay > 0)
-        whileOpen().after(delay, show);
-    else
-        show();
+struct WantedInterstitial {
+    const char *feature, *location;
+};
+static std::optional<WantedInterstitial> due;  // at the next pause
+
+static void showIfAllowed(const WantedInterstitial& wanted) {
+    due.reset();
+    if (!TapToBuildAdService::ShouldShowInterstitial()) return;
+    OskelnService::Instance().AdService->ShowInterstitial({wanted.feature, wanted.location, ""},
+                                                          [](AdInterstitialResult ad) {
+                                                              if (ad.Success)
+                                                                  TrackPlayerState("interstitials");
+                                                          });
+}
+
+static void wantLater(float delay, const WantedInterstitial& wanted) {
+    whileOpen().after(delay, [wanted] {
+        if (TapToBuildAdService::ShouldShowInterstitial()) due = wanted;
+    });
 }
 
 void TapToBuildAdService::ShowEvolutionInterstitial() {
-    showInterstitial(Configs::TapToBuildAds->AdDelayEvolution, "ttb_board", "ttb_evolution");
-}
-void TapToBuildAdService::ShowGridUnlockInterstitial() {
-    showInterstitial(Configs::TapToBuildAds->AdDelayGridUnlock, "ttb_board", "ttb_grid_unlock");
+    wantLater(Configs::TapToBuildAds->AdDelayEvolution, {"ttb_board", "ttb_evolution"});
 }
 void TapToBuildAdService::ShowCrateDepletionInterstitial() {
-    showInterstitial(Configs::TapToBuildAds->AdDelayCrateDepletion, "ttb_board", "ttb_crate_depletion");
+    wantLater(Configs::TapToBuildAds->AdDelayCrateDepletion, {"ttb_board", "ttb_crate_depletion"});
 }
 void TapToBuildAdService::ShowLevelUpInterstitial() {
-    showInterstitial(Configs::TapToBuildAds->AdDelayLevelUp, "ttb_player", "ttb_level_up");
+    wantLater(Configs::TapToBuildAds->AdDelayLevelUp, {"ttb_player", "ttb_level_up"});
 }
+
+// The player looks at his new land, which is a pause already.
+void TapToBuildAdService::ShowGridUnlockInterstitial() {
+    whileOpen().after(Configs::TapToBuildAds->AdDelayGridUnlock, [] {
+        showIfAllowed(due.value_or(WantedInterstitial{"ttb_board", "ttb_grid_unlock"}));
+    });
+}
+
+// The other pause is the end of a window.
+class ClosedWindowInterstitialSystem final : public IExecuteSystem, public ITearDownSystem {
+public:
+    void Execute() override {
+        const bool isOpen = ModalService::Instance().HasAnyModalUi();
+        if (std::exchange(wasOpen_, isOpen) && !isOpen && due) showIfAllowed(WantedInterstitial(*due));
+    }
+    void TearDown() override { due.reset(); }
+
+private:
+    bool wasOpen_ = false;
+};
 
 // An emptied crate has left its cell before this system's turn comes, so it is counted in the moment in which
 // its last item goes.
@@ -94,6 +118,7 @@ private:
 
 TapToBuildAdsFeature::TapToBuildAdsFeature(Contexts& contexts) {
     Add<CrateOpenedInterstitialSystem>(contexts);
+    Add<ClosedWindowInterstitialSystem>();
 }
 
 }  // namespace TapToBuild

@@ -22,7 +22,8 @@ struct ScriptableTapToBuildAdsConfig : Config {
     bool IsOnAdBreak() const;
 };
 
-// Each asks after its own delay. A request that doesn't fit then is dropped.
+// Each asks after its own delay, and a request that doesn't fit then is dropped. What comes between two taps
+// waits for a pause: new land, or a window that closes.
 struct TapToBuildAdService {
     static bool ShouldShowInterstitial();
     static void ShowEvolutionInterstitial();

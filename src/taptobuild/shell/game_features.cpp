@@ -36,6 +36,7 @@
 #include "taptobuild/store/offers.h"
 #include "taptobuild/store/store_screen.h"
 #include "taptobuild/tutorial/tutorial.h"
+#include "taptobuild/ui/announcements.h"
 #include "taptobuild/upgrades/upgrades.h"
 #include "taptobuild/workers/permanent_worker.h"
 
@@ -83,6 +84,7 @@ GameFeatures::GameFeatures(Contexts& contexts) {
     Add<TimedEventsFeature>(contexts);
     Add<ExpertsFeature>(contexts);
     Add<TrackingFeature>(contexts);
+    Add<AnnouncementsFeature>(contexts);
 }
 
 }  // namespace TapToBuild

@@ -9,6 +9,7 @@
 #include "taptobuild/store/paying.h"
 #include "taptobuild/store/store_config.h"
 #include "taptobuild/store/thirty_days.h"
+#include "taptobuild/ui/announcements.h"
 
 namespace TapToBuild {
 
@@ -32,7 +33,7 @@ protected:
             return;
         const int left = game_.storeOfferIndex().Value - int(evolved.size());
         if (left > 0) return game_.ReplaceStoreOfferIndex(left);
-        CreateGamePopup(game_, "StoreOfferPopup");
+        announcements().window([&game = game_] { CreateGamePopup(game, "StoreOfferPopup"); });
         Initialize();
     }
 
@@ -55,7 +56,7 @@ private:
             contexts_.game.isNoAdsOfferSeen())
             return;
         contexts_.game.isNoAdsOfferSeen(true);
-        CreateGamePopup(contexts_.tapToBuild, "NoAdsOfferPopup");
+        announcements().window([&game = contexts_.tapToBuild] { CreateGamePopup(game, "NoAdsOfferPopup"); });
     }
 
     Contexts& contexts_;

@@ -8,6 +8,7 @@
 #include "taptobuild/store/level_offer.h"
 #include "taptobuild/store/store_config.h"
 #include "taptobuild/store/thirty_days_views.h"
+#include "taptobuild/ui/announcements.h"
 #include "ui/modal/modal_service.h"
 
 namespace TapToBuild {
@@ -153,7 +154,7 @@ ThirtyDaysPackFeature::ThirtyDaysPackFeature(Contexts& contexts) {
             game.thirtyDaysHardCurrencyPackOffer().Value != Status::Locked)
             return false;
         setPack(game, newPack(Status::Unlocked));
-        CreateGamePopup(game, ThirtyDaysSalesPopup);
+        announcements().window([&game] { CreateGamePopup(game, ThirtyDaysSalesPopup); });
         return true;
     });
     Add<ResolveThirtyDaysRequestsSystem>(contexts);

@@ -10,6 +10,7 @@
 #include "taptobuild/shell/delayed_calls.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/main_config.h"
+#include "taptobuild/ui/announcements.h"
 
 namespace TapToBuild {
 
@@ -116,7 +117,9 @@ protected:
         for (const TutorialPopupDefinition& popup : Configs::TapToBuild->TutorialPopups) {
             if (popup.BoardKey != loadedBoard(game_).SaveKey || PlayerPrefs::HasKey(popup.Key)) continue;
             PlayerPrefs::SetInt(popup.Key, 1);
-            later_.after(1.5f, [this, asset = popup.PathToView] { CreateGamePopup(game_, asset); });
+            later_.after(1.5f, [this, asset = popup.PathToView] {
+                announcements().window([&game = game_, asset] { CreateGamePopup(game, asset); });
+            });
         }
     }
 

@@ -35,6 +35,15 @@ void TutorialBackgroundView::adjust() {
     shade.position({shade.position().x, contexts().game.camera().Value->worldToScreen(edge).y});
 }
 
+// The whole board is covered when the player has seen what he has just built.
+void TutorialBackgroundView::OnAnyBackground(TapToBuildTutorialEntity&, float, bool isUsed) {
+    adjust();
+    if (isUsed) return;
+    const float shade = Background->color().a;
+    Background->alpha(0);
+    Tween::fade(Background, shade, 0.35f).delay(1.3f);
+}
+
 void TutorialBackgroundView::OnAnyBackgroundRemoved(TapToBuildTutorialEntity&) {
     listener_.destroy();
     Tween::fade(Background, 0, 0.4f).delay(0.2f).whenCompleted([this] { Close(); });

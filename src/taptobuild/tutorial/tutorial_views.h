@@ -16,7 +16,7 @@ public:
 
     void Link(Contexts& contexts, TapToBuildEntity& entity) override;
     void Unlink() override;
-    void OnAnyBackground(TapToBuildTutorialEntity&, float, bool) override { adjust(); }
+    void OnAnyBackground(TapToBuildTutorialEntity&, float, bool isUsed) override;
     void OnAnyBackgroundRemoved(TapToBuildTutorialEntity&) override;
 
 protected:

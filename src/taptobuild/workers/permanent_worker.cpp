@@ -7,6 +7,7 @@
 #include "taptobuild/store/level_offer.h"
 #include "taptobuild/store/paying.h"
 #include "taptobuild/store/store_config.h"
+#include "taptobuild/ui/announcements.h"
 #include "taptobuild/workers/workers.h"
 
 namespace TapToBuild {
@@ -95,7 +96,7 @@ PermanentWorkerFeature::PermanentWorkerFeature(Contexts& contexts) {
             PlayerPrefs::GetInt(PopupShownKey) > 0 || isOwned())
             return false;
         PlayerPrefs::SetInt(PopupShownKey, 1);
-        openOffer(game);
+        announcements().window([&game] { openOffer(game); });
         return true;
     });
     addCheat("Workers", "OfferPermanentWorker", &openOffer);

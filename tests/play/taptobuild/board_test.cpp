@@ -180,6 +180,13 @@ TEST(BuildingAds, TheCrateAfterTheThresholdAsksForOneUnlessTheModeHasClosed) {
             }
         };
         const auto comesAnAd = [&] { return player.waitUntil([] { return AdMediation::onScreen(); }, 2.5); };
+        const auto comesAtPause = [&] {
+            if (comesAnAd()) return false;
+            cheat("OpenStore");
+            player.wait(0.7);
+            closeModals(player);
+            return comesAnAd();
+        };
         const auto visit = [&] {
             ScriptableTapToBuildAdsConfig& ads = *Configs::TapToBuildAds;
             ads.AdUnlockLevel = 1;
@@ -196,15 +203,15 @@ TEST(BuildingAds, TheCrateAfterTheThresholdAsksForOneUnlessTheModeHasClosed) {
 
         visit();
         emptyCrates(5);
-        EXPECT_FALSE(comesAnAd());
+        EXPECT_FALSE(comesAtPause());
         emptyCrates(1);
-        ASSERT_TRUE(comesAnAd());
+        ASSERT_TRUE(comesAtPause());
         player.waitUntil([] { return !lastReport("ts_ttb_player_state").isNull(); }, 40);
         EXPECT_EQ(lastReport("ts_ttb_player_state")["trigger"].asText(), "interstitials");
         player.wait(3);
         closeModals(player);
         emptyCrates(6);
-        EXPECT_FALSE(comesAnAd()) << "It is the break after the first one";
+        EXPECT_FALSE(comesAtPause()) << "It is the break after the first one";
     });
 }
 

@@ -1,6 +1,7 @@
 #include "components/app.h"
 #include "engine/canvas/user_input.h"
 #include "play/taptobuild/shopper.h"
+#include "taptobuild/discovery/discovery_popups.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/ui/animated_button.h"
 #include "taptobuild/ui/context_ui.h"
@@ -187,5 +188,31 @@ TEST(BuildingPanels, TheSmallBehavioursOfTemplatesDoTheirPart) {
         EXPECT_EQ(wallet.rect()->anchoredPosition().y, 0);
         EXPECT_TRUE(player.sees("GemPacks"));
         EXPECT_FALSE(effect);
+    });
+}
+
+// Two discoveries and a new level, while the player goes on tapping.
+TEST(BuildingPanels, NewsComeOneAfterTheOtherAndNotBetweenTwoTaps) {
+    play(Profile(), [](Player& player) {
+        settings().LevelXpThresholds = {1, 1000, 1000};
+        enterToShop(player);
+        put("stone_1", {0, 0}, 3);
+        put("tree_1", {3, 0}, 3);
+        bool wasWordSeen = false;
+        for (int taps = 0; taps < 12; ++taps) {
+            tap(player, {5, 4});
+            player.wait(0.25);
+            wasWordSeen |= player.sees("Level up!");
+            ASSERT_FALSE(ModalService::Instance().HasAnyModalUi());
+        }
+        EXPECT_TRUE(wasWordSeen);
+        for (int window = 0; window < 2; ++window) {
+            ASSERT_TRUE(player.seesWithin(4, "DiscoveryPopup"));
+            EXPECT_EQ(World::findAll<DiscoveryPopupView>().size(), 1u);
+            player.wait(0.7);
+            player.tap("AcceptButton");
+            player.wait(0.5);
+        }
+        EXPECT_FALSE(player.seesWithin(2, "DiscoveryPopup"));
     });
 }

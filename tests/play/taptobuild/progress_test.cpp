@@ -260,13 +260,13 @@ TEST(BuildingEvents, PayAtTheirThresholdsAndMakeWayForTheNext) {
         setBalance(Currency::Stamina, 70);
 
         skipSeconds(double(event(0).Duration));
-        player.wait(1);
+        player.wait(3);
         EXPECT_EQ(boardKey(), "Meadow1");
         EXPECT_TRUE(player.sees("67%"));
         EXPECT_EQ(stamina(), 70);
         EXPECT_EQ(mode().playerEventPoints().Value, 0);
         EXPECT_EQ(mode().timedEvent().Value, "SeasideDays");
-        EXPECT_NEAR(double(mode().timedEvent().TriggerTime), double(TotalSeconds()), 1);
+        EXPECT_NEAR(double(mode().timedEvent().TriggerTime), double(TotalSeconds()), 4);
         EXPECT_FALSE(PlayerPrefs::HasKey("SweetsFair") || PlayerPrefs::HasKey(traderKey));
 
         // The running event is taken from the list: the first begins anew, without the other's points.
