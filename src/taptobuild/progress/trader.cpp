@@ -18,6 +18,12 @@ namespace TapToBuild {
 
 using M = TapToBuildMatcher;
 
+static const TradeItemLevelConfig* rewardFor(const BoardObjectConfig& item) {
+    const auto& levels = Configs::TapToBuild->TradeItemLevels;
+    const auto reward = std::ranges::find(levels, item.Level, &TradeItemLevelConfig::Level);
+    return reward == levels.end() ? nullptr : &*reward;
+}
+
 class TraderExchangeSystem final : public ReactiveSystem<TapToBuildEntity> {
 public:
     explicit TraderExchangeSystem(Contexts& contexts)
@@ -47,7 +53,7 @@ private:
         handOver(*stack, record->Position);
         ++trade.Progress;
         trader.ReplaceTraderRequest(record);
-        pay(configOf(game_, *stack).Level, pixelOf(trader), record->IsFinished());
+        pay(configOf(game_, *stack), pixelOf(trader), record->IsFinished());
         if (record->IsFinished()) {
             trader.showAnimatedActivation(true);
             removeObject(game_, trader);
@@ -73,11 +79,10 @@ private:
         TweenService::Move(stack, home, stall, arrive).ease(Ease::InBack);
     }
 
-    void pay(int itemLevel, Vector3 pixel, bool isFinished) {
+    void pay(const BoardObjectConfig& item, Vector3 pixel, bool isFinished) {
         const ScriptableTapToBuildConfig& config = *Configs::TapToBuild;
-        const auto reward =
-            std::ranges::find(config.TradeItemLevels, itemLevel, &TradeItemLevelConfig::Level);
-        if (reward == config.TradeItemLevels.end()) return;
+        const TradeItemLevelConfig* reward = rewardFor(item);
+        if (!reward) return;
         if (CanGainXp(contexts_)) {
             gainXp(game_, reward->XpReward, pixel);
             if (isFinished) gainXp(game_, config.BaseTradeXpReward, pixel, true);
@@ -137,11 +142,21 @@ TraderFeature::TraderFeature(Contexts& contexts) {
     Add<TraderLoadSystem>(contexts);
 }
 
+// With the star of the bar that it fills. While no experience is earned, there is nothing to promise.
+static std::string rewardText(Contexts& contexts, const std::string& itemId) {
+    const BoardObjectConfig* item = findObject(contexts.tapToBuild, itemId);
+    const TradeItemLevelConfig* reward = item ? rewardFor(*item) : nullptr;
+    if (reward && CanGainXp(contexts)) return format("<sprite name=\"level_star\"> +{0}", reward->XpReward);
+    if (reward && CanGainPoints(contexts)) return format("<sprite name=\"star\"> +{0}", reward->PtReward);
+    return "";
+}
+
 void TradeCell::Refresh(const SavedTradeData& trade) {
     const bool isOpen = trade.remaining() > 0;
     const bool canGive = GridService::TryGetFurthestEntityWithObjectId(mode(), trade.ObjectId, {-1, -1});
     Amount->Text(format("x{0}", trade.remaining()));
     Amount->object().active(isOpen);
+    Reward->Text(isOpen ? rewardText(contexts(), trade.ObjectId) : "");
     GiveButton->object().active(isOpen);
     if (GiveButton->IsEnabled() != canGive) GiveButton->IsEnabled(canGive);
     Checkmark->active(!isOpen);

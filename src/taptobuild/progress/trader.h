@@ -34,9 +34,10 @@ class TradeCell final : public IndependentView {
 public:
     Ref<UiImage> Icon, Outline;  // the first fills over the second as items are given
     Ref<UiLabel> Amount;
+    Ref<UiLabel> Reward;  // for one item
     Ref<SceneObject> Checkmark;
     Ref<UiButtonBase> GiveButton;
-    FIELDS(IndependentView, Icon, Outline, Amount, Checkmark, GiveButton)
+    FIELDS(IndependentView, Icon, Outline, Amount, Reward, Checkmark, GiveButton)
 
     void Refresh(const SavedTradeData& trade);
 };

@@ -1,7 +1,10 @@
 #include "taptobuild/ui/context_ui.h"
 
+#include "components/game.h"
 #include "components/tap_to_build.h"
 #include "engine/canvas/user_input.h"
+#include "engine/platform/phone.h"
+#include "engine/render/camera.h"
 #include "framework/helpers/assets.h"
 #include "framework/helpers/object_pool.h"
 #include "taptobuild/board/grid_service.h"
@@ -69,8 +72,33 @@ void BaseContextUiView::standInFront(bool isInFront) {
 
 void ExpandableView::whenCreated() {
     if (!Panel) return;
+    if (Bubble && Tail) {
+        panelRise_ = Panel->rect()->anchoredPosition().y;
+        bubbleRise_ = Bubble->rect()->anchoredPosition().y;
+        tailRise_ = Tail->rect()->anchoredPosition().y;
+    }
     Panel->localScale({});
     Panel->active(false);
+}
+
+bool ExpandableView::hasRoomAbove() const {
+    constexpr float CountersPixels = 230;  // on a screen that is 1080 wide
+    const ViewCamera& camera = *Contexts::sharedInstance().game.camera().Value;
+    const float edge = Phone::safeArea().max().y - CountersPixels * camera.pixelArea().width / 1080;
+    const float top = panelRise_ + bubbleRise_ + Bubble->rect()->size().y;
+    return object().position().y + top * object().scale().y <= camera.screenToWorld({0, edge}).y;
+}
+
+void ExpandableView::eachLateStep() {
+    if (!isExpanded_ || !Bubble || !Tail || !Contexts::sharedInstance().game.hasCamera()) return;
+    const bool isAbove = hasRoomAbove();
+    const float side = isAbove ? 1 : -1;
+    UiRect &panel = *Panel->rect(), &bubble = *Bubble->rect();
+    panel.anchoredPosition({panel.anchoredPosition().x, side * panelRise_});
+    bubble.pivot({0.5f, isAbove ? 0.f : 1.f});
+    bubble.anchoredPosition({bubble.anchoredPosition().x, side * bubbleRise_});
+    Tail->rect()->anchoredPosition({0, side * tailRise_});
+    Tail->localAngles({0, 0, isAbove ? 0.f : 180.f});
 }
 
 bool ExpandableView::turn(bool expands) {

@@ -46,10 +46,13 @@ private:
 };
 
 // Open or shut. Its Panel pops up and shrinks away; its animator plays "Expand" and "Collapse".
+//
+// The panel's Bubble stands over the object with its Tail pointing down, or hangs below it where the counters
+// at the top of the screen leave no room.
 class ExpandableView final : public Behaviour {
 public:
-    RefOrNone<SceneObject> Panel;
-    FIELDS(Behaviour, Panel)
+    RefOrNone<SceneObject> Panel, Bubble, Tail;
+    FIELDS(Behaviour, Panel, Bubble, Tail)
 
     Event<> OnExpand, OnCollapse;
 
@@ -61,12 +64,15 @@ public:
 
 protected:
     void whenCreated() override;
+    void eachLateStep() override;
 
 private:
     bool turn(bool expands);
     void movePanel();
+    bool hasRoomAbove() const;
 
     bool isExpanded_ = false;
+    float panelRise_ = 0, bubbleRise_ = 0, tailRise_ = 0;  // as the template places them, above the object
     TimerHandle collapse_, motion_;
 };
 

@@ -83,6 +83,14 @@ TEST(BuildingPanels, ABubbleStaysOverTheBoardAndShutsForATapElsewhere) {
         tap(player, {5, 3});
         player.wait(0.3);
         EXPECT_FALSE(player.sees("Bubble"));
+
+        put("wood_6", {3, 4});
+        Window::size({540, 720});
+        player.wait(0.2);
+        tap(player, {3, 4});
+        player.wait(0.5);
+        EXPECT_LT(player.find("Bubble")->rect()->screenRect().max().y, pixelOf(Vector2Int{3, 4}).y)
+            << "above it are the counters";
     });
 }
 
