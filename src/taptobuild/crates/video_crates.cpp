@@ -49,7 +49,9 @@ void RvCrateService::Tap(TapToBuildContext& game, TapToBuildEntity& crate) {
     crate.CannotExpire(true);
     const EntityHandle tapped(crate);
     const auto open = [tapped] {
-        if (tapped) unlockCrate(*tapped);
+        if (!tapped) return;
+        unlockCrate(*tapped);
+        tapped->isActivatedBoardObject(true);  // the first thing jumps out
     };
     // The mode's clock stands still while a video has the screen.
     const auto letTimeRunOn = [tapped, since = CalculateTotalSeconds()] {

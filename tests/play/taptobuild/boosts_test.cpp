@@ -229,9 +229,11 @@ TEST(BuildingCrates, AVideoCrateIsFreeAndItsTimeStandsStillWhileThePlayerDecides
         EXPECT_EQ(tickets(), 1);
         EXPECT_FALSE(at(cell)->hasPremiumCrate());
         EXPECT_FALSE(player.sees("PremiumCrateUi"));
-        const int items = at(cell)->stackSize().Value;
+        const int items = int(at(cell)->lootData().Value->size());
+        EXPECT_EQ(at(cell)->stackSize().Value, items - 1) << "the first one jumps out";
+        closeModals(player);
         tap(player, cell);
-        EXPECT_EQ(at(cell)->stackSize().Value, items - 1);
+        EXPECT_EQ(at(cell)->stackSize().Value, items - 2);
     });
 }
 
