@@ -122,6 +122,7 @@ void ExpertDiscoveryPopupView::present() {
 
 void ExpertDiscoveryPopupView::accept() {
     sendOff();
+    ExpertService::LeaveBoard(mode(), loot_->back()->ExpertId);
     loot_->pop_back();
     if (loot_->empty())
         Close();

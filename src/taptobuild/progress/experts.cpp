@@ -2,6 +2,7 @@
 
 #include "framework/helpers/random_service.h"
 #include "framework/helpers/sequences.h"
+#include "taptobuild/objects/board_objects.h"
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/shell/cheats.h"
 #include "taptobuild/shell/links.h"
@@ -148,6 +149,13 @@ void ExpertService::Present(TapToBuildContext& game, Experts experts) {
         .AddExpertLoot(std::make_shared<Experts>(std::move(experts)));
 }
 
+void ExpertService::LeaveBoard(TapToBuildContext& game, const std::string& expertId) {
+    for (TapToBuildEntity& found : GetEntitiesWithObjectId(game, expertId)) {
+        if (!found.isObscured() && !found.isDestroyed() && found.hasBoardPosition())
+            removeWithPoof(game, found);
+    }
+}
+
 // The chest is rolled before it is paid for, so an empty one costs nothing.
 static bool tryBuyChest(TapToBuildContext& game, const ShopExpertOptionData& chest) {
     const ResourceNodeLootObjectConfig* loot = findLoot(game, chest.LootId);
@@ -202,6 +210,26 @@ private:
     TapToBuildContext& game_;
 };
 
+// For those whom a game that ended too early left standing.
+class ExpertsLeaveLoadedBoardSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
+public:
+    explicit ExpertsLeaveLoadedBoardSystem(Contexts& contexts)
+        : UnfilteredReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::LoadedBoard().Added()}),
+          game_(contexts.tapToBuild) {}
+
+protected:
+    void Trigger() override {
+        for (const Experts* experts : {&rosterOf(game_), &collectionOf(game_)}) {
+            for (const auto& expert : *experts) {
+                if (!expert->isEmpty()) ExpertService::LeaveBoard(game_, expert->ExpertId);
+            }
+        }
+    }
+
+private:
+    TapToBuildContext& game_;
+};
+
 class ResolveExpertOfferPurchaseSystem final : public ReactiveSystem<TapToBuildEntity> {
 public:
     explicit ResolveExpertOfferPurchaseSystem(Contexts& contexts)
@@ -244,6 +272,7 @@ static void addExpertCheats() {
 
 ExpertsFeature::ExpertsFeature(Contexts& contexts) {
     Add<InitializeExpertsSystem>(contexts);
+    Add<ExpertsLeaveLoadedBoardSystem>(contexts);
     Add<ResolveExpertOfferPurchaseSystem>(contexts);
     addExpertCheats();
 }

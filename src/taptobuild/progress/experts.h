@@ -109,7 +109,9 @@ struct ExpertService {
     static void UnassignExpertFromRoaster(TapToBuildContext& game, int slot);
 
     static void Present(TapToBuildContext& game, Experts experts);  // in a popup, the last one first
-    static void ClaimFreeChest(TapToBuildContext& game);            // once a day
+    // One who has joined the player no longer stands on the board as what he was found as.
+    static void LeaveBoard(TapToBuildContext& game, const std::string& expertId);
+    static void ClaimFreeChest(TapToBuildContext& game);  // once a day
 };
 
 class ExpertsFeature final : public Feature {

@@ -356,7 +356,9 @@ TEST(BuildingExperts, ComeFromChestsOfWhichOneADayIsFree) {
         pressIn(player, "RareExpertChestCell");
         EXPECT_EQ(gems(), 160);
         EXPECT_EQ(mode().expertRoaster().Value->front()->ExpertSkillData.size(), 2u);
+        put(mode().expertRoaster().Value->front()->ExpertId, {0, 0});
         EXPECT_EQ(welcomeAll(), owned());
+        EXPECT_EQ(idAt({0, 0}), "") << "with his welcome he leaves the board";
 
         const std::size_t before = owned();
         setBalance(Currency::Ticket, 2);
