@@ -10,6 +10,7 @@
 #include "taptobuild/store/level_offer.h"
 #include "taptobuild/store/store_config.h"
 #include "taptobuild/ui/announcements.h"
+#include "taptobuild/ui/texts.h"
 #include "taptobuild/workers/workers.h"
 
 namespace TapToBuild {
@@ -159,6 +160,14 @@ ActivateWorkersFeature::ActivateWorkersFeature(Contexts& contexts) {
 
 bool ActivateWorkersButtonView::isShown() const { return isOnOffer(mode()); }
 void ActivateWorkersButtonView::OnClick() { openPopup(mode(), "manual"); }
+
+bool SleepingWorkerView::isShown() const {
+    return !settings().IsActivateWorkersUnlocked(playerLevelOf(mode()));
+}
+
+void SleepingWorkerView::refresh() {
+    Label->Text(filledText("TapToBuild.Worker.Sleeps", "level", settings().ActivateWorkersUnlockLevel));
+}
 
 void ActivateWorkersPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     TimedBoostPopupView::Link(contexts, entity);

@@ -21,6 +21,17 @@ protected:
     void OnClick() override;
 };
 
+// On a worker whom the player has found before the boost that wakes him.
+class SleepingWorkerView final : public ConditionalView {
+public:
+    Ref<UiLabel> Label;
+    FIELDS(ConditionalView, Label)
+
+protected:
+    bool isShown() const override;
+    void refresh() override;
+};
+
 // The first time may be free, and videos prolong it only up to a limit.
 class ActivateWorkersPopupView final : public TimedBoostPopupView {
 public:

@@ -105,6 +105,9 @@ void CurrencyView::OnAnyCurrencyAnimation(TapToBuildEntity&, TapToBuildCurrencyT
     if (!animate) return countToBalance();
     playSound(GetCurrencyConfig(mode(), type).GainAudio);
     if (!FlyingCurrency) return;
+    // A counter that has appeared since the gain shows it already, and would have nothing to count.
+    const BigInteger balance = GetCurrency(mode(), type);
+    if (!count_ && shown_ == balance) SetLabel(std::max(balance - amount, BigInteger(0)));
     FlyingCurrency->Play(source.xy(), amount);
     punch_.complete();
     punch_ = Tween::punchScale(Label, One * 0.3f, 0.3f)

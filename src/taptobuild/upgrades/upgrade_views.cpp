@@ -28,11 +28,11 @@ void StoreTierCellView::whenDestroyed() {
     upgrade()->RemoveAffordableRemovedListener(*this);
 }
 
-// An upgrade does nothing before it is first bought, and promises then what that will bring.
+// What the price buys, and at the end what has been bought.
 static std::string describe(const UpgradeConfig& config, int level) {
-    if (level > 0) return config.GetDescription(level);
+    if (level >= config.MaxLevel()) return config.GetDescription(level);
     return "<voffset=-0.1em><size=130%><sprite name=\"upgrade_arrow\"></size></voffset> " +
-           config.GetDescription(1);
+           config.GetDescription(level + 1);
 }
 
 void StoreTierCellView::RefreshCell() {

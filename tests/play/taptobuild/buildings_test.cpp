@@ -172,7 +172,7 @@ TEST(TierUpgrades, AreBoughtInTheStoreAndEndAtTheirLastLevel) {
         pressIn(player, "StoreTierCell", "BuyButton");
         EXPECT_EQ(coins(), 300);
         EXPECT_TRUE(player.sees("Automation - Lvl. 2"));
-        EXPECT_TRUE(player.sees("Holding a finger down taps 20% faster."));
+        EXPECT_THAT(player.text("DescriptionLabel"), testing::HasSubstr("taps 40% faster")) << "what is next";
         pressIn(player, "StoreTierCell", "BuyButton");
         EXPECT_EQ(coins(), 300);
         EXPECT_FALSE(isMarked());

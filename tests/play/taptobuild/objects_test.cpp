@@ -385,6 +385,9 @@ TEST(Discovery, PaysOnceAndLeadsToItsPageOfTheJournal) {
         put("stone_1", {3, 0}, 3);
         player.wait(1.5);
         EXPECT_EQ(gems(), 11);
+        EXPECT_EQ(player.text("Gems"), "10") << "the gem is still flying";
+        player.wait(2);
+        EXPECT_EQ(player.text("Gems"), "11");
         press(player, "DetailsButton");
         EXPECT_EQ(player.text("TitleLabel"), "Stone");
         EXPECT_TRUE(player.sees("1 / 6"));

@@ -179,7 +179,7 @@ TEST(BuildingStore, GivesFreeGemsAFewTimesADay) {
             sitThroughVideo(player);
         }
         EXPECT_EQ(gems(), 30) << "the first one was skipped";
-        EXPECT_TRUE(player.sees("Watch a video Ad to earn cash (2/3)"));
+        EXPECT_TRUE(player.sees("Watch a video Ad to earn gems (2/3)"));
 
         setBalance(Currency::Ticket, 1);
         pressIn(player, "FreeGemsCell");
