@@ -83,6 +83,7 @@ TEST(OfflineEarnings, AreCappedDoubledByAVideoAndPaidOnce) {
     Profile profile;
     const auto begin = [](Player& player) {
         giveLevels(R"({"Levels": [{"Interval": 60, "Reward": "10", "Cost": "0"}]})");
+        Configs::TapToBuildOfflineEarning->ReferenceObjectId = "wood_6";
         Configs::TapToBuildOfflineEarning->GoldCap = 1500;
         Configs::TapToBuildOfflineEarning->MaxOfflinePayoutMinutes = 120;
         enterToShop(player);
