@@ -11,6 +11,7 @@
 #include "features/puzzle/obstacles/glue.h"
 #include "features/puzzle/obstacles/obstacle_effects.h"
 #include "features/puzzle/obstacles/snake_lock.h"
+#include "ui/views/effects.h"
 
 void CarnivoreSnakeController::Setup(std::shared_ptr<::SnakeConfig> config) {
     takeShape(std::move(config), "Carnivore snake");
@@ -64,8 +65,20 @@ Routine CarnivoreSnakeController::Swallow(SnakeController& victim) {
     return start(gulp(&victim));
 }
 
+// It turns to whoever it is. Its head may be far away, so the jaws are seen where they close.
 Routine CarnivoreSnakeController::gulp(Ref<SnakeController> victim) {
-    co_await Wait::seconds(0.5f);
+    constexpr float Seconds = 0.5f, Snap = 0.25f;
+    const SceneObject& head = victim->HeadTransform();
+    const Vector3 place = head.position();
+    CreateEffect(contexts().game, "HungryJaws",
+                 {.position = place + head.forward() * 2, .rotation = Quaternion::look(-head.forward())});
+    turnTo(place, Snap);
+    open("Open");
+    co_await Wait::seconds(Snap);
+    open("Close");
+    playObstacleSound(BiteSound);
+    PlayBiteEffect(place);
+    co_await Wait::seconds(Seconds - Snap);
     if (victim) victim->KillSnake(DeadCause::Carnivore);
     contexts().game.isLevelFailed(true);
 }
@@ -90,14 +103,18 @@ Routine CarnivoreSnakeController::bite(Ref<SnakeController> victim, Vector3 plac
     if (SnakeEntity()) game.isLevelFailed(true);
 }
 
+void CarnivoreSnakeController::turnTo(Vector3 place, float seconds) const {
+    SceneObject& head = HeadTransform();
+    head.lookAt(place);
+    const Vector3 angles = head.localAngles();
+    head.localRotation({});
+    Tween::rotate(head, angles, seconds);
+}
+
 // Pinches the body where the teeth close.
 Routine CarnivoreSnakeController::superBite(SnakeController& victim, Vector3 place) {
     const double at = victim.computer->nearest(place);
-    SceneObject& head = HeadTransform();
-    head.lookAt(victim.computer->at(at).position);
-    const Vector3 angles = head.localAngles();
-    head.localRotation({});
-    Tween::rotate(head, angles, 0.1f);
+    turnTo(victim.computer->at(at).position, 0.1f);
     co_await Wait::seconds(0.1f);
 
     SizeKey pinch;

@@ -34,7 +34,8 @@ public:
 private:
     void seize(SnakeController& victim);
     Routine gulp(Ref<SnakeController> victim);
-    void DoDamage();  // swells for a moment
+    void DoDamage();                                  // swells for a moment
+    void turnTo(Vector3 place, float seconds) const;  // its head
     Routine bite(Ref<SnakeController> victim, Vector3 place);
     Routine superBite(SnakeController& victim, Vector3 place);
     Routine dissolve(SnakeController& victim, Vector3 place);
