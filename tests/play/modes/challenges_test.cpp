@@ -248,7 +248,13 @@ TEST(Challenges, TheClockRestsUnderAPopupAndEndsWithItsLevel) {
         EXPECT_EQ(lastReport("level_end")["result"].asText(), "fail");
         EXPECT_FALSE(game().hasChallengeRemainingTime());
 
-        start(player, TimeRow, &ChallengeUi::RetryButton);
+        tap(player, card(TimeRow).RetryButton);
+        ASSERT_TRUE(player.waitUntil(ChallengesService::isPlaying));
+        const float all = game().challengeRemainingTime().Value;
+        player.wait(0.3);
+        EXPECT_EQ(game().challengeRemainingTime().Value, all) << "the board is still covered";
+        player.wait(0.3);
+        EXPECT_LT(game().challengeRemainingTime().Value, all);
         game().ReplaceChallengeRemainingTime(12.9f);
         win(player);
         takeThePrize(player);

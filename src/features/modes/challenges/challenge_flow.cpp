@@ -108,5 +108,7 @@ void ChallengeFadeView::OnDestroyed(GameEntity&) {
     Unlink();
     Tween::killAll(*Image);
     Image->color(Image->color().withAlpha(1));
-    Tween::fade(Image, 0, FadeSeconds).delay(0.05f).realTime().whenCompleted([this] { object().destroy(); });
+    Tween::fade(Image, 0, FadeSeconds).delay(Lifting - FadeSeconds).realTime().whenCompleted([this] {
+        object().destroy();
+    });
 }

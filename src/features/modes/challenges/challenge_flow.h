@@ -22,6 +22,8 @@ struct ChallengeFlow {
 // Covers the change from the screen to the board.
 class ChallengeFadeView final : public ZunderView {
 public:
+    static constexpr float Lifting = 0.35f;  // seconds from its end until the board stands there
+
     Ref<Picture> Image;
     FIELDS(ZunderView, Image)
 

@@ -2,6 +2,8 @@
 
 #include "components/coilvane.h"
 #include "ecs/reactive_system.h"
+#include "engine/scene/delayed_call.h"
+#include "features/modes/challenges/challenge_flow.h"
 #include "features/modes/challenges/challenges_service.h"
 #include "features/modes/special_levels/level_clock.h"
 #include "features/puzzle/snakes/snake_service.h"
@@ -88,6 +90,7 @@ protected:
     void Trigger() override {
         game().isChallengeMoveInProgress(false);
         game().isChallengeFirstMove(false);
+        standing_.kill();
         const GameEntity* challenge = game().isMainMenu() ? nullptr : ChallengesService::current();
         for (const Mode& mode : Modes) {
             if (challenge && challenge->challengeType().Value == mode.name && mode.hasBudget(*challenge))
@@ -98,7 +101,11 @@ protected:
     }
 
 private:
-    static void start(const Mode& mode, const GameEntity& challenge) {
+    void start(const Mode& mode, const GameEntity& challenge) {
+        if (mode.name == std::string_view(ChallengeMode::Time))
+            standing_ = callLater(nullptr, ChallengeFadeView::Lifting, [] {
+                            game().isChallengeFirstMove(true);
+                        }).realTime();
         if (!mode.shownView()) (CreateGameCanvasView(game(), mode.view).*mode.markView)(true);
         mode.fillCounter(challenge);
     }
@@ -110,6 +117,8 @@ private:
             (view->*mode.markView)(false);
         }
     }
+
+    TimerHandle standing_;
 };
 
 class ChallengeUseMoveSystem final : public ReactiveSystem<GameEntity> {
@@ -132,7 +141,7 @@ protected:
 };
 
 // A snake whose way is free counts as gone from its tap on, so the last move and the last moment may still
-// win. Where moves count as well, the clock waits for the first of them.
+// win. Where moves count as well, the clock waits for the first of them, and else until the board is seen.
 class ChallengeLimitsSystem final : public IExecuteSystem {
 public:
     void Execute() override {
@@ -140,7 +149,7 @@ public:
         game().isChallengeMoveInProgress(SnakeService::GetOnScreenMovingSnakes().count() > 0);
         if (!LevelService::IsUndecided()) return;
         if (game().hasChallengeRemainingMoves()) checkMoves(game().challengeRemainingMoves().Value);
-        if (game().hasChallengeRemainingTime()) {
+        if (game().hasChallengeRemainingTime() && game().isChallengeFirstMove()) {
             if (const auto seconds = countDown(game().challengeRemainingTime().Value, 0))
                 game().ReplaceChallengeRemainingTime(*seconds);
         }
