@@ -150,7 +150,12 @@ TEST(LevelLimits, TheLastMoveLosesAtOnceUnlessAnotherSnakeSlides) {
 TEST(LevelLimits, TheLastMoveMayFreeTheLastSnakeOrTheLastGem) {
     alone([](Player& player) {
         begin(player, {.moves = 4});
-        for (const std::int32_t id : {4, 1, 2, 3}) tap(player, id);
+        const TextBox& counter = *player.find("Moves")->getBelow<TextBox>();
+        const Color calm = counter.color();
+        for (const std::int32_t id : {4, 1, 2, 3}) {
+            tap(player, id);
+            EXPECT_NE(counter.color(), calm) << "the last three warn";
+        }
         EXPECT_TRUE(player.waitUntil([] { return game().isLevelComplete(); }));
         EXPECT_FALSE(game().isLevelFailed());
 
