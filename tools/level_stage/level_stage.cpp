@@ -96,8 +96,18 @@ SnakeController* LevelStage::snake(int id) const {
 }
 
 void LevelStage::tap(const SnakeController& snake, double seconds) {
-    const Vector3 place = camera_->get<ViewCamera>()->worldToScreen(snake.HeadTransform().position());
-    UserInput::put({.kind = InputEvent::PointerDown, .position = place.xy()});
-    UserInput::put({.kind = InputEvent::PointerUp, .position = place.xy()});
+    tap(snake.HeadTransform().position(), seconds);
+}
+
+void LevelStage::tap(Vector3 place, double seconds) {
+    const Vector2 finger = camera_->get<ViewCamera>()->worldToScreen(place).xy();
+    UserInput::put({.kind = InputEvent::PointerDown, .position = finger});
+    UserInput::put({.kind = InputEvent::PointerUp, .position = finger});
     frame(seconds);
+}
+
+void LevelStage::turn(Vector2 degrees) {
+    const SceneObject& camera = *camera_;
+    camera_->parent()->turn(camera.up(), degrees.x, true);
+    camera_->parent()->turn(-camera.right(), degrees.y, true);
 }

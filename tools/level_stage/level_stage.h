@@ -32,6 +32,8 @@ public:
     SnakeController* snake(int id) const;
     // A finger that comes down on the middle of a snake's head and goes up again, in one frame.
     void tap(const SnakeController& snake, double seconds = 1.0 / 60);
+    void tap(Vector3 place, double seconds = 1.0 / 60);
+    void turn(Vector2 degrees);  // a level in space, as a finger would that moves right and up
 
 private:
     Ref<SceneObject> board_, camera_, pulse_;

@@ -12,8 +12,10 @@
 #include "engine/render/drawable.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
+#include "features/puzzle/snakes/snake_controller.h"
 #include "features/shared/levels/level_kind.h"
 #include "features/shared/levels/level_reader.h"
+#include "features/shared/skins/snake_skin.h"
 #include "framework/text/localization.h"
 
 static constexpr const char* Usage = R"(picture TEMPLATE FILE.png [options]
@@ -22,6 +24,8 @@ picture level:NAME FILE.png [options]
   --after SECONDS       of the game's time, when things have arrived (1)
   --from above|front    where a body is seen from (above)
   --type TYPE           of a level: Normal, Bonus, Plexen3D …
+  --skin SKIN           that its snakes wear: Skin1A, Skin2 …
+  --turn RIGHT,UP       turns a level in space by so many degrees
   --tap ID              taps that snake of a level first; any number of them
 )";
 
@@ -62,17 +66,27 @@ static bool placeTemplate(const char* name, bool fromFront) {
     return true;
 }
 
-// A level after some taps, half a second apart.
-static bool placeLevel(std::optional<LevelStage>& stage, std::string_view name, std::string_view type,
-                       const std::vector<int>& taps) {
+struct LevelOptions {
+    std::string_view type = LevelKind::Normal;
+    std::optional<std::int64_t> skin;
+    std::vector<int> taps;  // half a second apart
+    Vector2 turn;
+};
+
+static bool placeLevel(std::optional<LevelStage>& stage, std::string_view name, const LevelOptions& options) {
     const std::shared_ptr<LevelConfig> level = loadLevel(name);
     if (!level) return false;
-    stage.emplace().type = type;
+    stage.emplace().type = options.type;
     stage->show(level);
-    for (const int id : taps) {
+    if (options.type == LevelKind::Plexen3D) AssetLibrary::load<Template>("Plexen3DSky")->instantiate();
+    if (options.skin) {
+        for (SnakeController* snake : stage->remaining()) snake->SetSkin(SkinEnum(*options.skin), true);
+    }
+    for (const int id : options.taps) {
         stage->play(0.5);
         if (const SnakeController* snake = stage->snake(id)) stage->tap(*snake);
     }
+    if (options.turn != Vector2{}) stage->turn(options.turn);
     return true;
 }
 
@@ -84,19 +98,21 @@ static int draw(int count, char** arguments) {
     options.dataFolder = std::string(arguments[2]) + ".data";  // not the player's own
     double seconds = 1;
     bool fromFront = false;
-    std::string_view type = LevelKind::Normal;
-    std::vector<int> taps;
+    LevelOptions level;
     for (int i = 3; i + 1 < count; i += 2) {
         const std::string_view name = arguments[i], value = arguments[i + 1];
         if (name == "--size" && std::sscanf(value.data(), "%dx%d", &options.width, &options.height) == 2)
             continue;
         if (name == "--after" && std::sscanf(value.data(), "%lf", &seconds) == 1) continue;
+        if (name == "--turn" && std::sscanf(value.data(), "%f,%f", &level.turn.x, &level.turn.y) == 2)
+            continue;
         if (name == "--type") {
-            type = value;
+            level.type = value;
             continue;
         }
+        if (name == "--skin" && (level.skin = enumValue(enumNames(SkinEnum{}), value))) continue;
         if (name == "--tap") {
-            taps.push_back(std::atoi(value.data()));
+            level.taps.push_back(std::atoi(value.data()));
             continue;
         }
         if (name != "--from") return std::cerr << Usage, 2;
@@ -109,7 +125,7 @@ static int draw(int count, char** arguments) {
     const std::string_view what = arguments[1], levelWord = "level:";
     std::optional<LevelStage> stage;
     const bool isPlaced = what.starts_with(levelWord)
-                              ? placeLevel(stage, what.substr(levelWord.size()), type, taps)
+                              ? placeLevel(stage, what.substr(levelWord.size()), level)
                               : placeTemplate(arguments[1], fromFront);
     if (!isPlaced) return 1;
     for (double time = 0; time < seconds; time += 1.0 / 60) Engine::frame(1.0 / 60);
