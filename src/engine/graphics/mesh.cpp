@@ -16,6 +16,22 @@ void Mesh::changed() {
     bounds_ = Box::between(low, high);
 }
 
+std::optional<float> Mesh::hitBy(const Ray& ray) const {
+    std::optional<float> nearest;
+    for (std::size_t i = 0; i < triangles.size(); i += 3) {
+        const auto corner = [&](std::size_t k) { return vertices[triangles[i + k]].position; };
+        const Vector3 a = corner(0), ab = corner(1) - a, ac = corner(2) - a, from = ray.origin - a;
+        const Vector3 normal = cross(ray.direction, ac), other = cross(from, ab);
+        const float size = dot(ab, normal);
+        if (size == 0) continue;
+        const float b = dot(from, normal) / size, c = dot(ray.direction, other) / size;
+        if (b < 0 || c < 0 || b + c > 1) continue;
+        const float far = dot(ac, other) / size;
+        if (far >= 0 && (!nearest || far < *nearest)) nearest = far;
+    }
+    return nearest;
+}
+
 const GpuMesh& Mesh::onGpu() {
     if (!isSent_) {
         gpu_.vertices(vertices.data(), vertices.size() * sizeof(MeshVertex));

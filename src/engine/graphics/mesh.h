@@ -31,8 +31,12 @@ public:
     // Fewer of them that look the same from straight above, when the mesh is inked. May stay empty.
     std::vector<std::uint32_t> trianglesFromAbove;
 
+    bool isRound = false;  // drawn to be seen from all sides, when it is inked
+
     void changed();
     const Box& bounds() const { return bounds_; }
+    // How far along a ray its surface begins.
+    std::optional<float> hitBy(const Ray& ray) const;
 
     // The same on the graphics card; sent when it is drawn after a change. The triangles from above
     // follow the others there.

@@ -5,9 +5,10 @@
 
 #include "engine/base/log.h"
 #include "engine/core/asset_library.h"
+#include "engine/graphics/round_model.h"
 
 // Each point of the side makes a row of eight vertices, once around from the right edge over the top.
-std::shared_ptr<Mesh> buildModel(const Json& recipe) {
+static std::shared_ptr<Mesh> buildPillow(const Json& recipe) {
     constexpr std::uint32_t Row = 8;
     constexpr float Shoulder = 0.7f;  // how far the normal leans outwards between the edge and the spine
     std::vector<Vector2> side;
@@ -57,6 +58,12 @@ std::shared_ptr<Mesh> buildModel(const Json& recipe) {
     }
     mesh->changed();
     return mesh;
+}
+
+std::shared_ptr<Mesh> buildModel(const Json& recipe) {
+    if (recipe.has("egg")) return buildRoundHead(recipe);
+    if (recipe.has("sheet")) return buildSheet(recipe);
+    return buildPillow(recipe);
 }
 
 static std::shared_ptr<Asset> readModel(const std::string& file, std::string_view) {

@@ -5,6 +5,7 @@
 // "pillow" is its right side as seen from above, [x, z] from its back, which may be open, to a tip on the
 // axis. It is as round as a ball of the radius "roundness" at its edges, reaches "height" up and down, and
 // bears a square picture "picture" units wide around its origin. Files lie in content/meshes/.
+// What is seen from all sides has recipes of its own: see round_model.h.
 #pragma once
 
 #include <memory>

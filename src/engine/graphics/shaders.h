@@ -17,6 +17,10 @@ extern const std::string InkedVertexShader;
 extern const std::string InkedFragmentShader;
 extern const std::string RimVertexShader;  // what lies around an inked body
 extern const std::string RimFragmentShader;
+extern const std::string RoundVertexShader;  // inked too, but seen from all sides
+extern const std::string RoundFragmentShader;
+extern const std::string OutlineVertexShader;
+extern const std::string OutlineFragmentShader;
 extern const std::string DepthVertexShader;  // for what throws the shadows
 extern const std::string DepthFragmentShader;
 extern const std::string BackgroundVertexShader;

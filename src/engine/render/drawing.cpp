@@ -83,6 +83,8 @@ struct Studio {
     Program plain{PlainVertexShader, PlainFragmentShader};
     Program inked{InkedVertexShader, InkedFragmentShader};
     Program rim{RimVertexShader, RimFragmentShader};
+    Program round{RoundVertexShader, RoundFragmentShader};
+    Program outline{OutlineVertexShader, OutlineFragmentShader};
     Program depth{DepthVertexShader, DepthFragmentShader};
     Program background{BackgroundVertexShader, BackgroundFragmentShader};
     GpuMesh everywhere{3};
@@ -150,6 +152,7 @@ struct Item {
 };
 std::vector<Item> items;
 Pass currentPass = Pass::Covering;
+bool isRound = false;  // the mesh being drawn
 Quaternion eyeRotation;
 Matrix4 currentView;
 
@@ -364,7 +367,7 @@ GpuState stateOf(const Drawable& drawable) {
         return {.depth = drawable.isOnTop ? GpuState::Ignore : GpuState::Test};
     switch (currentPass) {
         case Pass::Contact: return {true, GpuState::Test, GpuState::Front, GpuState::Inside, OnBody};
-        case Pass::Rim: return {true, GpuState::Test, GpuState::Front};
+        case Pass::Rim: return {true, GpuState::Test, isRound ? GpuState::Back : GpuState::Front};
         default:
             return {currentPass != Pass::Covering, GpuState::TestAndWrite, GpuState::Front, GpuState::Mark,
                     OnBody};
@@ -394,7 +397,10 @@ void drawTriangles(Drawable& drawable, const GpuMesh& mesh, std::size_t firstInd
     const Material& material = materialOf(drawable);
     const bool isInked = material.shader == Shader::Inked;
     const bool isRim = currentPass == Pass::Contact || currentPass == Pass::Rim;
-    Program& program = ready(isRim ? s.rim : picture && isPlain(drawable) ? s.plain : s.of(material.shader));
+    Program& inked = isRim ? (isRound ? s.outline : s.rim) : (isRound ? s.round : s.inked);
+    Program& program = ready(isInked                        ? inked
+                             : picture && isPlain(drawable) ? s.plain
+                                                            : s.of(material.shader));
     program.shader.set(program.place, place);
     program.shader.set(program.tint, tint);
     if (isRim) program.shader.set("isContact", float(currentPass == Pass::Contact));
@@ -469,6 +475,13 @@ void Drawing::mesh(Drawable& drawable, const GpuMesh& mesh, const Matrix4& place
 
 void Drawing::mesh(Drawable& drawable, Mesh& mesh, const Matrix4& place, const GpuTexture* picture) {
     const bool isInked = materialOf(drawable).shader == Shader::Inked;
+    if (isInked && mesh.isRound) {
+        if (currentPass == Pass::Contact) return;  // in space nothing lies on anything
+        isRound = true;
+        drawTriangles(drawable, mesh.onGpu(), 0, mesh.triangles.size(), place, {}, picture);
+        isRound = false;
+        return;
+    }
     const bool isFromAbove = isInked && !mesh.trianglesFromAbove.empty() &&
                              dot(normalized(place.direction(Up)), ::eyeRotation * Forward) < -0.98f;
     if (currentPass == Pass::Contact || currentPass == Pass::Rim)

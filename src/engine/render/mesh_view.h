@@ -10,6 +10,8 @@ public:
     void mesh(std::shared_ptr<Mesh> mesh) { mesh_ = std::move(mesh); }
     std::shared_ptr<Sprite> picture;  // instead of the material's
 
+    std::optional<float> hitBy(const Ray& ray);  // where it is drawn
+
     Box bounds() override;
     void draw() override;
 

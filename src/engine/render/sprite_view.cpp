@@ -15,7 +15,7 @@ SpriteView::SpriteView() {
 Matrix4 SpriteView::place() const {
     const Vector2 size = sprite_ ? sprite_->size() / 100 : Vector2{};
     static const Quaternion flat = Quaternion::euler({90, 0, 0});
-    return object().matrix() * Matrix4::placed({}, liesFlat ? flat : Quaternion{}, {size.x, size.y, 1});
+    return object().matrix() * Matrix4::placed({}, liesFlat ? flat : Quaternion{}, {size.x, size.y, size.x});
 }
 
 void SpriteView::whenDisabled() {
@@ -23,7 +23,7 @@ void SpriteView::whenDisabled() {
     Drawable::whenDisabled();
 }
 
-Box SpriteView::bounds() { return place() * Box{{}, {0.5f, 0.5f, 0}}; }
+Box SpriteView::bounds() { return place() * (sheet ? sheet->bounds() : Box{{}, {0.5f, 0.5f, 0}}); }
 
 void SpriteView::draw() {
     static GpuMesh& square = *[] {
@@ -39,5 +39,5 @@ void SpriteView::draw() {
         return mesh;
     }();
     texture_ = sprite_ ? sprite_->borrowTexture() : nullptr;
-    if (texture_) Drawing::mesh(*this, square, place(), color_, texture_.get());
+    if (texture_) Drawing::mesh(*this, sheet ? sheet->onGpu() : square, place(), color_, texture_.get());
 }

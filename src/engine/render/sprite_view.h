@@ -1,7 +1,8 @@
 // Shows a flat picture where its object stands, facing back along the object's forward direction: 100 pixels
-// are one unit.
+// are one unit. The picture may also be laid on a bent sheet.
 #pragma once
 
+#include "engine/graphics/mesh.h"
 #include "engine/render/drawable.h"
 
 class SpriteView : public Drawable {
@@ -13,12 +14,13 @@ public:
     Color color() const { return color_; }
     void color(Color color) { color_ = color; }
 
-    bool liesFlat = false;  // facing up instead, with its upper edge ahead
+    bool liesFlat = false;        // facing up instead, with its upper edge ahead
+    std::shared_ptr<Mesh> sheet;  // one unit wide and high; none: a plane
 
     Box bounds() override;
     void draw() override;
 
-    FIELDS(Drawable, sprite_, color_, liesFlat)
+    FIELDS(Drawable, sprite_, color_, liesFlat, sheet)
 
 protected:
     void whenDisabled() override;

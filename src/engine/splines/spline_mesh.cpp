@@ -8,7 +8,8 @@
 
 namespace {
 
-constexpr int Sides = 8;      // a multiple of 4, so that the outline seen from above is exact
+constexpr int SidesFromAbove = 8;  // a multiple of 4, so that the outline seen from above is exact
+constexpr int SidesAllAround = 14;
 constexpr int DomeRings = 4;  // from the rim to the tip of a round end
 constexpr int TailRings = 8;
 constexpr int NeckRings = 5;
@@ -21,6 +22,7 @@ struct Ring {
     float slope;      // how fast the radius grows along the body
     double distance;  // from the tail
     bool tellsWay = false;
+    float bare = 0;  // how much its markings have faded
 };
 
 struct Side {
@@ -28,14 +30,19 @@ struct Side {
 };
 
 // Once around from the underside, the first side again at the end.
-const std::array<Side, Sides + 1> sides = [] {
-    std::array<Side, Sides + 1> all;
-    for (int i = 0; i <= Sides; ++i) {
-        const float around = float(i) / Sides, angle = around * 2 * Pi;
-        all[std::size_t(i)] = {std::sin(angle), -std::cos(angle), around};
+std::vector<Side> circle(int count) {
+    std::vector<Side> all;
+    for (int i = 0; i <= count; ++i) {
+        const float around = float(i) / float(count), angle = around * 2 * Pi;
+        all.push_back({std::sin(angle), -std::cos(angle), around});
     }
     return all;
-}();
+}
+
+const std::vector<Side>& sidesOf(const Mesh& mesh) {
+    static const std::vector<Side> fromAbove = circle(SidesFromAbove), allAround = circle(SidesAllAround);
+    return mesh.isRound ? allAround : fromAbove;
+}
 
 float smooth(float t) { return t * t * (3 - 2 * t); }
 
@@ -45,8 +52,8 @@ void write(Mesh& mesh, const Ring& ring) {
     const Vector3 back = ring.at.forward * (-ring.slope * along);
     // A colour without opacity paints nothing, so it is free to tell the ink which way the body runs.
     const Vector3 way = ring.tellsWay ? (ring.at.forward + One) / 2 : One;
-    const std::array<std::uint8_t, 4> color = bytesOf({way.x, way.y, way.z, 0});
-    for (const Side& side : sides) {
+    const std::array<std::uint8_t, 4> color = bytesOf({way.x, way.y, way.z, ring.bare * 0.49f});
+    for (const Side& side : sidesOf(mesh)) {
         const Vector3 out = right * side.right + up * side.up;
         mesh.vertices.push_back({.position = ring.at.position + out * ring.radius,
                                  .normal = out * along + back,
@@ -75,7 +82,7 @@ void writeDome(Mesh& mesh, const Ring& rim, bool isFront) {
 // Joins each ring with the next. Triangles of the first rings are the same in every body, so a change of
 // their number only adds or takes some at the end.
 void join(Mesh& mesh) {
-    constexpr std::size_t Row = Sides + 1;
+    const std::size_t Row = sidesOf(mesh).size(), Sides = Row - 1;
     const std::size_t rings = mesh.vertices.size() / Row;
     const std::size_t wanted = rings > 0 ? (rings - 1) * Sides * 6 : 0;
     for (std::size_t ring = mesh.triangles.size() / (Sides * 6); ring + 1 < rings; ++ring) {
@@ -89,7 +96,7 @@ void join(Mesh& mesh) {
 
 // From above, a ridge between the two flanks does for a body whose rings stand upright.
 void joinFromAbove(Mesh& mesh) {
-    constexpr std::uint32_t Row = Sides + 1, Quarter = Sides / 4;
+    constexpr std::uint32_t Row = SidesFromAbove + 1, Quarter = SidesFromAbove / 4;
     std::vector<std::uint32_t>& triangles = mesh.trianglesFromAbove;
     for (std::uint32_t ring = 0; ring + Row < mesh.vertices.size(); ring += Row) {
         for (const std::uint32_t a : {ring + Quarter, ring + 2 * Quarter}) {
@@ -97,6 +104,27 @@ void joinFromAbove(Mesh& mesh) {
             triangles.insert(triangles.end(), {a, b, a + Row, b, b + Row, a + Row});
         }
     }
+}
+
+// The path with its corners rounded off, so that no bend is tighter than the body is thick. It is the mean of
+// the path around each place; towards the head there is ever less to take it of, and the head stays in place.
+constexpr double Easing = 3.2;
+SplineSample eased(const MeasuredPath& path, double distance, double to) {
+    constexpr int Halves = 4;
+    const double reach = std::clamp(std::min(distance, to - distance), 0.0, Easing);
+    SplineSample middle = path.at(distance);
+    if (reach < 0.01) return middle;
+    Vector3 sum = middle.position;
+    SplineSample behind, ahead;
+    for (int i = 1; i <= Halves; ++i) {
+        behind = path.at(distance - reach * i / Halves);
+        ahead = path.at(distance + reach * i / Halves);
+        sum += (behind.position + ahead.position) * (i < Halves ? 1 : 0.5f);
+    }
+    middle.position = sum / (2 * Halves);
+    const Vector3 forward = normalized(ahead.position - behind.position);
+    if (forward != Vector3{}) middle.forward = forward;
+    return middle;
 }
 
 std::vector<SplineMesh*>& changedMeshes() {
@@ -199,6 +227,8 @@ float SplineMesh::thickness(double along, double length) const {
 }
 
 void SplineMesh::build() {
+    if (mesh_->isRound == isSeenFromAbove) mesh_->triangles.clear();
+    mesh_->isRound = !isSeenFromAbove;
     mesh_->vertices.clear();
     if (spline_) {
         // A slide may go beyond the end by a part of its last step; the body stays at the end and keeps its
@@ -237,8 +267,22 @@ void SplineMesh::shape(const MeasuredPath& path, double from, double to) {
         const double repeats = shape.length > 0 ? along / shape.length : 1;
         return std::clamp(repeats * double(shape.radii.size()) * RingsABulge, 1.0, 4096.0);
     };
+    if (!isSeenFromAbove) {
+        constexpr double Step = 0.6;  // counted from the path's start, so that rings stay where they are
+        Vector3 last;
+        double before = start;
+        for (double distance = std::ceil(start / Step) * Step; distance < to; distance += Step) {
+            const Vector3 forward = eased(path, distance, to).forward;
+            if (dot(forward, last) < 0.978f) {
+                places.push_back({before, nullptr});
+                places.push_back({distance, nullptr});
+                last = forward;
+            }
+            before = distance;
+        }
+    }
     for (const MeasuredPath::Mark& mark : path.marks()) {
-        if (mark.isTurn && mark.distance > start && mark.distance < to)
+        if (isSeenFromAbove && mark.isTurn && mark.distance > start && mark.distance < to)
             places.push_back({mark.distance, &mark.at});
     }
     if (tailLength > 0) spread(start, tailEnd, tail ? ringsOf(*tail, tailEnd - from) : TailRings);
@@ -255,7 +299,9 @@ void SplineMesh::shape(const MeasuredPath& path, double from, double to) {
     for (const Place& place : places) {
         const double along = place.distance - from;
         if (!rings.empty() && along - rings.back().distance < 1e-3) continue;
-        SplineSample at = place.known ? *place.known : path.at(place.distance);
+        SplineSample at = place.known       ? *place.known
+                          : isSeenFromAbove ? path.at(place.distance)
+                                            : eased(path, place.distance, to);
         at = deformed(at, place.distance / path.length());
         if (isElsewhere) {
             at.position = toOwn.point(at.position);
@@ -267,7 +313,13 @@ void SplineMesh::shape(const MeasuredPath& path, double from, double to) {
             at.forward = level;
             at.up = Up;
         }
+        if (!isSeenFromAbove) {  // the sides are carried on from ring to ring, and never wind around the body
+            const Vector3 up = rings.empty() ? at.up : rings.back().at.up;
+            at.up = normalized(up - at.forward * dot(up, at.forward));
+        }
         rings.push_back({at, radius * at.size * thickness(along, length), 0, along, !isSeenFromAbove});
+        if (!isSeenFromAbove && neckLength > 0)  // no marking is cut off by the head
+            rings.back().bare = 1 - clamp01(float(to - place.distance) / neckLength * 2 - 1);
     }
     for (std::size_t i = 1; i + 1 < rings.size(); ++i) {
         const Ring &before = rings[i - 1], &after = rings[i + 1];

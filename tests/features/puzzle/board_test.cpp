@@ -10,6 +10,7 @@
 #include "engine/base/random.h"
 #include "engine/core/asset_library.h"
 #include "engine/engine.h"
+#include "engine/render/camera.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/shared/levels/level_reader.h"
 
@@ -173,6 +174,23 @@ TEST_F(BoardTest, InSpaceNobodyLiesOnAnybodyAndWhoHasLeftIsGone) {
     stage.play(3);
     ASSERT_TRUE(entity(1).isSnakeOutOfScreen());
     EXPECT_FALSE(snake(1).SnakeHead->object().active() || snake(1).colliderContainer->active());
+}
+
+// Bends are drawn rounder than what rays hit.
+TEST_F(BoardTest, InSpaceAFingerTapsTheSnakeThatItSees) {
+    stage.type = "Plexen3D";
+    const std::vector<Vector3> bent = {{-14, 0, 0}, {-7, 0, 0}, {0, 0, 0}, {0, 0, 7}, {0, 0, 14}};
+    const Vector3 besideTheBend = {0.6f, 0, -0.6f};
+    lay({bent});
+    const Vector3 behind = besideTheBend + stage.contexts.game.camera().Value->object().forward() * 9;
+    lay({bent, {behind - Vector3(7, 0, 0), behind, behind + Vector3(7, 0, 0)}});
+    const auto tapBeside = [&] { stage.tap(snake(1).object().parent()->matrix().point(besideTheBend)); };
+    tapBeside();
+    EXPECT_TRUE(snake(2).IsMoving());
+    EXPECT_FALSE(snake(1).IsMoving());
+    stage.play(3);
+    tapBeside();
+    EXPECT_TRUE(snake(1).IsMoving()) << "nothing lies nearer to the finger";
 }
 
 TEST_F(BoardTest, APauseHoldsWhoGoesForwardAndNobodyElse) {

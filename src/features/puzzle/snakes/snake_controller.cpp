@@ -26,6 +26,9 @@ constexpr float Gap = 2.5f;       // what stays free between a head and the snak
 constexpr float Nearness = 0.1f;  // a way shorter than this isn't worth a move
 constexpr int MostTubes = 10;     // passed in one go
 
+// Snakes in space have more room around them.
+constexpr float SpaceThickness = 1.25f;
+
 // The way out is long enough for the body to follow the head off the screen.
 constexpr float BoardReach = 400, SpaceReach = 1200;
 
@@ -45,8 +48,7 @@ float SnakeController::pointSize() const {
     return computer->pointCount() > 0 ? computer->point(0, Spline::Space::Local).size : 1;
 }
 
-// Snakes in space lie close together on all sides, where whole heads would hide too much.
-float SnakeController::headSize() const { return pointSize() * (splineMesh->isSeenFromAbove ? 1 : 0.8f); }
+float SnakeController::headSize() const { return pointSize() * splineMesh->radius; }
 
 // --- set-up and looks ---
 
@@ -62,6 +64,7 @@ void SnakeController::takeShape(std::shared_ptr<::SnakeConfig> config, const std
     object().name(kind + " " + std::to_string(ID));
     isCoiled = SnakeConfig->IsCoiled;
     splineMesh->isSeenFromAbove = LevelService::CurrentLevelType() != LevelKind::Plexen3D;
+    if (!splineMesh->isSeenFromAbove) splineMesh->radius = SpaceThickness;
     SetPointsAndRebuild(SnakeConfig->GetPoints(), SnakeConfig->bodySize(), true);
     colorEnum = SnakeConfig->Color;
 }
@@ -84,7 +87,7 @@ void SnakeController::RebuildColliders() {
         if (i > 0) colliders.emplace_back(&copyOf(*colliders[0], colliderContainer.get()));
         CapsuleCollider& collider = *colliders[std::size_t(i)];
         collider.object().name("Collider " + std::to_string(i));
-        collider.object().localScale({pointSize(), 1, 1});
+        collider.object().localScale({pointSize() * splineMesh->radius, 1, 1});
         collider.height(height);
         auto* positioner = collider.get<SplinePositioner>();
         positioner->spline(computer.get());
@@ -131,7 +134,8 @@ void SnakeController::SetupSkin(SkinEnum) {
     skin_ = skin->Imitation && !isTreasure() ? skin->Imitation : skin;
 
     const Ref<::SnakeHead> previous = SnakeHead;
-    SnakeHead = skin_->Head.instantiate(&object()).get<::SnakeHead>();
+    const auto& head = splineMesh->isSeenFromAbove ? skin_->Head : skin_->HeadInSpace;
+    SnakeHead = head.instantiate(&object()).get<::SnakeHead>();
     SnakeHead->Positioner->spline(computer.get());
     SnakeHead->Positioner->place(1, splineMesh->clipFrom(), splineMesh->clipTo());
     SnakeHead->SetSize(headSize());
@@ -166,8 +170,20 @@ void SnakeController::SetAccessory(AccessoryEnum newAccessoryEnum) {
 }
 
 void SnakeController::showHalo(bool isShown) {
-    for (MeshView* part : {splineMesh->get<MeshView>(), SnakeHead->Renderer.get()})
-        part->ownValues.set("_Halo", float(isShown));
+    for (MeshView* part : drawnParts()) part->ownValues.set("_Halo", float(isShown));
+}
+
+std::array<MeshView*, 2> SnakeController::drawnParts() const {
+    return {splineMesh->get<MeshView>(), SnakeHead->Renderer.get()};
+}
+
+std::optional<float> SnakeController::SeenAlong(const Ray& ray) const {
+    std::optional<float> nearest;
+    for (MeshView* part : drawnParts()) {
+        const std::optional<float> far = part->hitBy(ray);
+        if (far && (!nearest || *far < *nearest)) nearest = far;
+    }
+    return nearest;
 }
 
 void SnakeController::SetVisible(bool value) { splineMesh->get<MeshView>()->enabled(value); }

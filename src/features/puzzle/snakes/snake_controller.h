@@ -84,6 +84,8 @@ public:
     bool CheckBlockedSnake(RayHit& snakeHit);
     Vector3 GetLookDirection() const;
     static bool IsVisible(const ViewCamera& camera, Vector3 position);
+    // How far along a ray the snake is, as it is drawn.
+    std::optional<float> SeenAlong(const Ray& ray) const;
     // The snake that a collider belongs to.
     static SnakeController* of(const Collider& collider);
 
@@ -133,6 +135,7 @@ protected:
     Contexts& contexts() const { return *contexts_; }
 
 private:
+    std::array<MeshView*, 2> drawnParts() const;
     bool isTreasure() const;  // of real gold; what the player wears only looks like it
     // The decision.
     bool isRefused() const;

@@ -1,5 +1,6 @@
 #include "features/puzzle/snakes/snake_head.h"
 
+#include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/scene/delayed_call.h"
 #include "features/economy/coins/coin_service.h"
@@ -62,17 +63,34 @@ void SnakeHead::loosen(bool isLoose) {
     if (LooseMesh) Renderer->mesh(isLoose ? LooseMesh : stiffMesh_);
 }
 
+// It rolls over until its eyes are on the viewer's side, and rather at the upper edge of the screen. Where it
+// points at the viewer a small turn of the level asks for a large roll, which takes its time.
 void SnakeHead::turnFaceTo(const SceneObject& viewer) {
-    constexpr float Nod = 0.65f;  // of the angle by which it points at the viewer or away
-    constexpr float Lift = 0.7f;  // towards the viewer, so that its own neck doesn't cover it
-    const Vector3 toward = normalized(object().toLocal(viewer.position()));
-    const float roll = std::atan2(-toward.x, toward.y),
-                pitch = Nod * std::atan2(toward.z, length(toward.xy()));
-    Renderer->object().localRotation(Quaternion::about(Forward, roll * RadiansToDegrees) *
-                                     Quaternion::about(Right, pitch * RadiansToDegrees));
-    Renderer->object().localPosition(toward * Lift);
-    loosen(true);
+    constexpr float Upright = 0.35f;
+    constexpr float Fastest = 400;  // degrees a second
+    constexpr float Nod = 28;       // back over its neck, where it points away from the viewer
+    constexpr Vector3 Neck{0, 0, -1.8f};
+    const Vector3 toward = normalized(viewer.position() - object().position()), ahead = object().forward();
+    const auto across = [&](Vector3 way) { return normalized(way - ahead * dot(way, ahead)); };
+    const Vector3 before = across(top_), wished = across(toward + viewer.up() * Upright);
+    const float roll = std::atan2(dot(cross(before, wished), ahead), dot(before, wished)) * RadiansToDegrees,
+                most = Fastest * float(Clock::delta());
+    top_ = before == Vector3{} ? wished : Quaternion::about(ahead, std::clamp(roll, -most, most)) * before;
+
+    const Quaternion turn = inverse(object().rotation()) * Quaternion::look(ahead, top_) *
+                            Quaternion::about(Right, -Nod * clamp01(-dot(toward, ahead)));
+    Renderer->object().localRotation(turn);
+    Renderer->object().localPosition(Neck - turn * Neck);
     if (Emoji) Emoji->view = viewer.rotation();
+    showDepth(distance(viewer.position(), object().position()) - length(viewer.position()));
+}
+
+// Flat drawings get darker and bluer towards the back of a knot, as round bodies do by themselves.
+void SnakeHead::showDepth(float behindMiddle) {
+    static const MaterialKey reach = "_FadeoutDistance", overlay = "_OverlayAmount";
+    const float depth = 0.5f + behindMiddle / std::max(0.9f * Material::global().number(reach), 0.001f);
+    for (Drawable* flat : {Crest.get(), Tongue ? Tongue->getBelow<SpriteView>() : nullptr})
+        if (flat) flat->ownValues.set(overlay, 0.4f * clamp01(depth));
 }
 
 void SnakeHead::SetAnimated(bool animated) {

@@ -58,8 +58,7 @@ public:
     void HideTongue();
     void wear(const std::shared_ptr<Sprite>& crest);
     void loosen(bool isLoose);
-    void turnFaceTo(
-        const SceneObject& viewer);  // by rolling over and nodding; it points the same way as before
+    void turnFaceTo(const SceneObject& viewer);  // it points the same way as before
     void PlayBump();
     void PlayTrapped();
     void KillSnake();
@@ -71,8 +70,10 @@ protected:
 
 private:
     void showEyes(bool alive);
+    void showDepth(float behindMiddle);
 
     std::shared_ptr<Mesh> stiffMesh_;
+    Vector3 top_;  // where its upper side looked last
     Vector3 tonguePlace_;
     Quaternion tongueRotation_;
     Tween bump_;

@@ -7,6 +7,7 @@
 #include "engine/render/camera.h"
 #include "features/puzzle/obstacles/glue.h"
 #include "features/puzzle/snakes/snake_controller.h"
+#include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/settings/plexen3d_config.h"
 #include "framework/config/configs.h"
 #include "ui/modal/modal_service.h"
@@ -47,18 +48,33 @@ void InputSystem::turnLevel() {
         coilvane.isDragInput(true);
 }
 
+// In space bodies lie before each other, and their bends are rounder than what rays hit.
+SnakeController* InputSystem::snakeSeenAlong(const Ray& ray, Vector3& place) const {
+    SnakeController* nearest = nullptr;
+    float least = TapReach;
+    for (CoilvaneEntity& entity : SnakeService::GetRemainingSnakesGroup().GetEntities()) {
+        SnakeController* snake = entity.snake().SnakeController.get();
+        const std::optional<float> far = snake->SeenAlong(ray);
+        if (!far || *far >= least) continue;
+        nearest = snake;
+        least = *far;
+    }
+    place = ray.at(least);
+    return nearest;
+}
+
 // Thin snakes are hard to hit, so a ray that finds none is followed by a ball as thick as a finger.
 void InputSystem::ProcessTapInput() {
     const Ray ray = contexts_.game.camera().Value->screenRay(UserInput::position());
     constexpr std::uint32_t Tappable = ~maskOf(Layer::Untappable);
-    SnakeController* snake = nullptr;
     Vector3 hitPoint;
+    SnakeController* snake = contexts_.coilvane.isPlexen3DEnabled() ? snakeSeenAlong(ray, hitPoint) : nullptr;
     for (const float radius : {0.0f, Configs::Coilvane->TouchAreaSize}) {
+        if (snake) break;
         const RayHit hit = PhysicsWorld::castSphere(ray, radius, Tappable, TapReach);
         if (!hit) continue;
         hitPoint = hit.point;
         snake = SnakeController::of(*hit.collider);
-        if (snake) break;
     }
     if (!CheckAvoidInputOnSnake(snake)) OnSnakeTapped(*snake, hitPoint);
 }

@@ -18,6 +18,7 @@ public:
 private:
     void turnLevel();
     void ProcessTapInput();
+    SnakeController* snakeSeenAlong(const Ray& ray, Vector3& place) const;
     bool CheckAvoidInputOnSnake(const SnakeController* snake) const;
     void OnSnakeTapped(SnakeController& snakeController, Vector3 hitPoint);
 

@@ -57,14 +57,15 @@ private:
 
 struct SnakeSkin final : DataAsset {
     SkinEnum EnumValue = SkinEnum::Undefined;
-    TemplateOf<SceneObject> Head;
+    TemplateOf<SceneObject> Head, HeadInSpace;
     std::shared_ptr<BodyShape> Body, Tail;  // none: plain and round
     std::shared_ptr<Material> BaseMaterial;
     std::shared_ptr<::ColorPalette> ColorPalette;
     std::shared_ptr<Sprite> Pattern;  // over the snake's colour, instead of the material's markings
     std::shared_ptr<Sprite> Crest;    // on the head: seen from above, nose up, around a head 120 pixels wide
     std::shared_ptr<SnakeSkin> Imitation;  // stands in for a treasure's skin when the player merely wears it
-    FIELDS(DataAsset, EnumValue, Head, Body, Tail, BaseMaterial, ColorPalette, Pattern, Crest, Imitation)
+    FIELDS(DataAsset, EnumValue, Head, HeadInSpace, Body, Tail, BaseMaterial, ColorPalette, Pattern, Crest,
+           Imitation)
 
     // A new one each time: what happens to one snake's doesn't happen to all.
     std::shared_ptr<Material> materialFor(ColorEnum color) const;
