@@ -37,6 +37,7 @@ public:
     // Or the last watched video, or the start: the pause before the next interstitial counts from here.
     virtual DateTime LastInterstitialTime() const = 0;
     virtual bool IsBannerVisible() const = 0;
+    virtual bool HasBanner() const = 0;  // or will have, as soon as one has loaded
     // Behind the banner; counts for those that are made from now on.
     virtual void SetBannerBackgroundColor(Color color) = 0;
     // No interstitial comes while anybody blocks them.

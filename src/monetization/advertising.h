@@ -55,6 +55,7 @@ public:
     Task<ShowAdResult> ShowRewardedVideo(RvAdCallParameters parameters);
 
     bool IsBannerVisible() const override { return mediation_.banner.IsVisible(); }
+    bool HasBanner() const override { return isBannerEnabled_ && !areAdsDisabled_; }
     void SetBannerBackgroundColor(Color color) override { mediation_.banner.BackgroundColor(color); }
 
 private:

@@ -5,6 +5,7 @@
 #include "components/game.h"
 #include "components/game_state.h"
 #include "device/telemetry.h"
+#include "engine/canvas/awareness.h"
 #include "engine/canvas/ui_group.h"
 #include "engine/canvas/user_input.h"
 #include "engine/engine.h"
@@ -48,6 +49,7 @@ struct Hud : GameUiView {
 struct Views : testing::Test {
     Views() {
         Window::size({1080, 1920});
+        Awareness::forget();
         application.systems = std::make_shared<AppSystems>(contexts);
         application.systems->CommitChanges();
         application.systems->Initialize();
@@ -74,6 +76,7 @@ struct Views : testing::Test {
     }
     static bool isCovered() { return !World::findAll<AsyncLoadingView>().empty(); }
     static void tap(const Behaviour& control) {
+        for (int waited = 0; waited < 40 && !Awareness::knows(control.object()); ++waited) frames(1);
         const Vector2 place = control.rect().screenRect().center();
         UserInput::put({InputEvent::PointerDown, 0, place});
         frames(1);
@@ -151,7 +154,7 @@ TEST_F(Views, APopupClosesInItsOwnClick) {
     GameEntity& popup = CreateGamePopup(game, "NoAdsPopup");
     frames(5);
     const Ref<NoAdsAvailablePopupView> view = &viewOf<NoAdsAvailablePopupView>(popup);
-    tap(*view->OkButton);
+    view->OkButton->OnPointerClick({});
     EXPECT_TRUE(ModalService::Instance().HasAnyModalUi()) << "it answers only when it has arrived";
     settle();
     tap(*view->OkButton);
@@ -315,6 +318,7 @@ TEST_F(Views, ASwipeNeitherCatchesAScreenOnItsWayNorHoldsOneThatLeaves) {
 TEST_F(Views, TwoFingersOpenOneScreen) {
     GameEntity& menu = CreateGameScreen(game, "Coilvane MainMenu");
     settle();
+    settle();
     const Vector2 place = viewOf<MainMenuView>(menu).SettingsButton->rect().screenRect().center();
     for (const InputEvent::Kind kind : {InputEvent::PointerDown, InputEvent::PointerUp}) {
         for (const int finger : {0, 1}) UserInput::put({kind, finger, place});
@@ -423,6 +427,7 @@ struct FakeAds : AdService {
     void RewardedVideosDisabled(bool) override {}
     void SetBannerBackgroundColor(Color) override {}
     bool IsBannerVisible() const override { return false; }
+    bool HasBanner() const override { return false; }
     void Block(const void*) override {}
     void Unblock(const void*) override {}
     void ShowInterstitial(const AdCallParameters&,

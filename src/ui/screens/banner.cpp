@@ -32,8 +32,8 @@ void UiBanner::followAds() {
 
 void UiBanner::UpdateVisible() {
     followAds();
-    object().active(ads_ && ads_->IsBannerVisible() && !ads_->AdsDisabled() &&
-                    Contexts::sharedInstance().app.isActiveGame());
+    object().active(ads_ && (WaitsForBanner ? ads_->IsBannerVisible() : ads_->HasBanner()) &&
+                    !ads_->AdsDisabled() && Contexts::sharedInstance().app.isActiveGame());
 }
 
 void UiBanner::OnAnySafeArea(AppEntity&, std::int32_t, std::int32_t, std::int32_t, std::int32_t) {

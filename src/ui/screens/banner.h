@@ -9,14 +9,16 @@
 #include "ui/controls/ui_button.h"
 #include "ui/screens/game_ui_view.h"
 
-// Keeps the room beneath the game's own interface while a banner stands there.
+// Keeps the room beneath the game's own interface where the banner will stand, so that nothing jumps when one
+// has loaded.
 class UiBanner final : public Behaviour,
                        public IAnyActiveGameListener,
                        public IAnyActiveGameRemovedListener,
                        public IAnySafeAreaListener {
 public:
-    std::int32_t Height = 150;  // of the banner, in pixels
-    FIELDS(Behaviour, Height)
+    std::int32_t Height = 150;    // of the banner, in pixels
+    bool WaitsForBanner = false;  // seen only while there is one
+    FIELDS(Behaviour, Height, WaitsForBanner)
 
     void OnAnyActiveGame(AppEntity&) override { UpdateVisible(); }
     void OnAnyActiveGameRemoved(AppEntity&) override { UpdateVisible(); }
