@@ -259,11 +259,13 @@ TEST(GoldenSnake, AsTheLastOneIsWorthItsLevel) {
             }
         };
         for (int taps = 0; taps < 20 && !game().isLevelComplete(); ++taps, player.wait(4)) tapAFreeOne();
-        player.wait(2);
-        player.tap("ContinueButton");
         ASSERT_TRUE(player.seesWithin(10, "You caught the golden snake!"));
+        EXPECT_FALSE(player.sees("ContinueButton")) << "the win waits";
         player.wait(2.5);
         player.tap("CancelButton");
+        ASSERT_TRUE(player.seesWithin(10, "ContinueButton"));
+        player.wait(2);
+        player.tap("ContinueButton");
         ASSERT_TRUE(player.seesWithin(15, "Level 3"));
         EXPECT_EQ(coins(), 100 + 25 + 7);
     });

@@ -145,6 +145,8 @@ void CustomLevelProvider::cancel() {
 
 // --- the end ---
 
+static constexpr float GlanceSeconds = 0.05f;  // between two looks at what an end has to wait for
+
 static const LevelEnding& currentEnding() { return LevelEnding::of(LevelService::CurrentLevelType()); }
 
 void CustomLevelProvider::OnLevelComplete() {
@@ -165,11 +167,10 @@ void CustomLevelProvider::OnLevelFailed() {
 // The move that has lost the level may yet end in a bite or cost the last life. The popup must know of that,
 // or it would sell what doesn't help.
 void CustomLevelProvider::showLossAtRest() {
-    constexpr float Glance = 0.05f;  // seconds
     const bool isSliding =
         SnakeService::GetOnScreenMovingSnakes().count() > 0 && !contexts_.gameState.isPause();
     if (!isSliding) return openPopupLater(popupOfLostLevel(), false);
-    popup_ = callLater(nullptr, Glance, [this] { showLossAtRest(); });
+    popup_ = callLater(nullptr, GlanceSeconds, [this] { showLossAtRest(); });
 }
 
 void CustomLevelProvider::playConfetti() {
@@ -185,13 +186,20 @@ void CustomLevelProvider::openPopupLater(std::string popup, bool isGood) {
     if (popup.empty()) return;
     const float delay =
         isGood ? contexts_.game.levelCompletePopupDelay().Value : Configs::Level->FailAnimationDuration;
-    popup_ = callLater(nullptr, delay, [this, popup = std::move(popup), isGood] {
-        Vibrator::play(isGood ? VibrationPreset::Success : VibrationPreset::Medium);
-        CreateGameAudio(contexts_.audio,
-                        isGood ? Configs::Level->LevelCompleteSfx : Configs::Level->LevelFailedSfx);
-        // The level may be left before the popup has its view.
-        CreateGamePopup(contexts_.game, popup, true).isCleanUpWithLevel(true);
-    });
+    popup_ = callLater(nullptr, delay, [this, popup = std::move(popup), isGood] { open(popup, isGood); });
+}
+
+// A golden snake that left last is praised first.
+void CustomLevelProvider::open(const std::string& popup, bool isGood) {
+    if (contexts_.coilvane.isGoldenSnakeCollected()) {
+        popup_ = callLater(nullptr, GlanceSeconds, [this, popup, isGood] { open(popup, isGood); });
+        return;
+    }
+    Vibrator::play(isGood ? VibrationPreset::Success : VibrationPreset::Medium);
+    CreateGameAudio(contexts_.audio,
+                    isGood ? Configs::Level->LevelCompleteSfx : Configs::Level->LevelFailedSfx);
+    // The level may be left before the popup has its view.
+    CreateGamePopup(contexts_.game, popup, true).isCleanUpWithLevel(true);
 }
 
 // Levels with moves or time to keep an eye on have popups of their own.

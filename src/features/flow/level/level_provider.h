@@ -58,6 +58,7 @@ private:
     bool hasBombExploded() const;
     std::string popupOfLostLevel() const;
     void openPopupLater(std::string popup, bool isGood);
+    void open(const std::string& popup, bool isGood);
     void cancel();
 
     Contexts& contexts_;
