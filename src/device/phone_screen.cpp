@@ -5,6 +5,7 @@
 #include "device/ad_mediation.h"
 #include "device/device.h"
 #include "engine/base/format.h"
+#include "engine/canvas/awareness.h"
 #include "engine/canvas/user_input.h"
 #include "engine/core/asset_library.h"
 #include "engine/engine.h"
@@ -72,7 +73,8 @@ bool PhoneScreen::coversGame() { return screen && AdMediation::onScreen() && Eng
 
 void PhoneScreen::hearBackKey() {
     if (const AdOnScreen* ad = AdMediation::onScreen()) {
-        if (UserInput::takeBack() && mayClose(*ad)) AdMediation::close();
+        if (UserInput::takeBack() && mayClose(*ad) && Awareness::knows(screen->AdClose->object()))
+            AdMediation::close();
     } else if (const DeviceDialog* dialog = Device::dialog(); dialog && UserInput::takeBack()) {
         const auto way = std::ranges::find_first_of(dialog->choices, WaysOut);
         if (way != dialog->choices.end()) Device::choose(*way);

@@ -9,6 +9,7 @@
 #include "engine/base/files.h"
 #include "engine/base/inbox.h"
 #include "engine/base/preferences.h"
+#include "engine/canvas/awareness.h"
 #include "engine/canvas/ui_canvas.h"
 #include "engine/canvas/user_input.h"
 #include "engine/core/asset_library.h"
@@ -48,6 +49,7 @@ void Engine::start(const EngineOptions& options, Surroundings& surroundings) {
         throw std::runtime_error("The game is running already, with its progress in " + Files::folder());
     Preferences::load();
     Clock::restart();
+    Awareness::forget();
     Speaker::start(options.hasWindow);
     phone->start(options.hasWindow);
     quitting = false;
@@ -114,12 +116,14 @@ void Engine::frame(double seconds) {
         SplineMesh::rebuildChanged();
         // 6. Layout and drawing.
         UiRect::tellResized();
+        Awareness::look(seconds);
         if (!leaving) draw();
         Speaker::step(seconds);
     } else if (!away && phone && phone->coversGame()) {
         UserInput::deliver();
         phone->hearBackKey();
         UiRect::tellResized();
+        Awareness::look(seconds);
         draw();
     }
     // 7. The end of what was destroyed in this frame.

@@ -11,7 +11,7 @@
 #include "publisher/records.h"
 #include "publisher/vimbel_log.h"
 
-static constexpr float CopiedSeconds = 1.5f, DoubleTapSeconds = 0.4f;
+static constexpr float CopiedSeconds = 1.5f;
 static constexpr const char* NativeDialog = "NativeDialog";
 
 // --- looks ---
@@ -102,7 +102,6 @@ std::string publisherText(std::string_view name) {
 
 static Ref<VimbelPopup> current;
 static std::int64_t closedInFrame = -1;
-static double answeredAt = -DoubleTapSeconds;
 
 // The key that has just closed one is not for the game either.
 bool VimbelPopup::isShown() { return current || closedInFrame == Clock::frame(); }
@@ -113,7 +112,6 @@ Task<PopupAnswer> VimbelPopup::ask(PopupType type, PopupContent content) {
     VimbelPopup& popup = templateOf(type, content.lookOf.value_or(type)).instantiate();
     current = &popup;
     popup.type_ = type;
-    popup.deafUntil_ = answeredAt + DoubleTapSeconds;
     popup.content_ = std::move(content);
     popup.fill();
     popup.addButtons();
@@ -192,11 +190,8 @@ void VimbelPopup::copyId(PressButton&) {
     callLater(this, CopiedSeconds, [this] { CopyFeedback->object().active(false); }).realTime();
 }
 
-// The next question appears under the same finger, and a double tap must not agree to it unread.
 void VimbelPopup::press(int button) {
-    if (Clock::unscaledTime() < deafUntil_) return;
     if (content_.pressed) return content_.pressed(button);
-    answeredAt = Clock::unscaledTime();
     close(button);
 }
 

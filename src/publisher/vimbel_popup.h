@@ -111,7 +111,6 @@ private:
     void close(int button);
 
     PopupType type_ = PopupType::Notice;
-    double deafUntil_ = 0;
     PopupContent content_;
     Completion<PopupAnswer> answer_;
 };

@@ -10,7 +10,9 @@
 
 #include "device/device.h"
 #include "engine/base/clock.h"
+#include "engine/canvas/awareness.h"
 #include "engine/canvas/text_box.h"
+#include "engine/canvas/ui_canvas.h"
 #include "engine/canvas/user_input.h"
 #include "engine/engine.h"
 #include "features/economy/rewards/booster_service.h"
@@ -73,7 +75,14 @@ std::string Player::text(std::string_view name) const {
     return text ? text->text() : "";
 }
 
+static bool isKnown(Vector2 pixel) { return Awareness::knows(UiCanvas::hit(pixel), pixel); }
+
 void Player::tap(Vector2 pixel) {
+    waitUntil([&] { return isKnown(pixel); }, 1);
+    tapBlindly(pixel);
+}
+
+void Player::tapBlindly(Vector2 pixel) {
     UserInput::put({.kind = InputEvent::PointerMove, .position = pixel});
     UserInput::put({.kind = InputEvent::PointerDown, .position = pixel});
     Engine::frame(FrameSeconds);
@@ -81,10 +90,21 @@ void Player::tap(Vector2 pixel) {
     Engine::frame(FrameSeconds);
 }
 
-void Player::tap(std::string_view nameOrText) {
+static Vector2 middleOf(const SceneObject& object) {
+    return object.rect() ? object.rect()->screenRect().center() : object.position().xy();
+}
+
+void Player::tapBlindly(std::string_view nameOrText) {
     const SceneObject* object = find(nameOrText);
     ASSERT_TRUE(object) << "Nothing on the screen is called " << nameOrText;
-    tap(object->rect() ? object->rect()->screenRect().center() : object->position().xy());
+    tapBlindly(middleOf(*object));
+}
+
+// It may still be on its way.
+void Player::tap(std::string_view nameOrText) {
+    const Ref<SceneObject> object = find(nameOrText);
+    waitUntil([&] { return !object || isKnown(middleOf(*object)); }, 1);
+    tapBlindly(nameOrText);
 }
 
 void Player::drag(Vector2 from, Vector2 to, double seconds) {

@@ -45,8 +45,11 @@ public:
     // The text of that object, or the first one below it.
     std::string text(std::string_view name) const;
 
+    // As somebody who sees what he taps: what has only just come there is given its half second.
     void tap(Vector2 pixel);
     void tap(std::string_view nameOrText);
+    void tapBlindly(Vector2 pixel);
+    void tapBlindly(std::string_view nameOrText);
     void drag(Vector2 from, Vector2 to, double seconds = 0.2);
     void pressBack();
     void minimise(double seconds);  // and come back

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/canvas/awareness.h"
 #include "engine/canvas/ui_canvas.h"
 #include "engine/platform/window.h"
 
@@ -41,10 +42,12 @@ public:
         event_.pointer = pointer;
         event_.position = event_.pressPosition = position;
         event_.hit = UiCanvas::hit(position);
+        drag_ = receiver<DragHandler>(event_.hit);
+        isMeant_ = Awareness::knows(event_.hit, position);
+        if (!isMeant_) return;
         up_ = receiver<PointerUpHandler>(event_.hit);
         click_ = receiver<PointerClickHandler>(event_.hit);
         exit_ = receiver<PointerExitHandler>(event_.hit);
-        drag_ = receiver<DragHandler>(event_.hit);
         tell<PointerDownHandler, const PointerEvent&>(receiver<PointerDownHandler>(event_.hit),
                                                       &PointerDownHandler::OnPointerDown, event_);
     }
@@ -60,6 +63,7 @@ public:
         if (!isDragging_ && drag_ && length(event_.position - event_.pressPosition) >= dragDistance())
             beginDrag();
         if (isDragging_) {
+            if (drag_) Awareness::call(*drag_);
             tell<DragHandler, const PointerEvent&>(drag_, &DragHandler::OnDrag, event_);
         } else if (!drag_ && exit_ && receiver<PointerExitHandler>(event_.hit) != exit_.get()) {
             leave();
@@ -81,9 +85,11 @@ public:
         tell<PointerUpHandler, const PointerEvent&>(up_, &PointerUpHandler::OnPointerUp, event_);
         if (isDragging_) return;
         const bool isClick = click_ && receiver<PointerClickHandler>(event_.hit) == click_.get();
-        if (isClick && !std::exchange(hasClickedInThisFrame, true))
+        if (isClick && !std::exchange(hasClickedInThisFrame, true)) {
+            Awareness::clicked();
             tell<PointerClickHandler, const PointerEvent&>(click_, &PointerClickHandler::OnPointerClick,
                                                            event_);
+        }
         leave();
     }
 
@@ -104,7 +110,10 @@ private:
 
     void beginDrag() {
         isDragging_ = true;
-        if (up_ != drag_) {
+        if (!isMeant_) {  // then it hasn't heard of the press yet
+            tell<PointerDownHandler, const PointerEvent&>(drag_, &PointerDownHandler::OnPointerDown, event_);
+            up_ = drag_;
+        } else if (up_ != drag_) {
             tell<PointerUpHandler, const PointerEvent&>(up_, &PointerUpHandler::OnPointerUp, event_);
             up_ = nullptr;
         }
@@ -120,7 +129,7 @@ private:
     Ref<SceneObject> up_, click_, exit_, drag_;
     std::optional<Vector2> next_;
     Vector2 lastMovement_;
-    bool isDragging_ = false;
+    bool isMeant_ = false, isDragging_ = false;
 };
 
 // Shared, because a handler may cancel everything while its press is at work.

@@ -30,6 +30,8 @@ struct PointerUpHandler {
 };
 struct PointerClickHandler {
     virtual void OnPointerClick(const PointerEvent& event) = 0;
+    // Even where the player has just opened a window himself: it costs something.
+    virtual bool mustBeSeen() const { return false; }
 };
 struct PointerExitHandler {
     virtual void OnPointerExit(const PointerEvent& event) = 0;

@@ -1,6 +1,7 @@
 #include "engine/canvas/scroll_area.h"
 
 #include "engine/base/clock.h"
+#include "engine/canvas/awareness.h"
 #include "engine/canvas/ui_canvas.h"
 
 static constexpr float KeptEachSecond = 0.1f;  // of the speed of a released list
@@ -118,6 +119,7 @@ void ScrollArea::eachLateStep() {
             velocity_ *= std::exp(-SpringBack * delta);
         }
         if (velocity_ != Vector2{}) {
+            Awareness::call(object());
             move(velocity_ * delta);
             velocity_ *= std::pow(KeptEachSecond, delta);
             if (length(velocity_) < 10) velocity_ = {};

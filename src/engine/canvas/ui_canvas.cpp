@@ -29,6 +29,12 @@ struct Group {
     }
 };
 
+Rect overlapOf(Rect a, Rect b) {
+    const Vector2 min{std::max(a.x, b.x), std::max(a.y, b.y)};
+    const Vector2 max{std::min(a.max().x, b.max().x), std::min(a.max().y, b.max().y)};
+    return {min.x, min.y, std::max(max.x - min.x, 0.0f), std::max(max.y - min.y, 0.0f)};
+}
+
 struct Clip {
     const UiRect* rect;
     int above;
@@ -36,11 +42,7 @@ struct Clip {
 
     void follow(const std::vector<Clip>& all) {
         pixels = rect->screenRect();
-        if (above == None) return;
-        const Rect outer = all[std::size_t(above)].pixels;
-        const Vector2 min{std::max(pixels.x, outer.x), std::max(pixels.y, outer.y)};
-        const Vector2 max{std::min(pixels.max().x, outer.max().x), std::min(pixels.max().y, outer.max().y)};
-        pixels = {min.x, min.y, std::max(max.x - min.x, 0.0f), std::max(max.y - min.y, 0.0f)};
+        if (above != None) pixels = overlapOf(pixels, all[std::size_t(above)].pixels);
     }
 };
 
@@ -122,17 +124,26 @@ public:
     }
 
     SceneObject* hit(const SceneObject& root, Vector2 pixel) {
-        list(root);
-        for (Group& group : groups_) group.follow(groups_);
-        for (Clip& clip : clips_) clip.follow(clips_);
+        refresh(root);
         for (std::size_t i = items_.size(); i-- > 0;) {
             const Item& item = items_[i];
-            if (!item.graphic->isRunning() || !item.graphic->catchesTouches()) continue;
-            if (item.group != None && !groups_[std::size_t(item.group)].catches) continue;
+            if (!catches(item)) continue;
             if (item.clip != None && !clips_[std::size_t(item.clip)].pixels.contains(pixel)) continue;
             if (item.graphic->rect().contains(pixel)) return &item.graphic->object();
         }
         return nullptr;
+    }
+
+    void addTouchables(const SceneObject& root, std::vector<UiCanvas::Touchable>& all) {
+        refresh(root);
+        for (std::size_t i = items_.size(); i-- > 0;) {
+            const Item& item = items_[i];
+            if (!catches(item)) continue;
+            Rect pixels = item.graphic->rect().screenRect();
+            if (item.clip != None) pixels = overlapOf(pixels, clips_[std::size_t(item.clip)].pixels);
+            const bool isShown = item.group == None || groups_[std::size_t(item.group)].alpha > 0;
+            all.push_back({&item.graphic->object(), pixels, isShown});
+        }
     }
 
 private:
@@ -140,6 +151,17 @@ private:
         int above = None, group = None, clip = None;
         std::uint8_t level = 0;
     };
+
+    void refresh(const SceneObject& root) {
+        list(root);
+        for (Group& group : groups_) group.follow(groups_);
+        for (Clip& clip : clips_) clip.follow(clips_);
+    }
+
+    bool catches(const Item& item) const {
+        return item.graphic->isRunning() && item.graphic->catchesTouches() &&
+               (item.group == None || groups_[std::size_t(item.group)].catches);
+    }
 
     void list(const SceneObject& root) {
         if (listed_ == UiRect::version()) return;
@@ -376,18 +398,39 @@ const std::vector<UiCanvas*>& UiCanvas::inOrder() {
     return sorted;
 }
 
-SceneObject* UiCanvas::hit(Vector2 pixel) {
+// What stands in the scene lies between the canvases over it and those behind it.
+void UiCanvas::fromTopmost(const std::function<bool(CanvasSheet&, const SceneObject&)>& visit) {
     const auto& all = inOrder();
-    const auto hitAmong = [&](bool liesOverScene) -> SceneObject* {
+    const auto visitThose = [&](bool liesOverScene) {
         for (std::size_t i = all.size(); i-- > 0;) {
             if ((all[i]->outermost().order_ >= 0) != liesOverScene) continue;
-            if (SceneObject* found = all[i]->sheet_->hit(all[i]->object(), pixel)) return found;
+            if (visit(*all[i]->sheet_, all[i]->object())) return true;
         }
-        return nullptr;
+        return false;
     };
-    if (SceneObject* found = hitAmong(true)) return found;
-    if (SceneObject* found = PlacedCanvas::hit(pixel)) return found;
-    return hitAmong(false);
+    if (visitThose(true)) return;
+    for (PlacedCanvas* canvas : PlacedCanvas::fromTopmost()) {
+        if (visit(*canvas->sheet_, canvas->sheetRoot())) return;
+    }
+    visitThose(false);
+}
+
+SceneObject* UiCanvas::hit(Vector2 pixel) {
+    SceneObject* found = nullptr;
+    fromTopmost([&](CanvasSheet& sheet, const SceneObject& root) {
+        found = sheet.hit(root, pixel);
+        return found != nullptr;
+    });
+    return found;
+}
+
+std::vector<UiCanvas::Touchable> UiCanvas::touchables() {
+    std::vector<Touchable> all;
+    fromTopmost([&](CanvasSheet& sheet, const SceneObject& root) {
+        sheet.addTouchables(root, all);
+        return false;
+    });
+    return all;
 }
 
 bool UiCanvas::prepare() { return sheet_->prepare(object()); }
@@ -427,14 +470,9 @@ void PlacedCanvas::takesTouches(bool takes) {
 
 void PlacedCanvas::drawSheet(const Matrix4& toPicture) { sheet_->draw(sheetRoot(), toPicture); }
 
-SceneObject* PlacedCanvas::hit(Vector2 pixel) {
-    const PlacedCanvas* topmost = nullptr;
-    SceneObject* touched = nullptr;
-    for (const PlacedCanvas* canvas : touchableCanvases()) {
-        SceneObject* found = canvas->sheet_->hit(canvas->sheetRoot(), pixel);
-        if (!found || (topmost && canvas->touchRank() < topmost->touchRank())) continue;
-        topmost = canvas;
-        touched = found;
-    }
-    return touched;
+// The last one goes first among equals.
+std::vector<PlacedCanvas*> PlacedCanvas::fromTopmost() {
+    std::vector<PlacedCanvas*> all(touchableCanvases().rbegin(), touchableCanvases().rend());
+    std::ranges::stable_sort(all, std::ranges::greater(), &PlacedCanvas::touchRank);
+    return all;
 }

@@ -6,6 +6,7 @@
 // where it stands and is drawn before or after the rest of that canvas by an order of its own.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 
@@ -30,6 +31,13 @@ public:
 
     // The topmost object under the pixel that catches touches.
     static SceneObject* hit(Vector2 pixel);
+    // All that catch them, with the pixels that they cover, from the topmost down.
+    struct Touchable {
+        Ref<SceneObject> object;
+        Rect pixels;
+        bool isShown;  // rather than faded out
+    };
+    static std::vector<Touchable> touchables();
     // Fits all canvases to the window. Once a frame, before anybody asks for places.
     static void fitAll();
     // Brings all that can be seen of them up to date, and tells whether they hide the whole scene.
@@ -52,6 +60,8 @@ private:
         UiRect::touch();
     }
     static const std::vector<UiCanvas*>& inOrder();
+    // Stops when the visitor says that it has found what it sought.
+    static void fromTopmost(const std::function<bool(CanvasSheet& sheet, const SceneObject& root)>& visit);
     void fit();
     const UiCanvas& outermost() const;
     bool isNested() const { return object().parent() && object().parent()->rect(); }
@@ -76,7 +86,7 @@ private:
     friend class UiCanvas;
     virtual const SceneObject& sheetRoot() const = 0;
     virtual std::pair<int, float> touchRank() const = 0;  // the highest is touched first
-    static SceneObject* hit(Vector2 pixel);
+    static std::vector<PlacedCanvas*> fromTopmost();
 
     std::unique_ptr<CanvasSheet> sheet_;
 };

@@ -7,8 +7,6 @@
 
 namespace TapToBuild {
 
-static constexpr double GuardSeconds = 0.5;
-
 bool isModeRunning() {
     Contexts& contexts = Contexts::sharedInstance();
     return contexts.tapToBuild.isTapToBuildGameActive() && !contexts.tapToBuild.isTapToBuildQuitting() &&
@@ -65,18 +63,6 @@ void PairedModal<Base>::OnDestroyed(GameEntity& entity) {
 }
 
 template <class Base>
-void PairedModal<Base>::Show(Completed whenDone) {
-    shownAt_ = Clock::monotonicSeconds();
-    Base::Show(std::move(whenDone));
-}
-
-template <class Base>
-void PairedModal<Base>::Resume(Completed whenDone) {
-    shownAt_ = Clock::monotonicSeconds();
-    Base::Resume(std::move(whenDone));
-}
-
-template <class Base>
 void PairedModal<Base>::Hide(Completed whenDone) {
     const bool isQuitting = this->mode().isTapToBuildQuitting();
     Base::Hide(std::move(whenDone));
@@ -100,9 +86,8 @@ void PairedModal<Base>::on(UiButtonBase& button, Action action) {
 
 template <class Base>
 void PairedModal<Base>::onGuarded(UiButtonBase& button, Action action) {
-    on(button, [this, action = std::move(action)] {
-        if (Clock::monotonicSeconds() - shownAt_ > GuardSeconds) action();
-    });
+    on(button, std::move(action));
+    button.MustBeSeen = true;
 }
 
 template class PairedView<::ZunderView>;

@@ -68,8 +68,6 @@ public:
     void Unlink() override;
     using PairedView<Base>::OnDestroyed;
     void OnDestroyed(GameEntity& entity) override;
-    void Show(Completed whenDone = {}) override;
-    void Resume(Completed whenDone = {}) override;
     void Hide(Completed whenDone = {}) override;
     void AddListeners() override {}
     void RemoveListeners() override {}
@@ -77,14 +75,13 @@ public:
 protected:
     // What the button does while the view stands, in place of what it did before.
     void on(UiButtonBase& button, Action action);
-    // The same, deaf for the first half second: a finger that was tapping the board buys nothing.
+    // The same for what sells or grants: a finger that was tapping the board does neither.
     void onGuarded(UiButtonBase& button, Action action);
 
 private:
     bool answers() const;
 
     std::vector<Ref<UiButtonBase>> buttons_;
-    double shownAt_ = 0;
 };
 
 class ModalUiPopup : public PairedModal<::ModalUiPopup> {

@@ -1,5 +1,7 @@
 #include "ui/controls/swipeable_screens.h"
 
+#include "engine/canvas/awareness.h"
+
 static constexpr float SecondsPerPage = 0.1f;
 
 void BaseSwipableScreenToggle::Setup(bool isOn, int index, Delegate<int> onSelected) {
@@ -34,6 +36,7 @@ void SwipeableScreenManager::GoToScreen(int index) {
     const int from = std::exchange(current_, index);
     for (int i = std::min(from, index); i <= std::max(from, index); ++i) page(i).screen->OnVisible();
     page(index).screen->OnForeground();
+    Awareness::opens(page(index).screen->object());
     slide_.kill();
     slide_ =
         Tween::moveAnchored(Content, placeThatShows(index), SecondsPerPage * float(std::abs(index - from)))

@@ -26,6 +26,7 @@ public:
     using ClickListener = Event<UiButtonBase&>::Handler;
 
     bool IsInteractable = true;
+    bool MustBeSeen = false;     // it costs money, coins or a video's time: a quick finger can't press it
     UiAnimations Animations;     // play while it is enabled
     Ref<UiImage> Image;          // its face
     RefOrNone<UiImage> HitArea;  // where it can be touched beyond that; never seen
@@ -39,8 +40,9 @@ public:
     void OnPointerDown(const PointerEvent& event) override;
     void OnPointerUp(const PointerEvent& event) override;
     void OnPointerClick(const PointerEvent& event) override;
+    bool mustBeSeen() const override { return MustBeSeen; }
 
-    FIELDS(UiElement, IsInteractable, Animations, Image, HitArea)
+    FIELDS(UiElement, IsInteractable, MustBeSeen, Animations, Image, HitArea)
 
 protected:
     void whenCreated() override;

@@ -2,10 +2,12 @@
 
 #include "components/app.h"
 #include "components/game.h"
+#include "engine/canvas/awareness.h"
 #include "ui/modal/go_back.h"
 
 void ModalUiView::Show(Completed whenDone) {
     ModalZunderView::Show();
+    Awareness::opens(object());
     takeBackKey();
     arrive(ModalState::Show, std::move(whenDone));
 }
@@ -18,6 +20,7 @@ void ModalUiView::Resume(Completed whenDone) {
 
 void ModalUiView::Hide(Completed whenDone) {
     beginToLeave();
+    Awareness::closes();
     returnBackKey();
     motion_ = motionTo(ModalState::Hide).whenCompleted([this, whenDone = std::move(whenDone)] {
         ModalZunderView::Hide(whenDone);
@@ -34,6 +37,7 @@ void ModalUiView::Suspend(Completed whenDone) {
 void ModalUiView::arrive(ModalState state, Completed whenDone) {
     beginToLeave();  // it may be told twice, and must not listen twice then
     group().interactable(true);
+    group().catchesTouches(true);
     motion_ = motionTo(state).whenCompleted([this, whenDone = std::move(whenDone)] {
         isListening_ = true;
         if (BackButton) BackButton->AddClickListener({this, &ModalUiView::OnBackButtonClicked});
@@ -47,10 +51,12 @@ UiGroup& ModalUiView::group() {
     return group ? *group : object().add<UiGroup>();
 }
 
-// The group also silences the buttons that stand in the view and listen by themselves.
+// The group also silences the buttons that stand in the view and listen by themselves, and uncovers what lies
+// behind it.
 void ModalUiView::beginToLeave() {
     motion_.kill();
     group().interactable(false);
+    group().catchesTouches(false);
     if (!std::exchange(isListening_, false)) return;
     if (BackButton) BackButton->RemoveAllClickListeners();
     if (auto* self = object().get<IModalDelegate>()) self->RemoveListeners();
@@ -67,8 +73,7 @@ static bool isOnAppCanvas(GameContext& game, const GameEntity* view) {
 
 void ModalUiView::takeBackKey() {
     if (backAction_) return;
-    backAction_ =
-        CanGoBack() ? Delegate<>(static_cast<ZunderView*>(this), &ZunderView::Close) : withoutWayBack();
+    backAction_ = CanGoBack() ? Delegate<>(this, &ModalUiView::goBack) : withoutWayBack();
     if (!backAction_) return;
     ::takeBackKey(contexts().app, backAction_);
 
@@ -82,6 +87,11 @@ void ModalUiView::takeBackKey() {
         ::returnBackKey(contexts().app, cover->backAction_);
         ::takeBackKey(contexts().app, cover->backAction_);
     }
+}
+
+// The key may have been meant for what was there before.
+void ModalUiView::goBack() {
+    if (!Awareness::isNews(object())) Close();
 }
 
 void ModalUiView::returnBackKey() {

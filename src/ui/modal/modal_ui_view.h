@@ -34,6 +34,7 @@ protected:
 private:
     void arrive(ModalState state, Completed whenDone);
     void takeBackKey();
+    void goBack();
     void returnBackKey();
 
     Tween motion_;

@@ -197,7 +197,7 @@ TEST(Challenges, TheLastMoveWinsOrLosesAndAReplayCostsALifeAndPaysHalf) {
         ASSERT_TRUE(player.seesWithin(5, "ChallengeFailPopup"));
         EXPECT_EQ(stateOf(MovesRow), Failed);
         player.wait(3.6);
-        player.tap("ContinueButton");
+        player.tapBlindly("ContinueButton");
         player.wait(0.5);
         EXPECT_TRUE(player.sees("No moves left")) << "giving up has to be waited for";
         player.tap("RetryButton");
@@ -214,8 +214,8 @@ TEST(Challenges, TheLastMoveWinsOrLosesAndAReplayCostsALifeAndPaysHalf) {
         Configs::Coilvane->InteractiveCoinMultiplierChallengeBossEnabled = true;
         screen().ScrollElemets->verticalPosition(1);
         tap(player, card(MovesRow).PlayAgainButton);
-        tap(player, card(MovesRow).PlayAgainButton);
-        player.tap("HardTab");
+        player.tapBlindly(card(MovesRow).PlayAgainButton->rect().screenRect().center());
+        player.tapBlindly("HardTab");
         passExplanations(player);
         EXPECT_EQ(Lives::count(), 4) << "a second tap comes to nothing";
         EXPECT_EQ(LevelService::CurrentLevelID(), 1001) << "nor does the other tab";

@@ -164,7 +164,7 @@ TEST(SpecialPlay, ABossIsWonWithTheLastMoveOrLostByIt) {
         EXPECT_TRUE(game().isLevelFailed());
         ASSERT_TRUE(player.seesWithin(3, "No moves left"));
         player.wait(3.5);
-        player.tap("ContinueButton");
+        player.tapBlindly("ContinueButton");
         player.tap("RetryCoinsButton");
         player.wait(1);
         EXPECT_EQ(reported("currency_spend"), "add_moves Boss 100 ") << "giving up doesn't answer yet";

@@ -164,7 +164,7 @@ TEST(Publisher, AsksForConsentsAndSetsValuesBeforeTheGameBegins) {
         EXPECT_FALSE(isInGame());
         player.tap("Agree");
         ASSERT_TRUE(eventually([&] { return player.sees("Share"); }));
-        player.tap("Share");
+        player.tapBlindly("Share");
         player.wait(0.5);
         ASSERT_TRUE(player.sees("Share")) << "that was the second half of a double tap";
         EXPECT_FALSE(isInGame());

@@ -327,7 +327,7 @@ TEST(Deletion, IsExplainedOnceAndAsksFirst) {
         press(player, "CloseButton");
         EXPECT_FALSE(throwAway({4, 4})) << "a worker can't be thrown away";
         ASSERT_TRUE(throwAway({2, 0}));
-        press(player, "ConfirmButton");
+        player.tapBlindly("ConfirmButton");
         press(player, "CancelButton");
         ASSERT_TRUE(at({2, 0})) << "the first half second doesn't count";
         ASSERT_TRUE(throwAway({2, 0}));

@@ -1,4 +1,5 @@
 #include "components/app.h"
+#include "engine/canvas/awareness.h"
 #include "engine/canvas/user_input.h"
 #include "play/taptobuild/shopper.h"
 #include "taptobuild/discovery/discovery_popups.h"
@@ -178,6 +179,7 @@ TEST(BuildingPanels, TheSmallBehavioursOfTemplatesDoTheirPart) {
         EXPECT_EQ(root.child("Appears")->get<UiGroup>()->alpha(), 0);
         EXPECT_EQ(effect->localScale().x, 0);
 
+        Awareness::call(root);
         const Vector2 pixel = wallet.position().xy();
         UserInput::put({.kind = InputEvent::PointerDown, .position = pixel});
         player.wait(0.6);

@@ -243,7 +243,7 @@ TEST(BuildingOffers, TheStoreComesAfterEvolutionsAndNoAdsAfterAnInterstitial) {
         evolve({{0, 0}, {1, 0}});
         EXPECT_FALSE(player.sees("StoreOfferPopup"));
         evolve({{2, 0}});
-        player.tap("OpenButton");
+        player.tapBlindly("OpenButton");
         player.wait(0.7);
         EXPECT_FALSE(player.sees("GemPacks")) << "a tap in the first half second";
         press(player, "OpenButton");

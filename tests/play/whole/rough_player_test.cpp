@@ -83,15 +83,15 @@ private:
         return chosen.place;
     }
     void tapButton() {
-        if (const std::optional<Vector2> place = anyButton()) player_.tap(*place);
+        if (const std::optional<Vector2> place = anyButton()) player_.tapBlindly(*place);
     }
     void tapButtonTwice() {
         const Vector2 place = anyButton().value_or(anyPlace());
-        player_.tap(place);
+        player_.tapBlindly(place);
         sight::wait(random_.real(0, 0.2f));
-        player_.tap(place);
+        player_.tapBlindly(place);
     }
-    void tapAnywhere() { player_.tap(anyPlace()); }
+    void tapAnywhere() { player_.tapBlindly(anyPlace()); }
     void drag() { player_.drag(anyPlace(), anyPlace(), 0.1); }
     void watch() {
         sight::wait(2.5);
@@ -110,7 +110,7 @@ private:
         for (const sight::Button& button : sight::buttons()) {
             if ((button.path + "/").find(entry) == std::string::npos) continue;
             logInfo("RoughPlayer", button.path);
-            return player_.tap(button.place);
+            return player_.tapBlindly(button.place);
         }
     }
 
@@ -121,7 +121,7 @@ private:
             builder_.move();
         const bool isCareful = random_.chance(0.6f);
         for (int taps = 0; taps < 25 && sight::isOnBoard() && !sight::heads().empty(); ++taps) {
-            player_.tap(isCareful ? sight::heads().front() : sight::heads().back());
+            player_.tapBlindly(isCareful ? sight::heads().front() : sight::heads().back());
             sight::wait(0.2);
         }
     }

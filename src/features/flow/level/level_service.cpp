@@ -5,6 +5,7 @@
 #include "components/coilvane.h"
 #include "components/game.h"
 #include "ecs/contexts.h"
+#include "engine/canvas/awareness.h"
 #include "engine/graphics/material.h"
 #include "features/puzzle/board/gameplay_factory.h"
 #include "features/puzzle/board/level_container_view.h"
@@ -16,6 +17,7 @@ void LevelService::StartLevel(std::shared_ptr<LevelConfig> config, std::int32_t 
     contexts.coilvane.ReplaceCurrentLevelConfig(config);
     contexts.coilvane.isInputEnabled(true);
     GameplayFactory::Create(*contexts.game.levelContainer().Value->Elements, config);
+    Awareness::call(*contexts.game.levelContainer().Value->Elements);
 }
 
 std::string LevelService::CurrentLevelType() {

@@ -3,6 +3,7 @@
 #include "components/game.h"
 #include "components/game_state.h"
 #include "ecs/contexts.h"
+#include "engine/canvas/awareness.h"
 #include "engine/canvas/user_input.h"
 #include "engine/render/camera.h"
 #include "features/puzzle/obstacles/glue.h"
@@ -14,11 +15,16 @@
 
 constexpr float TapReach = 1000;
 
+// A window that has just closed took the taps until now.
+static bool isMeantForBoard() {
+    return !UserInput::isOverUi() && Awareness::knows(nullptr, UserInput::position());
+}
+
 void InputSystem::Execute() {
     CoilvaneContext& coilvane = contexts_.coilvane;
     const bool isOver = contexts_.game.isLevelFailed() || contexts_.game.isLevelComplete();
     const bool isOpen = coilvane.isInputEnabled() && !isOver && !ModalService::Instance().HasAnyModalUi();
-    isOnBoard_ = isOpen && (UserInput::pressed() ? !UserInput::isOverUi() : isOnBoard_);
+    isOnBoard_ = isOpen && (UserInput::pressed() ? isMeantForBoard() : isOnBoard_);
     if (!isOnBoard_) return;
     if (!coilvane.isPlexen3DEnabled()) {
         if (UserInput::pressed()) ProcessTapInput();

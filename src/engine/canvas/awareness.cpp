@@ -1,0 +1,115 @@
+#include "engine/canvas/awareness.h"
+
+#include <deque>
+
+#include "engine/canvas/pointer.h"
+#include "engine/canvas/ui_canvas.h"
+
+namespace {
+
+constexpr double KnownAfter = 0.5, BetweenLooks = 0.05;  // seconds
+constexpr double ArrivalSeconds = 1;                     // of what was called
+constexpr double AnswerSeconds = 0.1;                    // from a click to the window that it opens
+constexpr float Rim = 0.2f;  // buttons pulse and bob: a touch of the rim is also judged further inside
+
+struct Look {
+    double time;
+    std::vector<UiCanvas::Touchable> things;  // from the topmost down
+};
+
+struct State {
+    double now = 0;  // goes on while the game rests under an advertisement
+    std::deque<Look> looks;
+    Ref<SceneObject> called, uninvited;
+    double calledAt = -ArrivalSeconds, uninvitedAt = 0, clickedAt = -AnswerSeconds;
+};
+
+State& state() {
+    static State& instance = *new State;
+    return instance;
+}
+
+bool takesPresses(const Behaviour* behaviour) {
+    return dynamic_cast<const PointerClickHandler*>(behaviour) ||
+           dynamic_cast<const PointerDownHandler*>(behaviour);
+}
+
+// What a touch of this graphic presses, be it switched on or not; none: nothing.
+const SceneObject* pressedBy(const SceneObject* graphic) {
+    while (graphic && std::ranges::none_of(graphic->behaviours(), takesPresses)) graphic = graphic->parent();
+    return graphic;
+}
+
+// Whether a touch would have pressed it then; none: the scene.
+bool wasThere(const SceneObject* thing, const Look& look, Vector2 pixel) {
+    const auto topmost = std::ranges::find_if(
+        look.things, [&](const UiCanvas::Touchable& each) { return each.pixels.contains(pixel); });
+    if (topmost == look.things.end()) return !thing;
+    return thing && topmost->isShown && topmost->object && pressedBy(topmost->object.get()) == thing;
+}
+
+bool mustBeSeen(const SceneObject* thing) {
+    return thing && std::ranges::any_of(thing->behaviours(), [](const Behaviour* behaviour) {
+               const auto* handler = dynamic_cast<const PointerClickHandler*>(behaviour);
+               return handler && handler->mustBeSeen();
+           });
+}
+
+bool isCalled(const SceneObject* thing) {
+    const State& s = state();
+    if (!s.called || state().now - s.calledAt > ArrivalSeconds) return false;
+    return thing ? thing->isBelow(*s.called) : !s.called->rect();
+}
+
+}  // namespace
+
+bool Awareness::knows(const SceneObject* touched, Vector2 pixel) {
+    const SceneObject* thing = pressedBy(touched);
+    if (touched && !thing) return true;
+    if (isCalled(thing) && !mustBeSeen(thing)) return true;
+    const Vector2 inside =
+        thing && thing->rect() ? lerp(pixel, thing->rect()->screenRect().center(), Rim) : pixel;
+    const double before = state().now - KnownAfter;
+    const std::deque<Look>& looks = state().looks;
+    for (auto look = looks.rbegin(); look != looks.rend(); ++look) {
+        if (!wasThere(thing, *look, pixel) && !wasThere(thing, *look, inside)) return false;
+        if (look->time <= before) break;
+    }
+    return true;
+}
+
+bool Awareness::knows(const SceneObject& button) {
+    return knows(&button, button.rect()->screenRect().center());
+}
+
+void Awareness::call(const SceneObject& object) {
+    state().called = const_cast<SceneObject*>(&object);
+    state().calledAt = state().now;
+}
+
+void Awareness::opens(const SceneObject& window) {
+    if (state().now - state().clickedAt < AnswerSeconds) return call(window);
+    state().uninvited = const_cast<SceneObject*>(&window);
+    state().uninvitedAt = state().now;
+}
+
+bool Awareness::isNews(const SceneObject& window) {
+    return state().uninvited == &window && state().now - state().uninvitedAt < KnownAfter;
+}
+
+void Awareness::closes() {
+    state().clickedAt = -AnswerSeconds;
+    if (state().calledAt == state().now) state().called = nullptr;
+}
+
+void Awareness::clicked() { state().clickedAt = state().now; }
+
+void Awareness::look(double seconds) {
+    std::deque<Look>& looks = state().looks;
+    const double now = state().now += seconds;
+    if (!looks.empty() && now - looks.back().time < BetweenLooks) return;
+    while (looks.size() > 1 && looks[1].time <= now - KnownAfter) looks.pop_front();
+    looks.push_back({now, UiCanvas::touchables()});
+}
+
+void Awareness::forget() { state() = {}; }

@@ -1,0 +1,32 @@
+// What the player has had before his eyes.
+//
+// A finger presses only what it could have seen: what has stood beneath it, uncovered, for half a second. A
+// window that has just opened by itself, a button that slid there, or whatever a closing window has uncovered
+// isn't what the finger came down for. What the player called himself answers at once, unless it costs
+// something.
+//
+// Twenty times a second a list is kept of all that can be touched, and a press asks those of the last half
+// second.
+#pragma once
+
+#include "engine/scene/scene_object.h"
+
+class Awareness {
+public:
+    // Whether the player could have seen what he touches: the topmost graphic under the pixel, or the scene
+    // where there is none.
+    static bool knows(const SceneObject* touched, Vector2 pixel);
+    static bool knows(const SceneObject& button);  // touched in its middle
+
+    // He moves it himself, or asked for it: all below it answers while it arrives. The scene does when
+    // the object is no part of an interface.
+    static void call(const SceneObject& object);
+    // A window opens: he called it if he has just clicked, and no other one closed over that.
+    static void opens(const SceneObject& window);
+    static bool isNews(const SceneObject& window);  // it opened by itself within the last half second
+    static void closes();
+    static void clicked();
+
+    static void look(double seconds);  // once a frame, which took so long
+    static void forget();              // a new run
+};

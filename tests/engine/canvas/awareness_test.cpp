@@ -1,0 +1,176 @@
+#include "engine/canvas/awareness.h"
+
+#include "engine/canvas/picture.h"
+#include "engine/canvas/scroll_area.h"
+#include "engine/canvas/ui_canvas.h"
+#include "engine/canvas/ui_group.h"
+#include "engine/canvas/user_input.h"
+#include "engine/platform/window.h"
+
+namespace {
+
+int clicks = 0;
+
+struct Pressed : Behaviour, PointerClickHandler {
+    FIELDS(Behaviour)
+    bool isDear = false;
+    void OnPointerClick(const PointerEvent&) override { ++clicks; }
+    bool mustBeSeen() const override { return isDear; }
+};
+
+// A screen with a button in the middle, above which a finger waits.
+struct Screen {
+    Screen() {
+        Window::size({1080, 1920});
+        window.add<Picture>();
+        window.active(false);
+        wait(1);
+    }
+    ~Screen() {
+        World::clear();
+        UserInput::forget();
+        Awareness::forget();
+    }
+
+    static SceneObject& box(SceneObject& parent, Vector2 size, Vector2 position = {}) {
+        SceneObject& made = SceneObject::create("box", &parent);
+        auto& rect = made.add<UiRect>();
+        rect.sizeDelta(size);
+        rect.anchoredPosition(position);
+        return made;
+    }
+    static SceneObject& button(SceneObject& parent, Vector2 position = {}) {
+        SceneObject& made = box(parent, {200, 100}, position);
+        made.add<Picture>();
+        made.add<Pressed>();
+        return made;
+    }
+
+    void wait(double seconds) {
+        for (; seconds > 0; seconds -= 1.0 / 60) Awareness::look(1.0 / 60);
+    }
+    static void input(InputEvent::Kind kind, Vector2 position) {
+        UserInput::put({kind, 0, position});
+        UserInput::deliver();
+    }
+    static bool answers(Vector2 position) {
+        clicks = 0;
+        input(InputEvent::PointerDown, position);
+        input(InputEvent::PointerUp, position);
+        return clicks == 1;
+    }
+
+    SceneObject& canvas = SceneObject::create("canvas");
+    UiCanvas& sheet = canvas.add<UiCanvas>();
+    SceneObject& old = button(canvas);
+    SceneObject& window = box(canvas, {1000, 1000});
+    Vector2 finger{540, 960};
+};
+
+}  // namespace
+
+TEST(Awareness, AFingerPressesAtOnceOnlyWhatItCouldHaveSeen) {
+    struct Case {
+        const char* what;
+        void (*happens)(Screen& screen);
+        bool answersAtOnce;
+    };
+    const auto uncover = [](Screen& s) {
+        s.window.active(true);
+        s.wait(2);
+        s.window.active(false);
+    };
+    const Case cases[] = {
+        {"nothing", [](Screen&) {}, true},
+        {"a window closes over it", uncover, false},
+        {"a window opens by itself", [](Screen& s) { Screen::button(s.window), s.window.active(true); },
+         false},
+        {"the player opens a window",
+         [](Screen& s) {
+             Screen::button(s.window);
+             Awareness::clicked();
+             s.window.active(true);
+             Awareness::opens(s.window);
+         },
+         true},
+        {"he opens one that sells something",
+         [](Screen& s) {
+             Screen::button(s.window).get<Pressed>()->isDear = true;
+             Awareness::clicked();
+             s.window.active(true);
+             Awareness::opens(s.window);
+         },
+         false},
+        {"he closes a window, and another one opens over that",
+         [](Screen& s) {
+             Screen::button(s.window);
+             Awareness::clicked();
+             s.window.active(true);
+             Awareness::opens(s.window);
+             Awareness::closes();
+         },
+         false},
+        {"a button slides in",
+         [](Screen& s) {
+             SceneObject& sliding = Screen::button(s.canvas, {300, 0});
+             s.wait(2);
+             sliding.rect()->anchoredPosition({});
+         },
+         false},
+        {"a button makes room for another one",
+         [](Screen& s) {
+             s.old.rect()->anchoredPosition({-200, 0});
+             Screen::button(s.canvas);
+         },
+         false},
+        {"a button fades in",
+         [](Screen& s) {
+             auto& group = Screen::button(s.canvas).add<UiGroup>();
+             group.alpha(0);
+             s.wait(2);
+             group.alpha(0.1f);
+         },
+         false},
+        {"a button pulses, and is touched at its rim",
+         [](Screen& s) {
+             s.finger.x += 104;
+             s.old.localScale(One * 1.1f);
+         },
+         true},
+        {"the player scrolls a list",
+         [](Screen& s) {
+             SceneObject& list = Screen::box(s.canvas, {1000, 1000});
+             list.add<Picture>();
+             auto& scroll = list.add<ScrollArea>();
+             SceneObject& content = Screen::box(list, {1000, 3000});
+             scroll.Content = content.rect();
+             Screen::button(content, {0, -400});
+             s.wait(2);
+             Screen::input(InputEvent::PointerDown, s.finger);
+             Screen::input(InputEvent::PointerMove, s.finger + Vector2{0, 400});
+             Screen::input(InputEvent::PointerUp, s.finger + Vector2{0, 400});
+         },
+         true},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.what);
+        Screen screen;
+        each.happens(screen);
+        screen.wait(0.3);
+        EXPECT_EQ(Screen::answers(screen.finger), each.answersAtOnce);
+        screen.wait(0.3);
+        EXPECT_TRUE(Screen::answers(screen.finger)) << "a moment later";
+    }
+}
+
+TEST(Awareness, TheSceneAnswersOnceItIsUncoveredAndAtOnceWhenItIsNew) {
+    Screen screen;
+    screen.old.active(false);
+    screen.window.active(true);
+    screen.wait(2);
+    screen.window.active(false);
+    screen.wait(0.3);
+    EXPECT_FALSE(Awareness::knows(nullptr, screen.finger));
+    Awareness::call(SceneObject::create("board"));
+    EXPECT_TRUE(Awareness::knows(nullptr, screen.finger));
+}
