@@ -9,7 +9,6 @@ namespace {
 
 constexpr double KnownAfter = 0.5, BetweenLooks = 0.05;  // seconds
 constexpr double ArrivalSeconds = 1;                     // of what was called
-constexpr double AnswerSeconds = 0.1;                    // from a click to the window that it opens
 constexpr float Rim = 0.2f;  // buttons pulse and bob: a touch of the rim is also judged further inside
 
 struct Look {
@@ -21,7 +20,7 @@ struct State {
     double now = 0;  // goes on while the game rests under an advertisement
     std::deque<Look> looks;
     Ref<SceneObject> called, uninvited;
-    double calledAt = -ArrivalSeconds, uninvitedAt = 0, clickedAt = -AnswerSeconds;
+    double calledAt = -ArrivalSeconds, uninvitedAt = 0, clickedAt = -1;
 };
 
 State& state() {
@@ -88,7 +87,7 @@ void Awareness::call(const SceneObject& object) {
 }
 
 void Awareness::opens(const SceneObject& window) {
-    if (state().now - state().clickedAt < AnswerSeconds) return call(window);
+    if (state().clickedAt == state().now) return call(window);
     state().uninvited = const_cast<SceneObject*>(&window);
     state().uninvitedAt = state().now;
 }
@@ -98,7 +97,7 @@ bool Awareness::isNews(const SceneObject& window) {
 }
 
 void Awareness::closes() {
-    state().clickedAt = -AnswerSeconds;
+    state().clickedAt = -1;
     if (state().calledAt == state().now) state().called = nullptr;
 }
 

@@ -21,7 +21,7 @@ public:
     // He moves it himself, or asked for it: all below it answers while it arrives. The scene does when
     // the object is no part of an interface.
     static void call(const SceneObject& object);
-    // A window opens: he called it if he has just clicked, and no other one closed over that.
+    // A window opens: he called it if that comes of his click, and no other one closed over it.
     static void opens(const SceneObject& window);
     static bool isNews(const SceneObject& window);  // it opened by itself within the last half second
     static void closes();
