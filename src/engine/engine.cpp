@@ -28,7 +28,6 @@ static Surroundings* phone = nullptr;
 static std::atomic<bool> quitting = false;  // a signal may set it
 static bool paused = false;
 static bool away = false;       // the window is hidden or closed
-static bool leaving = false;    // the last frame before that
 static bool wasPaused = false;  // by somebody else, when that happened
 static int frameRate = 60;
 static int hurriedFrames = 0;
@@ -58,13 +57,7 @@ void Engine::start(const EngineOptions& options, Surroundings& surroundings) {
     options.hasWindow ? Window::open(options.title, size) : Window::size(size);
 }
 
-// What the last click began must reach the saved values, so one more frame runs, without input or drawing,
-// before everyone hears of the pause.
 static void leave() {
-    UserInput::forget();
-    leaving = true;
-    Engine::frame(0);
-    leaving = false;
     away = true;
     wasPaused = paused;
     Engine::pause(true);
@@ -87,25 +80,31 @@ static void draw() {
 
 void Engine::hurry() { hurriedFrames = 3; }
 
+// The rules answer what was decided since they ran last, and both are stored together.
+static void letRulesAnswer() {
+    World::step();
+    Preferences::step();
+}
+
 void Engine::frame(double seconds) {
     // The phone lives on while the game rests: an advertisement ends, and the game goes on.
     if (phone && !away) phone->step(seconds);
     paused ? Clock::rest(seconds) : Clock::beginFrame(seconds);
 
     // 1. What came from outside: system events, then pointer and keys, then results from other threads.
-    const Window::News news = leaving ? Window::News() : Window::listen();
+    const Window::News news = Window::listen();
     for (const InputEvent& event : news.input) UserInput::put(event);
     if (news.memoryIsLow) World::memoryIsLow();
     if (away && !news.hidden) comeBack();
     UiCanvas::fitAll();
     if (!paused) {
-        if (!leaving) UserInput::deliver();
+        UserInput::deliver();
         if (phone) phone->hearBackKey();
         Inbox::deliver();
         // 2. Physics, with its contacts.
         PhysicsWorld::advance(Clock::delta());
         // 3. First-run hooks, then every behaviour's step; the game's systems run inside one of them.
-        World::step();
+        letRulesAnswer();
         // 4. Routines, tasks, tweens, delayed calls; then the tasks that waited for a tween.
         Wait::step();
         Tween::step();
@@ -117,7 +116,7 @@ void Engine::frame(double seconds) {
         // 6. Layout and drawing.
         UiRect::tellResized();
         Awareness::look(seconds);
-        if (!leaving) draw();
+        draw();
         Speaker::step(seconds);
     } else if (!away && phone && phone->coversGame()) {
         UserInput::deliver();
@@ -128,8 +127,7 @@ void Engine::frame(double seconds) {
     }
     // 7. The end of what was destroyed in this frame.
     World::bury();
-    if (!paused) Wait::finishFrame();
-    Preferences::step();
+    paused ? Preferences::step() : Wait::finishFrame();
 
     if (news.closed) quit();
     if (news.hidden && !away) leave();
@@ -168,8 +166,12 @@ bool Engine::picture(const std::string& file) { return Drawing::picture().writeF
 
 void Engine::pause(bool pause) {
     if (paused == pause) return;
+    if (pause) {
+        UserInput::forget();
+        Clock::beginFrame(0);
+        letRulesAnswer();
+    }
     paused = pause;
-    if (pause) UserInput::forget();
     World::pause(pause);
     Speaker::pause(pause);
     if (pause) Preferences::saveNow();  // a phone may end a paused game without another word

@@ -1,9 +1,9 @@
 // Small values that outlast a run: one table of whole numbers, floats and texts for everyone.
 //
-// A write is seen by every reader at once. At the end of its frame it is safe from the end of the process,
-// together with all others of that frame. It is safe from a power cut within a second, sooner after save(),
-// and before saveNow() returns. Reading creates nothing. A value is read back as the kind that was written;
-// asked for as another kind it is absent, so the fallback holds.
+// A write is seen by every reader at once. With the next step(), when the game's rules have run, it is safe
+// from the end of the process, together with all others since the last one. It is safe from a power cut
+// within a second, sooner after save(), and before saveNow() returns. Reading creates nothing. A value is
+// read back as the kind that was written; asked for as another kind it is absent, so the fallback holds.
 #pragma once
 
 #include <cstdint>
@@ -34,6 +34,6 @@ public:
     static bool saveNow();  // false: the disk refused; the values stay in memory and are tried again
 
     static void load();   // replaces the table by what the disk holds; throws where that can't be read
-    static void step();   // after each frame
+    static void step();   // in each frame
     static void close();  // saves, and leaves the disk alone until the next load
 };

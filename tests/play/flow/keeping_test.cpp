@@ -1,6 +1,8 @@
 // What the player has stays his, however a run ends and whatever happens to the save.
 #include "engine/base/preferences.h"
-#include "play/results.h"
+#include "engine/scene/delayed_call.h"
+#include "features/economy/coin_multiplier/coin_multiplier.h"
+#include "play/kept.h"
 
 using namespace results;
 
@@ -9,8 +11,9 @@ TEST(Keeping, AWinAndItsCoinsAreKeptOnceWheneverTheGameIsKilled) {
     int level = 0;
     const auto check = [&](Player& player) {
         begin(player);
+        CoinMultiplier::Owned.set();
         EXPECT_EQ(LevelService::CompletedLevels(), level);
-        EXPECT_EQ(coins(), 100 + 25 * level);
+        EXPECT_EQ(coins(), 100 + 50 * level);
     };
     // Seconds after the win, and frames after the tap on the popup's button.
     for (const auto [seconds, frames] :
@@ -27,6 +30,21 @@ TEST(Keeping, AWinAndItsCoinsAreKeptOnceWheneverTheGameIsKilled) {
         ++level;
     }
     play(profile, check);
+}
+
+TEST(Keeping, AWinThatADelayedCallDecidesIsKeptWithItsCoins) {
+    play(Profile(), [](Player& player) {
+        begin(player);
+        const auto states = [&](double seconds) {
+            return keptWithin(player, seconds, [](const Kept& kept) {
+                return kept.text(LevelService::CompletedLevelsKey) + " " + kept.coins();
+            });
+        };
+        callLater(nullptr, 0.5f, [] { game().isLevelComplete(true); });
+        EXPECT_THAT(states(4), testing::ElementsAre("0 100", "1 125"));
+        player.tap("Continue");
+        EXPECT_THAT(states(4), testing::ElementsAre("1 125"));
+    });
 }
 
 TEST(Keeping, DamagedCountsAreMended) {

@@ -263,12 +263,13 @@ TEST(League, APromotionOutlastsARestartPaysOnceAndClosesAllItsViews) {
         EXPECT_FALSE(ModalService::Instance().HasAnyModalUi());
         EXPECT_EQ(game().totalLevels().Value, levels + 1);
 
-        // The run ends in the very frame of the next payment.
+        // The run ends when the rules have just answered the next payment.
         giveSkinIn(League::Gold);
         game().ReplaceLeaderboardCurrentRank(100);
         game().isShowLeaderboardRewardPopup(true);
         Preferences::setInt("Test.Coins", coins());
         ASSERT_TRUE(player.waitUntil([] { return game().isLeaderboardLeagueUpped(); }));
+        player.wait(1.0 / 60);
     });
     play(profile, [](Player& player) {
         Configs::Leaderboard->UnlockLevel = 2;

@@ -3,6 +3,7 @@
 #include "features/modes/calendar/calendar_progress.h"
 #include "features/shared/settings/level_settings.h"
 #include "framework/helpers/assets.h"
+#include "play/kept.h"
 #include "play/map.h"
 #include "play/modes/dates.h"
 #include "play/tapping.h"
@@ -132,6 +133,26 @@ TEST(Calendar, AChestThatIsOwedWaitsForTheNextVisit) {
             player.wait(stay);
         }
         EXPECT_TRUE(player.seesWithin(3, "OpenButton"));
+    });
+}
+
+TEST(Calendar, AChestIsMarkedAsPaidInTheFrameThatBringsAllThatItHolds) {
+    visit(Profile({"SagaMap"}), {2026, 4, 15}, [](Player& player) {
+        winFirstDays(9);
+        playDay(player);
+        win(player);
+        backToCalendar(player);
+        ASSERT_TRUE(player.seesWithin(8, "OpenButton"));
+        player.wait(1);
+        player.tap("OpenButton");
+        player.wait(1.5);
+        const int before = coins();
+        player.tap("CollectButtonRv");
+        const auto states = keptWithin(player, 12, [&](const Kept& kept) {
+            return toText(Json::parse(kept.text("MonthlyCalendarData"))["ChestsPaid"].asInteger()) + " " +
+                   toText(std::stoi(kept.coins()) - before) + " " + kept.text("BoosterCountWingsKey");
+        });
+        EXPECT_THAT(states, testing::ElementsAre("1 0 3", "2 400 5"));
     });
 }
 

@@ -2,6 +2,7 @@
 #include "framework/saving/wallet.h"
 #include "framework/services/oskeln_service.h"
 #include "monetization/ad_service.h"
+#include "play/kept.h"
 #include "play/taptobuild/shopper.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/store/thirty_days.h"
@@ -202,6 +203,20 @@ TEST(BuildingStore, GivesFreeGemsAFewTimesADay) {
         mode().CreateEntity().isRequestStoreRewardedOfferClaim(true);
         player.wait(0.1);
         EXPECT_EQ(videosAtNextVisit(), 2);
+    });
+}
+
+TEST(BuildingStore, AVideoIsCountedInTheFrameThatPaysItsGems) {
+    play(Profile(), [](Player& player) {
+        enterToShop(player);
+        openOffers(player);
+        pressIn(player, "FreeGemsCell");
+        const auto states = keptWithin(player, 12, [](const Kept& kept) {
+            return kept.text("Oskeln.Ads.TotalRewardedVideos") + " " +
+                   kept.text("RewardedVideo.HardCurrency.ClaimedOffer") + " " +
+                   kept.text("TapToBuild.HardCurrency");
+        });
+        EXPECT_THAT(states, testing::ElementsAre(" 3 10", "1 2 20"));
     });
 }
 
