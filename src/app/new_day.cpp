@@ -17,14 +17,19 @@ void DebugTimeInitSystem::Initialize() {
         Clock::source(std::make_shared<ShiftedClock>(Configs::DebugTime->DebugDate));
 }
 
+// The second in which it began.
+static std::int64_t today() { return std::int64_t(Clock::now().date().toUniversal().unixSeconds()); }
+
 void InitializeNewDaySystem::Initialize() {
     DebugConsole::option({"Game", "Next start is a new day", [] { UserData::Instance().DeleteKey(DayKey); }});
     UserData& data = UserData::Instance();
-    const auto today = std::int64_t(Clock::now().date().toUniversal().unixSeconds());
     const std::int64_t last = data.HasKey(DayKey) ? parseInteger(data.GetString(DayKey)).value_or(-1) : -1;
-    if (last > today - ShortestDay) return;
-    contexts_.coilvane.isInitializedOnNewDay(true);
-    data.SetString(DayKey, std::to_string(today));
+    if (last <= today() - ShortestDay) contexts_.coilvane.isInitializedOnNewDay(true);
+}
+
+void StoreNewDaySystem::Initialize() {
+    if (contexts_.coilvane.isInitializedOnNewDay())
+        UserData::Instance().SetString(DayKey, std::to_string(today()));
 }
 
 void GameSessionUserDataSystem::Initialize() {

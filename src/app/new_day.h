@@ -32,6 +32,16 @@ private:
     Contexts& contexts_;
 };
 
+// Stands behind the features that begin anew each day: a start that dies before them leaves the day new.
+class StoreNewDaySystem final : public IInitializeSystem {
+public:
+    explicit StoreNewDaySystem(Contexts& contexts) : contexts_(contexts) {}
+    void Initialize() override;
+
+private:
+    Contexts& contexts_;
+};
+
 class GameSessionUserDataSystem final : public IInitializeSystem {
 public:
     explicit GameSessionUserDataSystem(Contexts& contexts) : contexts_(contexts) {}

@@ -1,5 +1,6 @@
 #include "features/game/main_features.h"
 
+#include "app/new_day.h"
 #include "engine/platform/phone.h"
 #include "features/economy/coin_multiplier/multiplier_offers.h"
 #include "features/economy/coin_multiplier/multiplier_sweep.h"
@@ -89,4 +90,5 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
     Add<CoilvaneBattlePassFeature>(contexts);
     Add<StartLevelClearFlagsSystem>(contexts);
     Add<CustomLeaderboardFeature>(contexts);
+    Add<StoreNewDaySystem>(contexts);
 }

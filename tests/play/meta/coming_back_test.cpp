@@ -4,7 +4,7 @@
 #include "features/meta/notifications/notifications_config.h"
 #include "framework/config/configs.h"
 #include "framework/services/notification_service.h"
-#include "play/results.h"
+#include "play/kept.h"
 
 using namespace results;
 
@@ -20,6 +20,19 @@ static void openGift(Player& player) {
     Configs::Coilvane->DailyGiftMin = 100, Configs::Coilvane->DailyGiftMax = 20;
     player.tap("Take it");
     player.wait(5);
+}
+
+TEST(DailyGift, IsTakenInTheFrameThatPaysIt) {
+    play(Profile(), [](Player& player) {
+        Configs::Coilvane->DailyGiftMinSession = 1;
+        beginOnDay(player, 1);
+        openGift(player);
+        player.tap("RvButton");
+        const auto states = keptWithin(player, 12, [](const Kept& kept) {
+            return (kept.coins() == "100" ? "poor " : "rich ") + kept.text("DailyGift.DailyGiftRedeemCount");
+        });
+        EXPECT_THAT(states, testing::ElementsAre("poor 0", "rich 1"));
+    });
 }
 
 TEST(DailyGift, ComesOnceADayFromTheThirdStartOn) {
@@ -51,6 +64,12 @@ TEST(DailyGift, ComesOnceADayFromTheThirdStartOn) {
         },
         EndOfRun::Killed);
     findsNone(1);
+    const auto startDay2 = [](Player& player) {
+        Clock::source(std::make_shared<SteppedClock>(Clock::utcNow().addDays(1)));
+        ASSERT_TRUE(
+            player.waitUntil([] { return Contexts::sharedInstance().coilvane.isInitializedOnNewDay(); }));
+    };
+    play(profile, startDay2, EndOfRun::Killed);
     play(profile, [](Player& player) {
         beginOnDay(player, 2);
         game().isCoinMultiplierEnabled(true);
