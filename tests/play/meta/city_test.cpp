@@ -45,15 +45,23 @@ static void store(const Profile& profile, int index, const char* elements) {
 
 TEST(City, IsPresentedBeforeLevelTwelveAndGivesTheFirstUpgrade) {
     Profile profile({"SagaMap", "City"});
+    play(
+        profile,
+        [](Player& player) {
+            saga::goHome(player, 11);
+            EXPECT_FALSE(player.sees("City"));
+            saga::playNext(player);
+            saga::winAndContinue(player);
+            setCoins(0);
+            player.tap("StartButton");
+            EXPECT_TRUE(player.waitUntil([] { return coins() == 40; }));
+        },
+        EndOfRun::Killed);
     play(profile, [](Player& player) {
-        saga::goHome(player, 11);
-        EXPECT_FALSE(player.sees("City"));
-        saga::playNext(player);
-        saga::winAndContinue(player);
-        setCoins(0);
-        tapAndWait(player, "StartButton");
+        saga::goHome(player, 12);
+        tapAndWait(player, "City");
         EXPECT_EQ(player.text("CityTitle"), "1. Pebble Bay");
-        EXPECT_EQ(coins(), 40);
+        EXPECT_EQ(coins(), 25 + 40) << "the level's coins, and the gift once";
 
         setCoins(500);
         for (const char* deaf : {"CafeButton", "CloseButton", "HistoryButton"}) tapAndWait(player, deaf);
