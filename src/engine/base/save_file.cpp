@@ -28,16 +28,22 @@ std::string checkSum(std::string_view text) {
 }
 
 // d3adbeef ["coins","i","120"]
-std::string lineOf(const std::string& key, const SaveFile::Value& value) {
-    const std::string content = Json::list({key, std::string(1, value.kind), value.text}).text();
+std::string lineOf(const std::string& key, const SaveFile::Value& value, const SaveFile::Keys& removed = {}) {
+    Json line = Json::list({key, std::string(1, value.kind), value.text});
+    if (!removed.empty()) line.append(Json::List(removed.begin(), removed.end()));
+    const std::string content = line.text();
     return checkSum(content) + ' ' + content + '\n';
 }
 
-std::string endOf(std::int64_t frame) { return lineOf("", {End, std::to_string(frame)}); }
+// A table's end names what the one before it still has.
+std::string endOf(std::int64_t frame, const SaveFile::Keys& removed = {}) {
+    return lineOf("", {End, std::to_string(frame)}, removed);
+}
 
 struct Line {
     std::string key;
     SaveFile::Value value;
+    SaveFile::Keys removed;
 
     std::int64_t frame() const { return std::atoll(value.text.c_str()); }
 };
@@ -50,7 +56,9 @@ std::optional<Line> takeLine(std::string_view& rest) {
     if (line.substr(0, 8) != checkSum(content)) return {};
     try {
         const Json json = Json::parse(content);
-        return Line{json[0].asText(), {json[1].asText().c_str()[0], json[2].asText()}};
+        Line result{json[0].asText(), {json[1].asText().c_str()[0], json[2].asText()}};
+        for (const Json& key : json[3].items()) result.removed.insert(key.asText());
+        return result;
     } catch (const JsonError&) {
         return {};
     }
@@ -60,6 +68,7 @@ struct Table {
     bool exists = false;
     SaveFile::Values values;
     std::optional<std::int64_t> frame;  // none: its end is missing
+    SaveFile::Keys removed;
     int damaged = 0;
 };
 
@@ -70,20 +79,25 @@ Table readTable(const char* name) {
         const std::optional<Line> line = takeLine(rest);
         if (!line)
             ++table.damaged;
-        else if (line->value.kind == End)
-            table.frame = line->frame();
-        else
+        else if (line->value.kind != End)
             table.values[line->key] = line->value;
+        else {
+            table.frame = line->frame();
+            table.removed = line->removed;
+        }
     }
     return table;
 }
 
-void applyTo(const SaveFile::Changes& changes, SaveFile::Values& values) {
-    for (const auto& [key, value] : changes) {
-        if (value)
-            values[key] = *value;
-        else
-            values.erase(key);
+// Under a name that none has yet, so that a second mishap doesn't cost what the first one left.
+void putAside(const std::string& folder) {
+    std::string aside;
+    for (int number = 1; aside.empty() || std::filesystem::exists(aside); ++number)
+        aside = folder + "unreadable save " + std::to_string(number);
+    logError("Preferences", "The save can't be read; it is kept in " + aside);
+    std::filesystem::create_directory(aside);
+    for (const char* name : {TableName, PreviousName, JournalName}) {
+        if (Files::exists(name)) std::filesystem::rename(folder + name, aside + '/' + name);
     }
 }
 
@@ -107,13 +121,17 @@ void SaveFile::load() {
     isSavedWhole_ = newest.frame && newest.damaged == 0;
     if (!isSavedWhole_) {
         Table previous = readTable(PreviousName);
+        const bool isReadable = !newest.values.empty() || !previous.values.empty() || previous.frame;
+        if (!isReadable && newest.damaged + previous.damaged > 0) return putAside(folder_);
         if (newest.damaged > 0)
             logWarning("Preferences", std::to_string(newest.damaged) + " saved values are damaged");
         if (!newest.frame && previous.frame) {
             logWarning("Preferences", "The newest save is not whole; the one before it is taken");
             newest = std::move(previous);
         } else if (newest.damaged > 0) {
+            for (const std::string& key : newest.removed) previous.values.erase(key);
             newest.values.merge(previous.values);
+            removed_ = std::move(newest.removed);
         }
     }
     table_ = std::move(newest.values);
@@ -134,11 +152,22 @@ void SaveFile::replay(std::string_view journal) {
         }
         if (line->frame() > frame_ + 1 || journal[journal.size() - rest.size() - 1] != '\n') return;
         if (line->frame() == frame_ + 1) {
-            applyTo(changes, table_);
+            change(changes);
             ++frame_;
         }
         changes.clear();
         journalSize_ = journal.size() - rest.size();
+    }
+}
+
+void SaveFile::change(const Changes& changes) {
+    for (const auto& [key, value] : changes) {
+        if (value) {
+            table_[key] = *value;
+            removed_.erase(key);
+        } else if (table_.erase(key) > 0) {
+            removed_.insert(key);
+        }
     }
 }
 
@@ -177,17 +206,21 @@ bool SaveFile::writeNow() {
     finishWriting();
     if (savedFrame_ == frame_ && isSavedWhole_) return true;
     takeChanges();
-    if (!writeTable(frame_)) return false;
-    savedFrame_ = frame_;
-    return true;
+    hearResult(writeTable(frame_));
+    return !isRefused_;
 }
 
 void SaveFile::finishWriting() {
-    if (writing_.valid() && writing_.get()) savedFrame_ = writingFrame_;
+    if (writing_.valid()) hearResult(writing_.get());
+}
+
+void SaveFile::hearResult(bool isWritten) {
+    isRefused_ = !isWritten;
+    if (isWritten) savedFrame_ = writingFrame_;
 }
 
 void SaveFile::takeChanges() {
-    applyTo(std::exchange(unwritten_, {}), table_);
+    change(std::exchange(unwritten_, {}));
     writingFrame_ = frame_;
     lastWriting_ = wallSeconds();
 }
@@ -196,10 +229,11 @@ void SaveFile::takeChanges() {
 bool SaveFile::writeTable(std::int64_t frame) {
     std::string content;
     for (const auto& [key, value] : table_) content += lineOf(key, value);
-    content += endOf(frame);
+    content += endOf(frame, removed_);
     if (!Files::replace(folder_ + TableName, content, Files::Care::Durable,
                         isSavedWhole_ ? folder_ + PreviousName : ""))
         return false;
+    removed_.clear();
     isSavedWhole_ = true;
     return true;
 }

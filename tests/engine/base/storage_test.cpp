@@ -95,15 +95,18 @@ TEST_F(Storage, ADamagedSaveFallsBackOnTheOneBefore) {
         const char* what;
         void (*damage)(std::string& content);
         int coins, level;
+        bool isOwed;  // what only the save before had
     } cases[] = {
-        {"empty", [](std::string& content) { content.clear(); }, 1, 1},
-        {"cut off", [](std::string& content) { content.resize(content.find("level")); }, 1, 1},
+        {"empty", [](std::string& content) { content.clear(); }, 1, 1, true},
+        {"cut off", [](std::string& content) { content.resize(content.find("level")); }, 1, 1, true},
         {"one value garbled", [](std::string& content) { content[content.find("level")] = 'b'; }, 2, 1},
     };
     for (const auto& each : cases) {
         for (const int value : {1, 2}) {
             Preferences::setInt("coins", value);
             Preferences::setInt("level", value);
+            Preferences::setInt("owed", 25);
+            if (value == 2) Preferences::remove("owed");
             Preferences::saveNow();
         }
         std::string content = *Files::read("preferences.txt");
@@ -113,8 +116,24 @@ TEST_F(Storage, ADamagedSaveFallsBackOnTheOneBefore) {
         Preferences::load();
         EXPECT_EQ(Preferences::getInt("coins"), each.coins) << each.what;
         EXPECT_EQ(Preferences::getInt("level"), each.level) << each.what;
+        EXPECT_EQ(Preferences::has("owed"), each.isOwed) << each.what;
         EXPECT_FALSE(Preferences::has("bevel"));
     }
+}
+
+TEST_F(Storage, ASaveWithoutAReadableLineIsPutAside) {
+    for (const std::string& lost : {std::string("{\"coins\": 1}"), std::string(3, '\0')}) {
+        Files::write("preferences.txt", lost);
+        Files::write("preferences.previous.txt", lost);
+        Preferences::load();
+        EXPECT_FALSE(Preferences::has("coins"));
+        Preferences::setInt("coins", 2);
+        Preferences::saveNow();
+        Preferences::load();
+        EXPECT_EQ(Preferences::getInt("coins"), 2);
+    }
+    EXPECT_EQ(Files::read("unreadable save 1/preferences.txt"), "{\"coins\": 1}");
+    EXPECT_TRUE(Files::exists("unreadable save 2/preferences.previous.txt"));
 }
 
 TEST_F(Storage, ASaveThatCannotBeReadIsNoNewPlayer) {
