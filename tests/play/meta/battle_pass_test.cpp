@@ -517,6 +517,59 @@ TEST(SeasonPass, RemindsGivesALastChanceAndEndsOnceWhileThePlayerIsAway) {
     }
 }
 
+TEST(SeasonPass, ADeviceThatSleptShowsTheTrueRestAndTheLateStillClaimWhatTheyEarned) {
+    Profile profile(OnTheMap);
+    const auto sleepFor = [](Player& player, double days) {
+        const auto clock = std::make_shared<SteppedClock>(Clock::utcNow().addDays(days));
+        clock->seconds = Clock::monotonicSeconds();
+        Clock::source(clock);
+        player.wait(0.1);
+    };
+    play(
+        profile,
+        [&](Player& player) {
+            arrive(player);
+            earn(player, 5);
+            sleepFor(player, 3);
+            EXPECT_NEAR(secondsLeftOf(pass()), 4 * Day, 60);
+            sleepFor(player, 5);
+            EXPECT_TRUE(pass().isBattlePassLastChance());
+            EXPECT_NEAR(secondsLeftOf(pass()), Day, 60);
+            sleepFor(player, 5);
+            EXPECT_NEAR(secondsLeftOf(pass()), 2 * Day, 60);
+        },
+        EndOfRun::Killed);
+    for (const auto& [days, isThere] : {std::pair(14, true), {30, false}}) {
+        play(profile, [&](Player& player) {
+            startLater(days * Day);
+            arrive(player);
+            EXPECT_EQ(pass().isBattlePassActive(), isThere);
+            EXPECT_TRUE(Service::HasAnyAvailableRewards("Easter2024"));
+        });
+    }
+}
+
+TEST(SeasonPass, NeitherAWrongClockNorALostFlagCostsTheSeason) {
+    for (const double days : {1832., -20000.}) {
+        Profile profile(OnTheMap);
+        play(profile, [&](Player& player) {
+            startLater(days * Day);
+            arrive(player);
+            earn(player, 5);
+        });
+        for (const double later : {0., 3.}) {
+            play(profile, [&](Player& player) {
+                startLater(later * Day);
+                arrive(player);
+                EXPECT_NEAR(secondsLeftOf(pass()), (7 - later) * Day, 60);
+                EXPECT_EQ(levelOf(pass()), 1);
+                EXPECT_TRUE(Service::HasAnyAvailableRewards("Easter2024"));
+                Preferences::remove("BattlePass.Easter2024.WasActiveLastSession");
+            });
+        }
+    }
+}
+
 TEST(SeasonPass, StartsOnlyWithinItsDatesAndInTheCycleOfItsEpoch) {
     play(Profile(OnTheMap), [](Player& player) {
         season().HasLimitedDateRange = true;

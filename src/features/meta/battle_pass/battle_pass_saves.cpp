@@ -13,7 +13,8 @@ using Match = BattlePassMatcher;
 
 constexpr const char* MainScreenSeenKey = "{0}_WasMainScreenSeenKey";
 constexpr std::int32_t MostTokens = std::numeric_limits<std::int32_t>::max();
-constexpr std::int64_t LastSecond = 200'000'000'000;  // a date beyond this one would leave the calendar
+// Only a clock that is wrong stands before 2024, and no calendar goes beyond the last second.
+constexpr std::int64_t FirstSecond = 1'704'067'200, LastSecond = 200'000'000'000;
 
 void logDamage(Key key) {
     logWarning("BattlePass", "The stored value " + key + " makes no sense and is dropped");
@@ -29,7 +30,7 @@ bool readFlag(Key key) { return readUpTo(key, 1, 0) == 1; }
 std::int64_t readMoment(Key key) {
     if (!PlayerPrefs::HasKey(key)) return 0;
     const std::int64_t seconds = PlayerPrefs::GetLong(key, -1);
-    if (seconds >= 0 && seconds < LastSecond) return seconds;
+    if (seconds == 0 || (seconds >= FirstSecond && seconds < LastSecond)) return seconds;
     logDamage(key);
     return 0;
 }
@@ -70,9 +71,9 @@ constexpr SavedValue SavedValues[] = {
     {"BattlePass.{0}.End", Match::BattlePassPlayerEndDate,
      [](Pass& pass, Key key) { if (const auto end = readMoment(key)) pass.ReplaceBattlePassPlayerEndDate(end); },
      [](const Pass& pass, Key key) { PlayerPrefs::SetLong(key, pass.battlePassPlayerEndDate().Value); }},
-    // Where this one is damaged the dates decide, or it would cost the whole season.
+    // The dates decide whether a season runs. This one tells whether its end has been reported.
     {"BattlePass.{0}.WasActiveLastSession", Match::BattlePassActive,
-     [](Pass& pass, Key key) { pass.wasBattlePassActiveLastSession(readUpTo(key, 1, PlayerPrefs::HasKey(key)) == 1); },
+     [](Pass& pass, Key key) { pass.wasBattlePassActiveLastSession(readUpTo(key, 1, 1) == 1); },
      [](const Pass& pass, Key key) { PlayerPrefs::SetBool(key, pass.isBattlePassActive()); }, true},
     {"BattlePass.{0}.AllRewardsClaimed", Match::BattlePassAllRewardsClaimed,
      [](Pass& pass, Key key) { pass.areBattlePassAllRewardsClaimed(readFlag(key)); }, storeTruth},
@@ -124,6 +125,19 @@ RewardState readState(const BattlePassEntity& reward, const Pass& pass) {
     return isPaid ? RewardState::Claimed : stored;
 }
 
+// A season that began on a wrong clock would end in years. Without its dates it begins anew, with all that
+// was earned in it.
+void dropImpossibleDates(Pass& pass) {
+    const auto now = std::int64_t(Clock::utcNow().unixSeconds());
+    const std::int64_t latest = now + configOf(pass).seasonSeconds() + IBattlePassConfig::Day;
+    if (now < FirstSecond || !pass.hasBattlePassPlayerEndDate()) return;
+    if (pass.battlePassPlayerEndDate().Value <= latest) return;
+    logWarning("BattlePass", "The season's end is further off than a season lasts");
+    pass.RemoveBattlePassPlayerEndDate();
+    if (pass.hasBattlePassPlayerStartDate() && pass.battlePassPlayerStartDate().Value > now)
+        pass.RemoveBattlePassPlayerStartDate();
+}
+
 // Either date of a season tells the other.
 void completeDates(Pass& pass) {
     const std::int32_t duration = configOf(pass).seasonSeconds();
@@ -138,6 +152,7 @@ void completeDates(Pass& pass) {
 
 void BattlePassSaves::load(BattlePassEntity& pass) {
     for (const SavedValue& value : SavedValues) value.load(pass, value.keyOf(pass));
+    dropImpossibleDates(pass);
     completeDates(pass);
     for (BattlePassEntity* reward : BattlePassService::GetBattlePassNonEmptyRewards(idOf(pass))) {
         const RewardState state = readState(*reward, pass);

@@ -58,17 +58,37 @@ void BattlePassTryStartSystem::TryStartBattlePass(BattlePassEntity& pass) {
 
 // --- the countdown ---
 
+// By the stored end. Never more than a season lasts, whatever the device's clock says.
 static double secondsUntilEnd(const BattlePassEntity& pass) {
-    return (DateTime::ofUnixSeconds(double(pass.battlePassPlayerEndDate().Value)) - Clock::utcNow())
-        .totalSeconds();
+    const double most = configOf(pass).seasonSeconds();
+    if (!pass.hasBattlePassPlayerEndDate()) return most;
+    return std::min(double(pass.battlePassPlayerEndDate().Value) - Clock::utcNow().unixSeconds(), most);
 }
 
-// It is measured from the stored end, so a restart finds the same rest of it.
+// The last chance is measured from the stored end, too, so a restart finds the same rest of it.
+static double secondsOfLastChance(const BattlePassEntity& pass) {
+    return configOf(pass).LastChanceDurationSeconds + secondsUntilEnd(pass);
+}
+
+// The player was away when the last chance ended, and has earned what he couldn't claim. That happens once:
+// it puts off the stored end.
+static bool isLateForRewards(const BattlePassEntity& pass) {
+    constexpr double Late = -60;
+    if (secondsOfLastChance(pass) > Late || !BattlePassService::HasAnyAvailableRewards(idOf(pass)))
+        return false;
+    const std::int64_t usualEnd = pass.battlePassPlayerStartDate().Value + configOf(pass).seasonSeconds();
+    return pass.battlePassPlayerEndDate().Value <= usualEnd &&
+           (pass.isBattlePassActive() || pass.wasBattlePassActiveLastSession());
+}
+
 static bool TryGivingLastChance(BattlePassEntity& pass) {
-    const IBattlePassConfig& config = configOf(pass);
-    if (pass.isBattlePassLastChance() || BattlePassService::AreAllRewardsCollected(pass)) return false;
-    const double elapsed = -secondsUntilEnd(pass), left = config.LastChanceDurationSeconds - elapsed;
-    if (!config.LastChanceEnabled || elapsed <= 0 || left <= 0) return false;
+    if (!configOf(pass).LastChanceEnabled) return false;
+    if (isLateForRewards(pass))
+        pass.ReplaceBattlePassPlayerEndDate(std::int64_t(Clock::utcNow().unixSeconds()));
+    else if (pass.isBattlePassLastChance() || BattlePassService::AreAllRewardsCollected(pass))
+        return false;
+    const double left = secondsOfLastChance(pass);
+    if (secondsUntilEnd(pass) > 0 || left <= 0) return false;
     pass.ReplaceBattlePassCountdown(left);
     pass.isBattlePassLastChance(true);
     return true;
@@ -84,13 +104,13 @@ static void endSeason(BattlePassEntity& pass) {
 void BattlePassCountdownSystem::Initialize() {
     lastStep_ = Clock::monotonicSeconds();
     for (BattlePassEntity& pass : BattlePassService::GetAllBattlePasses()) {
-        if (!pass.wasBattlePassActiveLastSession()) continue;
+        if (!pass.hasBattlePassPlayerEndDate()) continue;
         pass.isBattlePassLastChance(false);
         const double left = secondsUntilEnd(pass);
         if (left > 0) pass.ReplaceBattlePassCountdown(left);
         if (left > 0 || TryGivingLastChance(pass))
             pass.isBattlePassActive(true);
-        else
+        else if (pass.wasBattlePassActiveLastSession())
             endSeason(pass);
     }
 }
@@ -101,16 +121,18 @@ static bool isAboutToEnd(const BattlePassEntity& pass) {
     return !pass.isBattlePassLastChance() && left >= 0 && left < 1;
 }
 
-// A step takes the time since the last one. A frame's own time may have begun before the countdown did.
+// A step takes the time since the last one. A frame's own time may have begun before the countdown did. The
+// stored end decides where the device has slept meanwhile: that clock stood still.
 void BattlePassCountdownSystem::Execute() {
     const double now = Clock::monotonicSeconds(), passed = std::max(now - lastStep_, 0.0);
     lastStep_ = now;
     for (BattlePassEntity& pass : BattlePassService::GetAllBattlePasses()) {
         if (!pass.hasBattlePassCountdown()) continue;
-        const double left = secondsLeftOf(pass) - passed;
+        const double most = pass.isBattlePassLastChance() ? secondsOfLastChance(pass) : secondsUntilEnd(pass);
+        const double left = std::min(secondsLeftOf(pass) - passed, most);
         if (left > 0)
             pass.ReplaceBattlePassCountdown(left);
-        else if (!pass.hasBattlePassPlayerEndDate() || !(isAboutToEnd(pass) || TryGivingLastChance(pass)))
+        else if (!isAboutToEnd(pass) && !TryGivingLastChance(pass))
             endSeason(pass);
     }
 }
