@@ -1,5 +1,11 @@
 #include "publisher/request_queue.h"
 
+#include <fstream>
+#include <mutex>
+#include <set>
+#include <sstream>
+
+#include "engine/base/codec.h"
 #include "engine/base/files.h"
 #include "engine/platform/phone.h"
 #include "publisher/signed_call.h"
@@ -29,13 +35,32 @@ static VimbelRequest asReport(const HttpRequest& sent) {
     return request;
 }
 
+// --- what was taken since the queue was saved ---
+
+static std::mutex savingLock;
+
+static std::string markOf(const VimbelRequest& request) { return toHex(sha256(request.url + request.data)); }
+
+// On the thread that heard the answer.
+static void noteTaken(const HttpRequest& sent) {
+    const std::string mark = markOf(asReport(sent)) + '\n';
+    const std::scoped_lock guard(savingLock);
+    std::ofstream(Files::path(RequestQueue::TakenFile), std::ios::app) << mark;
+}
+
+static std::set<std::string> takenMarks() {
+    std::istringstream marks(Files::read(RequestQueue::TakenFile).value_or(""));
+    return {std::istream_iterator<std::string>(marks), {}};
+}
+
 const std::string& VimbelRequest::stored() {
     if (stored_.empty()) stored_ = write(*this).text();
     return stored_;
 }
 
 RequestQueue::RequestQueue()
-    : poster_([this](const HttpRequest& sent, const HttpAnswer& answer) { takeBack(sent, answer); }) {
+    : poster_([this](const HttpRequest& sent, const HttpAnswer& answer) { takeBack(sent, answer); },
+              noteTaken) {
     load();
 }
 
@@ -120,6 +145,7 @@ void RequestQueue::takeBack(const HttpRequest& sent, const HttpAnswer& answer) {
 }
 
 void RequestQueue::save() {
+    const std::scoped_lock guard(savingLock);
     std::string text = R"({"queue":[)";
     text.reserve(size() * UsualReportBytes);
     const auto append = [&](const std::string& report) {
@@ -129,7 +155,10 @@ void RequestQueue::save() {
     for (const HttpRequest& sent : poster_.unfinished()) append(asReport(sent).stored());
     for (VimbelRequest& request : waiting_) append(request.stored());
     hasUnsaved_ = !Files::write(File, text.append("]}"));
-    if (hasUnsaved_) VimbelLog::LogError("APP STATE", "The queue of reports can't be saved");
+    if (hasUnsaved_)
+        VimbelLog::LogError("APP STATE", "The queue of reports can't be saved");
+    else
+        Files::remove(TakenFile);
     savedCount_ = size();
     nextSave_ = Clock::monotonicSeconds() + SaveSeconds + SaveSecondsEach * double(size());
 }
@@ -138,6 +167,7 @@ void RequestQueue::save() {
 void RequestQueue::load() {
     const std::string text = Files::read(File).value_or("");
     if (text.empty()) return;
+    const std::set<std::string> taken = takenMarks();
     try {
         const Json document = Json::parse(text);
         for (const Json& each : document["queue"].items()) {
@@ -145,7 +175,8 @@ void RequestQueue::load() {
                 VimbelRequest request;
                 read(request, each);
                 request.tryCount = 0;
-                if (!request.url.empty()) failed_.push_back(std::move(request));
+                if (request.url.empty() || taken.contains(markOf(request))) return;
+                failed_.push_back(std::move(request));
             });
         }
     } catch (const JsonError& fault) {

@@ -6,8 +6,8 @@
 // written soon after a report has come or gone, and read once, by the next run. After hours without a server
 // the queue is full, and takes nothing but the player's decisions.
 //
-// A game that is killed between an answer and the next save sends that report again. It bears the same
-// session and order then, by which the server knows it.
+// What a server has taken since that file was written is noted in another one, as soon as it answers: a game
+// that is away hears no answers, and may be killed there.
 #pragma once
 
 #include <deque>
@@ -36,7 +36,7 @@ enum class ReportKind { Measurement, Decision };
 
 class RequestQueue {
 public:
-    static constexpr std::string_view File = "VIMBEL_DATA_QUEUE_";
+    static constexpr std::string_view File = "VIMBEL_DATA_QUEUE_", TakenFile = "VIMBEL_DATA_TAKEN_";
     static constexpr std::size_t MostKept = 3000;
 
     RequestQueue();

@@ -24,6 +24,8 @@ struct HttpExchange {
     std::atomic<bool> isOver = false;
     std::atomic<bool> isAbandoned = false;
 
+    HttpPoster::WhenTaken whenTaken = nullptr;
+
     HttpCall::WhenDone whenDone = {};
     bool isTold = false;
 };
@@ -43,6 +45,7 @@ void tell(const Exchange& exchange) {
 
 void finish(const Exchange& exchange) {
     exchange->isOver = true;
+    if (exchange->whenTaken && exchange->answer.isSuccess()) exchange->whenTaken(exchange->request);
     Inbox::post([exchange] { tell(exchange); });
 }
 
@@ -244,9 +247,10 @@ bool isClean(const HttpRequest& request) {
                        [&](const auto& header) { return clean(header.first) && clean(header.second); });
 }
 
-Exchange begin(HttpRequest request, HttpCall::WhenDone whenDone) {
+Exchange begin(HttpRequest request, HttpCall::WhenDone whenDone, HttpPoster::WhenTaken whenTaken = nullptr) {
     const auto exchange = std::make_shared<HttpExchange>();
     exchange->request = std::move(request);
+    exchange->whenTaken = whenTaken;
     exchange->whenDone = std::move(whenDone);
     if (isClean(exchange->request)) {
         talker().begin(exchange);
@@ -280,18 +284,20 @@ const HttpAnswer& HttpCall::answer() const {
     return isDone() ? exchange_->answer : none;
 }
 
-HttpPoster::HttpPoster(WhenFailed whenFailed) : whenFailed_(std::move(whenFailed)) {}
+HttpPoster::HttpPoster(WhenFailed whenFailed, WhenTaken whenTaken)
+    : whenFailed_(std::move(whenFailed)), whenTaken_(whenTaken) {}
 HttpPoster::~HttpPoster() {
     for (const Exchange& exchange : posted_) abandonExchange(*exchange);
 }
 
 void HttpPoster::post(HttpRequest request) {
     const auto self = std::make_shared<std::weak_ptr<HttpExchange>>();
-    const Exchange exchange = begin(std::move(request), [this, self](const HttpAnswer& answer) {
+    const auto hear = [this, self](const HttpAnswer& answer) {
         const Exchange ended = self->lock();
         std::erase(posted_, ended);
         if (!answer.isSuccess()) whenFailed_(ended->request, answer);
-    });
+    };
+    const Exchange exchange = begin(std::move(request), hear, whenTaken_);
     *self = exchange;
     posted_.push_back(exchange);
 }

@@ -73,7 +73,9 @@ class HttpPoster {
 public:
     // Told about each request that failed; it is the poster's no longer.
     using WhenFailed = std::function<void(const HttpRequest&, const HttpAnswer&)>;
-    explicit HttpPoster(WhenFailed whenFailed);
+    // Told at once about each that a server has taken, also while the game rests. Another thread calls it.
+    using WhenTaken = void (*)(const HttpRequest&);
+    explicit HttpPoster(WhenFailed whenFailed, WhenTaken whenTaken = nullptr);
     HttpPoster(const HttpPoster&) = delete;
     ~HttpPoster();
 
@@ -87,5 +89,6 @@ public:
 
 private:
     std::vector<std::shared_ptr<HttpExchange>> posted_;  // in their order
-    WhenFailed whenFailed_;
+    const WhenFailed whenFailed_;
+    const WhenTaken whenTaken_;
 };

@@ -141,6 +141,32 @@ TEST(Publisher, ALongAbsenceBeginsANewSession) {
     });
 }
 
+TEST(Publisher, WhatArrivedBeforeAKillInTheBackgroundIsNotSentAgain) {
+    Profile profile;
+    play(
+        profile,
+        [](Player&) {
+            const Publisher publisher;
+            publisher.connect();
+            ASSERT_TRUE(eventually(isInGame) && allReportsArrive());
+            Engine::pause(true);
+            World::focus(false);
+            EXPECT_TRUE(eventually([] {
+                const std::string taken = Files::read(RequestQueue::TakenFile).value_or("");
+                const Json saved = Json::parse(Files::read(RequestQueue::File).value());
+                return std::ranges::count(taken, '\n') == std::ptrdiff_t(saved["queue"].size());
+            }));
+            EXPECT_EQ(publisher.records("/v3/session").size(), 1u);
+        },
+        EndOfRun::Killed);
+    play(profile, [](Player&) {
+        const Publisher publisher;
+        publisher.connect();
+        ASSERT_TRUE(eventually(isInGame) && allReportsArrive());
+        EXPECT_TRUE(publisher.records("/v3/session").empty());
+    });
+}
+
 TEST(Publisher, AsksForConsentsAndSetsValuesBeforeTheGameBegins) {
     const Json terms = Json::object({{"required", true},
                                      {"content", "Please agree to the {{terms}}."},
