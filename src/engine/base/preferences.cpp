@@ -131,6 +131,8 @@ bool Preferences::saveNow() {
     return table().file->writeNow();
 }
 
+bool Preferences::isRefused() { return table().file && table().file->isRefused(); }
+
 void Preferences::step() {
     if (!table().file) return;
     journalChanges();

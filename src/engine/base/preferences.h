@@ -31,7 +31,8 @@ public:
     static void removeAll();
 
     static void save();
-    static bool saveNow();  // false: the disk refused; the values stay in memory and are tried again
+    static bool saveNow();    // false: the disk refused; the values stay in memory and are tried again
+    static bool isRefused();  // when it was written to last
 
     static void load();   // replaces the table by what the disk holds; throws where that can't be read
     static void step();   // in each frame

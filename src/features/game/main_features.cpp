@@ -1,5 +1,6 @@
 #include "features/game/main_features.h"
 
+#include "app/full_disk_notice.h"
 #include "app/new_day.h"
 #include "engine/platform/phone.h"
 #include "features/economy/coin_multiplier/multiplier_offers.h"
@@ -58,6 +59,7 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& c
                                  contexts);
     Add<LevelFeature>(contexts);
     Add<SaveWonLevelSystem>(contexts);
+    Add<FullDiskNoticeSystem>(contexts);
     Add<ChallengeFeature>();
     Add<ChallengeIAPFeature>();
     Add<InteractiveCoinMultiplierFeature>(contexts);

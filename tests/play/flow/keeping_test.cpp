@@ -1,4 +1,5 @@
 // What the player has stays his, however a run ends and whatever happens to the save.
+#include "engine/base/files.h"
 #include "engine/base/preferences.h"
 #include "engine/scene/delayed_call.h"
 #include "features/economy/coin_multiplier/coin_multiplier.h"
@@ -58,6 +59,22 @@ TEST(Keeping, DamagedCountsAreMended) {
     play(profile, [](Player& player) {
         EXPECT_TRUE(player.seesWithin(10, "Level 26"));
         EXPECT_EQ(coins(), 0);
+    });
+}
+
+TEST(Keeping, APlayerHearsOnceThatNothingIsSaved) {
+    play(Profile(), [](Player& player) {
+        begin(player);
+        EXPECT_FALSE(player.sees("FullDiskPopup"));
+        Files::write("preferences.txt.new/in the way", "");
+        Preferences::setInt("Test.Value", 1);
+        EXPECT_FALSE(Preferences::saveNow());
+        goTo(player, 6);
+        ASSERT_TRUE(player.sees("No room left"));
+        player.tap("All right");
+        player.wait(1);
+        goTo(player, 7);
+        EXPECT_FALSE(player.sees("FullDiskPopup"));
     });
 }
 
