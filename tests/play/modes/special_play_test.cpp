@@ -111,6 +111,17 @@ TEST(SpecialPlay, AKillKeepsAWinAndItsCoinsButPaysNothingForALoss) {
             ASSERT_TRUE(player.seesWithin(10, "PlayLevelButton"));
             EXPECT_EQ(SagaMapService::CurrentLevel() + 1, BonusNode);
             EXPECT_EQ(coins(), 200);
+            enter(player, BossNode);
+            lose(player);
+            player.tap("RetryCoinsButton");
+            player.wait(0.5);
+            EXPECT_EQ(coins(), 100);
+        },
+        profile, EndOfRun::Killed);
+    playOnMap(
+        [](Player& player) {
+            ASSERT_TRUE(player.seesWithin(10, "PlayLevelButton"));
+            EXPECT_EQ(coins(), 200) << "going on was cut short, so it is paid back";
         },
         profile);
 }

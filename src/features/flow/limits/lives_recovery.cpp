@@ -4,6 +4,7 @@
 #include "ecs/contexts.h"
 #include "features/economy/coins/currency.h"
 #include "features/economy/store/store.h"
+#include "features/flow/limits/paid_continuation.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/level_lives_settings.h"
 #include "framework/config/configs.h"
@@ -54,6 +55,10 @@ bool LevelService::RecoverLivesWithCoins(const std::function<void()>& onSuccess,
         return false;
     }
     if (onSuccess) onSuccess();
+    PaidContinuation paid;
+    paid.Level = CurrentLevelID();
+    paid.Coins = price;
+    paid.store();
     reportCurrencySpent(location, subLocation, price);
     return true;
 }

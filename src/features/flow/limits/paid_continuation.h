@@ -10,7 +10,7 @@
 struct PaidContinuation final : Record {
     std::int32_t Level = 0;  // the number of its board
     std::int32_t Moves = 0, Seconds = 0;
-    std::int32_t Coins = 0;  // the price of a revival, which a new board has no use for: it is paid back
+    std::int32_t Coins = 0;  // where a new board has no use for what was bought: they are paid back
     FIELDS(Record, Level, Moves, Seconds, Coins)
 
     void give() const;  // adds to what the level being played has
