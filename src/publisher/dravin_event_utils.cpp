@@ -63,9 +63,11 @@ Task<> DravinEventUtils::FetchTokenLogicsFromEndpoint() {
     BaseData request;
     VimbelCore::Instance()->fill(request);
     const ServerReply reply = co_await signedCall(publisherUrl("/v3/event/retrieve"), request);
-    if (EventLogicResponse logic; reply.read(logic))
+    constexpr std::size_t MostEvents = 200;  // each is looked at whenever something happens
+    if (EventLogicResponse logic; reply.read(logic)) {
+        if (logic.events.size() > MostEvents) logic.events.resize(MostEvents);
         dynamicEvents_ = std::move(logic.events);
-    else if (reply.isSuccess())
+    } else if (reply.isSuccess())
         VimbelLog::Log(Tag, "No logic received from the server");
     else
         VimbelLog::LogError(Tag, "Error parsing JSON: " + reply.error);

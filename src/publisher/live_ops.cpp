@@ -1,5 +1,8 @@
 #include "publisher/live_ops.h"
 
+#include <chrono>
+#include <future>
+
 #include "device/app_store.h"
 #include "engine/base/codec.h"
 #include "engine/base/files.h"
@@ -15,6 +18,7 @@
 
 static constexpr std::string_view Folder = "OfferAssets/";
 static constexpr std::size_t LongestName = 200, OffersKept = 10;
+static constexpr std::size_t MostPictures = 40, LargestPicture = 2 << 20;
 
 const char* enumNames(PurchaseType) { return "soft_currency, hard_currency, rewarded, iap, unknown"; }
 
@@ -84,13 +88,21 @@ std::string VimbelLiveOpsManager::fileOf(std::string_view url) {
     return std::string(Folder) + name;
 }
 
+// A large picture takes longer than a frame may, so another thread looks at it.
+static Task<bool> isPicture(const std::string& file) {
+    std::future<bool> answer = std::async(std::launch::async, [&file] {
+        return bool(Pixels::read({reinterpret_cast<const std::uint8_t*>(file.data()), file.size()}));
+    });
+    co_await Wait::until(
+        [&] { return answer.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+    co_return answer.get();
+}
+
 Task<> VimbelLiveOpsManager::fetch(std::string url) {
-    const HttpCall call({.url = url});
+    const HttpCall call({.url = url, .largestBody = LargestPicture});
     co_await Wait::until([&] { return call.isDone(); });
     const std::string& file = call.answer().body;
-    const auto* bytes = reinterpret_cast<const std::uint8_t*>(file.data());
-    const bool isPicture = call.answer().isSuccess() && Pixels::read({bytes, file.size()});
-    if (isPicture && Files::write(fileOf(url), file))
+    if (call.answer().isSuccess() && co_await isPicture(file) && Files::write(fileOf(url), file))
         co_return VimbelLog::Log("OFFERUI", "Downloaded: " + url);
     VimbelLog::Log("OFFERUI",
                    "Could not download texture: " +
@@ -112,6 +124,13 @@ static bool isEnabled() {
     return VimbelCore::Instance() && RemoteConfig::GetInstance().GetBool("live_ops_tool_enabled", false);
 }
 
+// One after the other: nobody waits for them, and together they would fill the memory.
+Task<> VimbelLiveOpsManager::fetchAll(std::vector<std::string> urls) {
+    for (const std::string& url : urls) {
+        if (!Files::exists(fileOf(url))) co_await fetch(url);
+    }
+}
+
 Task<> VimbelLiveOpsManager::RetrieveOfferAssetUrls() {
     if (!isEnabled()) co_return;
     BaseData request;
@@ -120,17 +139,14 @@ Task<> VimbelLiveOpsManager::RetrieveOfferAssetUrls() {
     OfferUiUrls urls;
     if (!reply.read(urls)) co_return VimbelLog::Log("OFFERUI", "Could not retrieve URL's: " + reply.error);
 
+    if (urls.image_urls.size() > MostPictures) urls.image_urls.resize(MostPictures);
     std::set<std::string> wanted;
-    std::vector<Task<>> downloads;
-    for (const std::string& url : urls.image_urls) {
-        wanted.insert(fileOf(url));
-        if (!Files::exists(fileOf(url))) downloads.push_back(fetch(url));
-    }
+    for (const std::string& url : urls.image_urls) wanted.insert(fileOf(url));
     for (const std::string& url : urls.anim_urls) wanted.insert(fileOf(url));
     deleteFilesBut(wanted);
     options_ = std::move(urls.purchase_options);
     const Task<> prices = fetchPrices();
-    co_await allOf(std::move(downloads));
+    co_await fetchAll(std::move(urls.image_urls));
     VimbelLog::Log("OFFEUI", "Offer assets ready.");
     co_await prices;
     isReady_ = true;

@@ -154,6 +154,7 @@ public:
 private:
     friend class OfferPopup;
     static Task<> fetch(std::string url);
+    static Task<> fetchAll(std::vector<std::string> urls);
     Task<> fetchPrices();
     void noteShown(const Offer& offer, const std::string& triggerPoint);
     void notePurchased(const Offer& offer);

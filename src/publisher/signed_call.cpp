@@ -4,10 +4,13 @@
 #include "publisher/publisher_ids.h"
 #include "publisher/vimbel_log.h"
 
+static constexpr std::size_t LargestAnswer = 1 << 20;
+
 // The server expects the mark of a packed body, though none is packed.
 HttpRequest signedRequest(std::string url, std::string body) {
     const VimbelThirdPartyIds& ids = publisherIds();
-    HttpRequest request{.verb = "POST", .url = std::move(url), .body = std::move(body)};
+    HttpRequest request{
+        .verb = "POST", .url = std::move(url), .body = std::move(body), .largestBody = LargestAnswer};
     request.headers = {{"Content-Type", "application/json"},
                        {"Content-Encoding", "gzip"},
                        {"Authorization", toHex(hmacSha256(ids.GameSecret, *request.body))},

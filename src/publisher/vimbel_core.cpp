@@ -22,6 +22,7 @@ static constexpr std::string_view RemoteConfigFile = "VIMBEL_REMOTE_CONFIG_DATA"
                                   TimeSpendFile = "Time_Spend", OfflineFile = "OFFLINE_FLAG",
                                   ConsentFile = "VIMBEL_TC_STRING";
 static constexpr float PatienceSeconds = 10, HealthCheckSeconds = 300;
+static constexpr std::size_t LongestId = 200, MostCarried = 5'000;  // bytes that go with every report
 
 static VimbelCore* instance = nullptr;
 VimbelCore* VimbelCore::Instance() { return instance; }
@@ -171,6 +172,11 @@ void VimbelCore::applyOpenResponse(bool isFresh) {
     VimbelLog::isLoggingEnabled(remote.GetBool("vimbel_logs_enabled", false));
     isSoundFixEnabled = remote.GetBool("sound_fix_enabled", false);
     if (!openResponse.user_id.empty() && (isFresh || userId.empty())) rememberUser(openResponse.user_id);
+    if (const std::vector<MirrorData>& carried = openResponse.mirror_data;
+        write(fieldType<std::vector<MirrorData>>(), &carried).text().size() > MostCarried) {
+        VimbelLog::LogError("OPEN REQUEST", "The server wants more back with every report than they hold");
+        openResponse.mirror_data.clear();
+    }
     queue_->usesBatches = openResponse.internal_config.request_logic_enabled;
     queue_->waitsForNetwork = openResponse.internal_config.reachability_check_enabled;
     setCrashKeys();
@@ -259,6 +265,7 @@ void VimbelCore::sendUiConsentStatus(const std::string& status) {
 // --- the account ---
 
 void VimbelCore::rememberUser(const std::string& id) {
+    if (id.size() > LongestId) return VimbelLog::LogError("COMPLIANCE", "No user has an id that long");
     userId = id;
     Files::write(UserFile, id);
     QuorretPublishing::DravinUserId(id);

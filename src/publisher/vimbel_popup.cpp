@@ -69,10 +69,13 @@ static TemplateOf<VimbelPopup> templateOf(PopupType type, PopupType look) {
 
 std::string HyperlinkUtils::ProcessHyperlinks(std::string content,
                                               const std::vector<HyperlinkData>& hyperlinks) {
+    constexpr std::size_t LongestContent = 100'000;
     for (const auto& [mask, text, url] : hyperlinks) {
         if (mask.empty() || url.empty()) continue;
         const std::string link = TextLinks::markup(url, text);
-        for (std::size_t at = 0; (at = content.find(mask, at)) != content.npos; at += link.size())
+        for (std::size_t at = 0;
+             content.size() < LongestContent && (at = content.find(mask, at)) != content.npos;
+             at += link.size())
             content.replace(at, mask.size(), link);
     }
     return content;

@@ -32,8 +32,6 @@ struct HttpExchange {
 
 namespace {
 
-constexpr std::size_t LargestBody = 8 << 20;  // unpacked; a larger one is unreadable data
-
 using Exchange = std::shared_ptr<HttpExchange>;
 
 // Main thread. The callback may let go of the call that it belongs to.
@@ -47,6 +45,13 @@ void finish(const Exchange& exchange) {
     exchange->isOver = true;
     if (exchange->whenTaken && exchange->answer.isSuccess()) exchange->whenTaken(exchange->request);
     Inbox::post([exchange] { tell(exchange); });
+}
+
+// "https://api.example.com:8080" of "https://api.example.com:8080/v3/open".
+std::string serverOf(std::string_view url) {
+    std::string server(url.substr(0, url.find_first_of("/?#", std::min(url.find("//"), url.size() - 2) + 2)));
+    for (char& c : server) c = char(std::tolower(static_cast<unsigned char>(c)));
+    return server;
 }
 
 // One transfer of the library, from its beginning to its end.
@@ -65,10 +70,14 @@ public:
         curl_easy_setopt(curl_, CURLOPT_ACCEPT_ENCODING, "");  // whatever the library can unpack
         curl_easy_setopt(curl_, CURLOPT_ERRORBUFFER, error_);
         curl_easy_setopt(curl_, CURLOPT_PRIVATE, this);
-        curl_easy_setopt(curl_, CURLOPT_WRITEDATA, &exchange_->answer);
+        curl_easy_setopt(curl_, CURLOPT_WRITEDATA, exchange_.get());
         curl_easy_setopt(curl_, CURLOPT_WRITEFUNCTION, &Transfer::takeBody);
         curl_easy_setopt(curl_, CURLOPT_HEADERDATA, &exchange_->answer);
         curl_easy_setopt(curl_, CURLOPT_HEADERFUNCTION, &Transfer::takeHeader);
+        if (request.body) {
+            curl_easy_setopt(curl_, CURLOPT_PREREQDATA, this);
+            curl_easy_setopt(curl_, CURLOPT_PREREQFUNCTION, &Transfer::staysWithItsServer);
+        }
         setVerbAndBody(request);
         setHeaders(request);
     }
@@ -127,9 +136,21 @@ private:
     }
     void add(const std::string& line) { headers_ = curl_slist_append(headers_, line.c_str()); }
 
-    static std::size_t takeBody(char* data, std::size_t, std::size_t size, void* answer) {
-        std::string& body = static_cast<HttpAnswer*>(answer)->body;
-        if (body.size() + size > LargestBody) return 0;
+    // Asked before each request goes out, the first one too.
+    static int staysWithItsServer(void* self, char*, char*, int, int) {
+        const auto* transfer = static_cast<Transfer*>(self);
+        const char* next = nullptr;
+        curl_easy_getinfo(transfer->curl_, CURLINFO_EFFECTIVE_URL, &next);
+        long redirections = 0;
+        curl_easy_getinfo(transfer->curl_, CURLINFO_REDIRECT_COUNT, &redirections);
+        const bool stays = redirections == 0 || serverOf(next) == serverOf(transfer->exchange_->request.url);
+        return stays ? CURL_PREREQFUNC_OK : CURL_PREREQFUNC_ABORT;
+    }
+
+    static std::size_t takeBody(char* data, std::size_t, std::size_t size, void* target) {
+        HttpExchange& exchange = *static_cast<HttpExchange*>(target);
+        std::string& body = exchange.answer.body;
+        if (body.size() + size > exchange.request.largestBody) return 0;
         body.append(data, size);
         return size;
     }

@@ -1,7 +1,8 @@
 // Requests over HTTP and HTTPS.
 //
 // Nothing here blocks: a thread of its own does the talking, and the answer arrives at the beginning of a
-// later frame. A call belongs to whoever keeps it; letting go of it abandons the request, and no answer
+// later frame. A request with a body is told to the server that it names and to no other, wherever that one
+// may point. A call belongs to whoever keeps it; letting go of it abandons the request, and no answer
 // comes.
 //
 //     call = HttpCall({.verb = "POST", .url = address, .body = text, .timeout = 10},
@@ -23,6 +24,7 @@ struct HttpRequest {
     std::vector<std::pair<std::string, std::string>> headers = {};
     std::optional<std::string> body = {};  // sent byte by byte as it is, whatever the headers say
     double timeout = 0;                    // seconds until the whole answer must be there; 0: no limit
+    std::size_t largestBody = 8 << 20;     // of the answer, unpacked; a larger one is unreadable data
     int attempt = 0;                       // for whoever counts how often he sends it
 };
 

@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr std::size_t LongestText = 30'000;  // in bytes; every letter costs a kilobyte when it is painted
+
 // The look that the tags before a letter give it.
 struct TagState {
     std::vector<Color> colors;
@@ -123,6 +125,9 @@ void TextLayout::read(std::string_view text, const FontAsset& font, const TextSp
     ascent_ = font.ascent();
     letters_.clear();
     pictures_.clear();
+    std::size_t length = std::min(text.size(), LongestText);
+    while (length < text.size() && (std::uint8_t(text[length]) & 0xc0) == 0x80) --length;
+    text = text.substr(0, length);
     TagState state;
     std::vector<ShapedGlyph> glyphs;
     const auto add = [&](const ShapedGlyph& glyph, Letter::Kind kind) {

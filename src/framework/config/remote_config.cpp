@@ -7,6 +7,8 @@
 #include "engine/base/log.h"
 #include "framework/helpers/text_helpers.h"
 
+static constexpr std::size_t LongestTag = 500;  // it goes with every report
+
 RemoteConfig& RemoteConfig::GetInstance() {
     static RemoteConfig& instance = *new RemoteConfig;
     return instance;
@@ -17,7 +19,7 @@ void RemoteConfig::Init(std::string_view json) {
     try {
         const Json document = Json::parse(json);
         if (!document.isObject()) return;
-        userTag_ = document["tag"].asText();
+        userTag_ = document["tag"].asText().substr(0, LongestTag);
         const Json &keys = document["data"]["keys"], &values = document["data"]["values"];
         for (std::size_t i = 0; i < std::min(keys.size(), values.size()); ++i) {
             if (values[i].isNull())

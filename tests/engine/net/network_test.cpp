@@ -78,6 +78,18 @@ TEST(Http, KeepsTheKindsOfFailureApart) {
     EXPECT_FALSE(server.requests().back().headers.contains("Smuggled"));
 }
 
+TEST(Http, WhatIsToldToOneServerGoesToNoOther) {
+    LocalServer other([](const auto&) { return LocalServer::Answer{.body = "other"}; });
+    LocalServer server([&](const LocalServer::Request& request) -> LocalServer::Answer {
+        if (request.target == "/moved") return {.body = "moved"};
+        return {.status = 307, .headers = {{"Location", request.target == "/near" ? "/moved" : other.url()}}};
+    });
+    EXPECT_EQ(ask({.verb = "POST", .url = server.url("/near"), .body = "secret"}).body, "moved");
+    EXPECT_FALSE(ask({.verb = "POST", .url = server.url("/far"), .body = "secret"}).isSuccess());
+    EXPECT_TRUE(other.requests().empty());
+    EXPECT_EQ(ask({.url = server.url("/far")}).body, "other") << "pages may point anywhere";
+}
+
 TEST(Http, LosesItsPatienceAndCanBeAbandoned) {
     LocalServer server([](const auto&) { return LocalServer::Answer{.isSilent = true}; });
     const HttpCall patient({.url = server.url(), .timeout = 0.05});

@@ -118,6 +118,40 @@ TEST(Publisher, ALongTextScrollsAndLeavesItsButtonOnTheScreen) {
     });
 }
 
+// Each would fill the memory, the disk or the day if it were taken at its word.
+TEST(Publisher, NoAnswerIsTooLargeToBeginWith) {
+    const auto opening = [](const std::string& members) { return "{" + members + "}"; };
+    const auto repeated = [](const std::string& text, int times) {
+        std::string all;
+        for (int i = 0; i < times; ++i) all += text;
+        return all;
+    };
+    const std::string terms =
+        R"("compliance": {"tos": {"required": true, "consent_text_action_button": "Agree",)"
+        R"("terms_of_service_url": "u", "terms_of_service_text": ")" +
+        repeated("word ", 20'000) + R"(", "content": ")";
+    for (const std::string& members : {
+             R"("user_id": ")" + repeated("7", 900'000) + "\"",
+             R"("mirror_data": [)" + repeated("{},", 300'000) + "]",
+             R"("pages": [)" + repeated("1,", 3'000'000) + "]",
+             terms + "a" + repeated("\xCC\x81", 300'000) + "\"}}",
+             terms + repeated("{{terms}}", 50'000) + "\"}}",
+         }) {
+        play(Profile(), [&](Player& player) {
+            const Publisher publisher({{"/v3/open", opening(members)}});
+            publisher.connect();
+            if (members.starts_with(terms)) {
+                ASSERT_TRUE(eventually([&] { return player.sees("Agree"); }));
+                player.tap("Agree");
+            }
+            ASSERT_TRUE(eventually(isInGame));
+            BaseData record;
+            VimbelCore::Instance()->fill(record);
+            EXPECT_LT(write(record).text().size(), 10'000u) << members.substr(0, 20);
+        });
+    }
+}
+
 TEST(Publisher, ALongAbsenceBeginsANewSession) {
     Profile profile;
     play(profile, [](Player& player) {
