@@ -26,7 +26,8 @@ static void appendWords(std::string& text, std::string_view words) {
     }
 }
 
-static std::string readable(std::string_view page) {
+// A link holds no other links.
+static std::string readable(std::string_view page, bool isInLink = false) {
     std::string text;
     while (!page.empty()) {
         appendWords(text, takeUntil(page, "<"));
@@ -37,9 +38,9 @@ static std::string readable(std::string_view page) {
         if (name == "/h1") text += "</size>";
         if (name == "/h1" || name == "/p") text += "\n\n";
         if (name == "br") text += '\n';
-        if (name != "a") continue;
+        if (name != "a" || isInLink) continue;
         takeUntil(tag, "href=\"");
-        text += TextLinks::markup(takeUntil(tag, "\""), readable(takeUntil(page, "</a>")));
+        text += TextLinks::markup(takeUntil(tag, "\""), readable(takeUntil(page, "</a>"), true));
     }
     return text;
 }

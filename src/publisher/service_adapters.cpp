@@ -250,13 +250,19 @@ static Task<> registerPhone(std::string token) {
         Vimbel::Event("vimbel_send_device_token", -1, Params::New().Set("device_token", token));
 }
 
+// The phone asks a player once, and the game knows the right moment for that.
+static Task<> hearPermission() {
+    co_await Wait::until(NotificationCenter::wasAsked);
+    Vimbel::Event("push_notification_permission", -1,
+                  Params::New().Set("status", NotificationCenter::isAllowed() ? "granted" : "denied"));
+}
+
 void VimbelPushManager::AskPushPermission() {
     const VimbelCore* core = VimbelCore::Instance();
-    if (!core || !core->isOlderThan(RemoteConfig::GetInstance().GetInt("push_delay_hour", 24))) return;
-    NotificationCenter::askPermission([](bool allowed) {
-        Vimbel::Event("push_notification_permission", -1,
-                      Params::New().Set("status", allowed ? "granted" : "denied"));
-    });
+    if (publisherIds().NotificationHost.empty() || !core ||
+        !core->isOlderThan(RemoteConfig::GetInstance().GetInt("push_delay_hour", 24)))
+        return;
+    hearPermission();
     Device::ask("push.token", identityAt("push"), registerPhone);
 }
 

@@ -85,14 +85,16 @@ static PopupEntry entryOf(const SettingsActionResponse& action) {
     return senseless(kind.empty() ? "Action type is null or empty" : "Unknown action type: " + action.action);
 }
 
+// A build without a publisher has nobody to ask, and the player's consents are his all the same.
 Task<> VimbelSettings::ShowSettingsView() {
     SettingsResponse settings;
-    if (!VimbelCore::Instance() || !co_await askServer("/v3/settings", settings, PopupType::Settings))
-        co_return;
+    const bool hasServer = !publisherIds().ProductionHost.empty();
+    if (!VimbelCore::Instance()) co_return;
+    if (hasServer && !co_await askServer("/v3/settings", settings, PopupType::Settings)) co_return;
     PopupContent content{
         .title = publisherText("Settings"), .id = VimbelCore::Instance()->userId, .canBeDismissed = true};
     for (const SettingsActionResponse& action : settings.actions) content.entries.push_back(entryOf(action));
-    if (!content.entries.empty())
+    if (!content.entries.empty() || !hasServer)
         content.entries.push_back({publisherText("ConsentSettings"),
                                    [] { VimbelUsercentricsManager::Instance().ShowSecondLayer(); }});
     co_await VimbelPopup::ask(PopupType::Settings, std::move(content));

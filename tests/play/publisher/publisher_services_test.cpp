@@ -137,6 +137,19 @@ TEST(WebPayments, TheServerIsAskedEverMoreSeldomUntilHeKnowsOfThePayment) {
     });
 }
 
+TEST(WebPages, LinksThatNeverEndAreOne) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        std::string page = "<p>Words</p>";
+        for (int i = 0; i < 100'000; ++i) page += "<a>";
+        const Publisher publisher({{"/page", page + "more"}});
+        startGameWith(publisher);
+        WebView::open(publisher.url("/page"), "", [](const std::string&) {});
+        ASSERT_TRUE(eventually([&] { return player.text("Page").find("more") != std::string::npos; }));
+        EXPECT_TRUE(player.text("Page").starts_with("Words"));
+    });
+}
+
 TEST(LiveOps, AnOfferIsDrawnWholeOrNotAtAll) {
     Profile profile;
     play(profile, [&](Player& player) {
@@ -199,7 +212,7 @@ TEST(Milestones, AUniqueOneIsToldOnceForAllRuns) {
     }
 }
 
-TEST(MessagesFromAfar, AreAskedForFromTheSecondDay) {
+TEST(MessagesFromAfar, AreExpectedFromTheSecondDay) {
     Profile profile;
     for (const bool isSecondDay : {false, true}) {
         play(profile, [&](Player& player) {
@@ -209,10 +222,14 @@ TEST(MessagesFromAfar, AreAskedForFromTheSecondDay) {
             startGameWith(publisher);
             ASSERT_TRUE(
                 eventually([&] { return !publisher.events("vimbel_push_notification_open").empty(); }));
-            player.wait(1);
-            EXPECT_EQ(NotificationCenter::wasAsked(), isSecondDay);
             EXPECT_TRUE(
                 eventually([&] { return publisher.records("/api/v1/register").size() == isSecondDay; }));
+            player.wait(1);
+            EXPECT_FALSE(NotificationCenter::wasAsked()) << "the game has a better moment for that";
+            NotificationCenter::askPermission([](bool) {});
+            player.wait(1);
+            ASSERT_TRUE(allReportsArrive());
+            EXPECT_EQ(publisher.events("push_notification_permission").size(), isSecondDay);
         });
     }
 }
@@ -291,6 +308,20 @@ TEST(SocialRewards, EachNetworkPaysOnce) {
             leaveAndReturn();
             EXPECT_EQ(coins, 50);
         }
+    });
+}
+
+TEST(PublisherSettings, WithoutAPublisherThePlayersConsentsAreLeft) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        ASSERT_TRUE(player.waitUntil(isInGame));
+        player.wait(2);
+        VimbelSettings::ShowSettingsView();
+        ASSERT_TRUE(player.seesWithin(1, "Consent Settings"));
+        Device::hasPlayer(true);
+        player.wait(0.5);
+        player.tap("Consent Settings");
+        EXPECT_TRUE(player.seesWithin(2, "Your data, your choice"));
     });
 }
 
