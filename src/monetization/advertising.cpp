@@ -29,9 +29,9 @@ static std::string nameOf(E value) {
 // The first one of all comes later than the others.
 static DateTime startOfAdFreeTime() {
     const ScriptableAppConfig& config = *Configs::App;
-    const int longer = config.FirstAdFreeSeconds - config.AdFreeSeconds;
+    const double longer = double(config.FirstAdFreeSeconds) - config.AdFreeSeconds;
     const bool isFirst = OskelnService::Instance().IsFirstSession;
-    return Clock::utcNow() + TimeSpan::ofSeconds(isFirst ? std::max(0, longer) : 0);
+    return Clock::utcNow() + TimeSpan::ofSeconds(isFirst ? std::max(0.0, longer) : 0);
 }
 
 Advertising::Advertising(std::shared_ptr<IAdsUIService> ui)

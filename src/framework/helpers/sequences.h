@@ -1,8 +1,10 @@
-// Things that come every so often, and lists that are asked for more than they hold.
+// Things that come every so often, and lists that are asked for more than they hold. Starts and intervals are
+// settings that a server may have changed, so no difference of them is taken for small.
 #pragma once
 
 #include <algorithm>
 #include <cstddef>
+#include <cstdint>
 
 // The remainder that is never negative; 0 when there is nothing to divide by.
 constexpr int Mod(int x, int m) { return m == 0 ? 0 : x % m < 0 ? x % m + m : x % m; }
@@ -10,19 +12,19 @@ constexpr int Mod(int x, int m) { return m == 0 ? 0 : x % m < 0 ? x % m + m : x 
 // How many intervals after `start` n comes, or -1 when it comes in between or before. Without an interval
 // only the start counts.
 constexpr int GetIndexInIntervalSequence(int n, int start, int interval) {
-    const int distance = n - start;
+    const std::int64_t distance = std::int64_t(n) - start;
     if (interval == 0 || distance < 0) return distance == 0 ? 0 : -1;
-    return distance % interval == 0 ? distance / interval : -1;
+    return distance % interval == 0 ? int(distance / interval) : -1;
 }
 constexpr bool IsInIntervalSequence(int n, int start, int interval) {
-    return n == start || (n > start && interval != 0 && (n - start) % interval == 0);
+    return n == start || (n > start && interval != 0 && (std::int64_t(n) - start) % interval == 0);
 }
 constexpr bool IsInIntervalSequence(int n, int start, int end, int interval) {
     return n <= end && IsInIntervalSequence(n, start, interval);
 }
 // The same count for any n, whether it comes in between or not.
 constexpr int GetIndexInSequence(int n, int start, int interval) {
-    return interval == 0 ? 0 : (n - start) / interval;
+    return interval == 0 ? 0 : int((std::int64_t(n) - start) / interval);
 }
 
 // The element there, counting round or staying at the nearer end; none in an empty list.

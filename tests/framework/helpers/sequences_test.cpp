@@ -3,7 +3,8 @@
 TEST(Sequences, ComeEverySoOften) {
     const struct {
         int n, start, interval, index;
-    } cases[] = {{10, 4, 3, 2}, {11, 4, 3, -1}, {3, 4, 3, -1}, {4, 4, 0, 0}, {5, 4, 0, -1}, {7, 4, 1, 3}};
+    } cases[] = {{10, 4, 3, 2}, {11, 4, 3, -1}, {3, 4, 3, -1},        {4, 4, 0, 0},
+                 {5, 4, 0, -1}, {7, 4, 1, 3},   {5, INT32_MIN, 3, -1}};
     for (const auto& [n, start, interval, index] : cases) {
         EXPECT_EQ(GetIndexInIntervalSequence(n, start, interval), index) << n;
         EXPECT_EQ(IsInIntervalSequence(n, start, interval), index >= 0) << n;

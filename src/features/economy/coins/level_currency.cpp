@@ -14,8 +14,8 @@ void LevelCompleteCurrencySystem::Trigger() {
     if (game_.isLevelComplete()) {
         const PrefabLevelCurrencyConfig& config = *Configs::LevelCurrency;
         Random random{std::uint64_t(LevelService::CompletedLevels())};
-        game_.ReplaceLevelEndCurrency(
-            random.integer(config.CurrencyFromLevelCompleteMin, config.CurrencyFromLevelCompleteMax + 1));
+        const std::int32_t most = std::min(config.CurrencyFromLevelCompleteMax, INT32_MAX - 1);
+        game_.ReplaceLevelEndCurrency(random.integer(config.CurrencyFromLevelCompleteMin, most + 1));
     } else if (game_.hasLevelEndCurrency()) {
         game_.RemoveLevelEndCurrency();
     }

@@ -28,7 +28,7 @@ void LevelCompleteHelper::Continue(Contexts& contexts, UiButtonBase& button,
     const PrefabLevelConfig& config = *Configs::Level;
     const auto rating = OskelnService::Instance().AppRating;
     if (rating && !rating->IsAppRated() &&
-        IsInIntervalSequence(LevelService::CompletedLevels(), config.RatePopupLevelStart - 1,
+        IsInIntervalSequence(LevelService::CompletedLevels() + 1, config.RatePopupLevelStart,
                              config.RatePopupLevelInterval)) {
         return rating->RateOrganically("level_complete", true, std::move(onContinue));
     }
