@@ -131,6 +131,11 @@ Json Device::content(std::string_view path) {
     return content;
 }
 
+std::string Device::translated(const std::string& english) {
+    static const Json& words = *new Json(content("texts/phone.json"));
+    return std::string(words[english][Phone::language()].asText(english));
+}
+
 void Device::start(bool hasPlayer) {
     somebodyPlays = hasPlayer;
     waiting.clear();

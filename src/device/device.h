@@ -57,6 +57,8 @@ public:
 
     // A file of the content, such as a price list. Null, with a line in the log, when it can't be read.
     static Json content(std::string_view path);
+    // In the phone's language, where the content has it. What vendors say is known by its English words.
+    static std::string translated(const std::string& english);
 
     // A new run of the game: what earlier ones asked and listened to is forgotten, what was stored is not.
     static void start(bool hasPlayer);

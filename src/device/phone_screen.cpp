@@ -19,15 +19,10 @@ static constexpr std::string_view WaysOut[] = {"cancel", "later", "not now", "cl
 
 static Ref<PhoneScreen> screen;
 
-static std::string translated(const std::string& english) {
-    static const Json& words = *new Json(Device::content("texts/phone.json"));
-    return std::string(words[english][Phone::language()].asText(english));
-}
-
 // A script says "buy", a button "Buy".
 static std::string labelFor(std::string choice) {
     if (!choice.empty() && choice[0] >= 'a' && choice[0] <= 'z') choice[0] = char(choice[0] - 'a' + 'A');
-    return translated(choice);
+    return Device::translated(choice);
 }
 
 static void showOnly(const UiRect& parent, std::string_view name) {
@@ -36,7 +31,7 @@ static void showOnly(const UiRect& parent, std::string_view name) {
 
 static void say(TextBox& box, const std::string& english) {
     box.object().active(!english.empty());
-    box.text(translated(english));
+    box.text(Device::translated(english));
 }
 
 static bool mayClose(const AdOnScreen& ad) { return ad.secondsLeft <= 0 || ad.kind == AdKind::Rewarded; }
@@ -82,7 +77,7 @@ void PhoneScreen::hearBackKey() {
 }
 
 void PhoneScreen::whenCreated() {
-    for (TextBox* box : object().allBelow<TextBox>(true)) box->text(translated(box->text()));
+    for (TextBox* box : object().allBelow<TextBox>(true)) box->text(Device::translated(box->text()));
     BannerButton->clicked += [](PressButton&) { AdMediation::clickBanner(); };
     AdVisit->clicked += [](PressButton&) { AdMediation::click(); };
     AdClose->clicked += [](PressButton&) { AdMediation::close(); };
@@ -132,5 +127,6 @@ void PhoneScreen::showAd(const AdOnScreen& ad) {
     const bool givesReward = ad.kind == AdKind::Rewarded;
     const char* running = givesReward ? "Reward in {0}" : "Ends in {0}";
     const char* over = givesReward ? "Your reward is waiting" : "Thank you";
-    AdTime->text(format(translated(ad.secondsLeft > 0 ? running : over), int(std::ceil(ad.secondsLeft))));
+    AdTime->text(
+        format(Device::translated(ad.secondsLeft > 0 ? running : over), int(std::ceil(ad.secondsLeft))));
 }

@@ -1,5 +1,6 @@
 #include "monetization/iap_service.h"
 
+#include "device/device.h"
 #include "engine/base/preferences.h"
 #include "engine/platform/phone.h"
 #include "engine/scene/delayed_call.h"
@@ -16,7 +17,9 @@
 static constexpr float StorePatienceSeconds = 15;
 static constexpr const char* GrantedKey = "Oskeln.Iap.Granted";
 
-std::string ScriptableIapItem::GrantMessage() const { return Localization::IapSuccessItem(ItemName); }
+std::string ScriptableIapItem::GrantMessage() const {
+    return Localization::IapSuccessItem(Device::translated(ItemName));
+}
 
 bool ScriptableIapItem::ApplyPopupMode(bool success, bool currentValue) const {
     const PopupMode mode = success ? SuccessPopupMode : FailPopupMode;

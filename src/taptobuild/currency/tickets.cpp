@@ -7,6 +7,7 @@
 #include "taptobuild/store/store_config.h"
 #include "taptobuild/ui/announcements.h"
 #include "taptobuild/ui/floating_texts.h"
+#include "ui/controls/price_text.h"
 
 namespace TapToBuild {
 
@@ -107,7 +108,7 @@ void FreeSkipTicketsPopup::OnDestroyed(GameEntity& entity) {
 void TicketOneTimeOfferPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
     const ScriptableTapToBuildStoreConfig& store = *Configs::TapToBuildStore;
-    PriceLabel->Text(priceOf(store.FirstTimeTicketOfferIAPProduct));
+    showPrice(*PriceLabel, store.FirstTimeTicketOfferIAPProduct);
     TicketAmount->Text(format("x{0}", store.OneTimeTicketShopOption.TicketAmount));
     HardCurrencyAmount->Text(format("x{0}", store.OneTimeTicketShopOption.HardCurrency));
     onGuarded(*BuyButton, [this] { buy(); });

@@ -10,6 +10,7 @@
 #include "taptobuild/store/store_config.h"
 #include "taptobuild/store/thirty_days.h"
 #include "taptobuild/ui/announcements.h"
+#include "ui/controls/price_text.h"
 
 namespace TapToBuild {
 
@@ -81,7 +82,7 @@ void StoreOfferPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
 
 void NoAdsOfferPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
-    Price->Text(priceOf(Configs::Iap->NoAds));
+    showPrice(*Price, Configs::Iap->NoAds);
     onGuarded(*OpenButton, [] { buyProduct(Configs::Iap->NoAds, "no_ads_offer_popup"); });
     ads().AdsDisabledChanged += {this, &NoAdsOfferPopupView::OnAdsDisabledChanged};
 }

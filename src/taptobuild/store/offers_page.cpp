@@ -4,6 +4,7 @@
 #include "taptobuild/board/board_data.h"
 #include "taptobuild/objects/number_texts.h"
 #include "taptobuild/store/paying.h"
+#include "ui/controls/price_text.h"
 
 namespace TapToBuild {
 
@@ -44,8 +45,9 @@ void StoreOfferPageView::addGems(const std::shared_ptr<ShopIapProduct>& pack, in
     if (!kind || !pack) return;
     StorePackCellView& cell = kind->instantiate(GemPacks.get());
     cell.object().name(pack->ShopIapData.Name);
-    cell.Setup(toText(pack->ShopIapData.HardCurrencyAmount), priceOf(pack), pack->ShopIapData.IconPath,
+    cell.Setup(toText(pack->ShopIapData.HardCurrencyAmount), {}, pack->ShopIapData.IconPath,
                [pack](TapToBuildEntity& request) { request.AddRequestStoreOfferPurchase(pack); });
+    showPrice(*cell.Price, pack);
 }
 
 void StoreOfferPageView::addCoins(const std::shared_ptr<ShopSoftCurrencyData>& pack, int index) {

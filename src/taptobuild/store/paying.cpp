@@ -58,11 +58,6 @@ Task<TransactionResult> buyProduct(const std::shared_ptr<ScriptableIapItem>& pro
     return OskelnService::Instance().Iap->PurchaseProduct(product, std::move(entryPoint));
 }
 
-std::string priceOf(const std::shared_ptr<ScriptableIapItem>& product) {
-    const auto& store = OskelnService::Instance().Iap;
-    return product && store ? store->GetProductPrice(*product) : "";
-}
-
 void watchVideo(const VideoOffer& offer, VideoOutcome reward, VideoOutcome otherwise) {
     const auto whenShown = [=](bool isEarned) {
         if (!isModeRunning()) return;

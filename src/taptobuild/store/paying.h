@@ -26,7 +26,6 @@ bool tryPay(TapToBuildContext& game, const Payment& payment);
 
 // The goods come from the product's own grant.
 Task<TransactionResult> buyProduct(const std::shared_ptr<ScriptableIapItem>& product, std::string entryPoint);
-std::string priceOf(const std::shared_ptr<ScriptableIapItem>& product);
 
 struct VideoOffer {
     // When the funnel of the feature hears "accepted".

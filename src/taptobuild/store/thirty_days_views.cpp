@@ -5,6 +5,7 @@
 #include "taptobuild/store/paying.h"
 #include "taptobuild/store/store_config.h"
 #include "taptobuild/ui/texts.h"
+#include "ui/controls/price_text.h"
 
 namespace TapToBuild {
 
@@ -60,7 +61,7 @@ void HardCurrencyPackOfferPopupView::Link(Contexts& contexts, TapToBuildEntity& 
     ThirtyDaysPopupView::Link(contexts, entity);
     const int total = dailyAmount() * Configs::TapToBuildOffer->ThirtyDaysHardCurrencyPackTotalOfferDays;
     TotalLabel->Text(filledText("TapToBuild.ThirtyDays.Total", "amount", total));
-    PriceLabel->Text(priceOf(Configs::TapToBuildStore->ThirtyDaysPackIAPProduct));
+    showPrice(*PriceLabel, Configs::TapToBuildStore->ThirtyDaysPackIAPProduct);
     onGuarded(*PurchaseButton, [] {
         buyProduct(Configs::TapToBuildStore->ThirtyDaysPackIAPProduct, "hard_currency_pack_offer_popup");
     });

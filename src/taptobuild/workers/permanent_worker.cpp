@@ -9,6 +9,7 @@
 #include "taptobuild/store/store_config.h"
 #include "taptobuild/ui/announcements.h"
 #include "taptobuild/workers/workers.h"
+#include "ui/controls/price_text.h"
 
 namespace TapToBuild {
 
@@ -116,7 +117,7 @@ void PermanentWorkerButtonView::OnClick() { openOffer(mode()); }
 
 void PermanentWorkerPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
-    PriceLabel->SetStaticText(priceOf(Configs::TapToBuildStore->PermanentWorkerIAPProduct));
+    showPrice(*PriceLabel, Configs::TapToBuildStore->PermanentWorkerIAPProduct);
     onGuarded(*BuyButton, [this] {
         mode().CreateEntity().isRequestPermanentWorkerPurchase(true);
         Close();

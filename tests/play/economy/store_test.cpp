@@ -46,6 +46,29 @@ TEST(Store, TakesNoOtherOrderUntilAPurchaseHasEnded) {
     });
 }
 
+TEST(Store, LearnsItsPricesWhileItIsOpen) {
+    Profile profile;
+    play(profile, [](Player& player) {
+        Device::script("store.start", "start", 20);
+        enterStore(player);
+        EXPECT_TRUE(player.sees("$???"));
+        ASSERT_TRUE(player.seesWithin(20, "$1.99"));
+        player.wait(0.1);
+        EXPECT_FALSE(player.sees("$???"));
+    });
+}
+
+TEST(Store, NamesItsGoodsInEveryLanguage) {
+    play(Profile(), [](Player& player) {
+        enterStore(player);
+        const Json names = Device::content("texts/phone.json");
+        for (const auto& item : Configs::Iap->Items) {
+            for (const char* language : {"German", "French", "Japanese"})
+                EXPECT_TRUE(names[item->ItemName][language].isText()) << item->ItemName;
+        }
+    });
+}
+
 TEST(Store, SellsNoAdsOnlyToThoseWhoSeeThem) {
     Profile profile;
     play(profile, [](Player& player) {

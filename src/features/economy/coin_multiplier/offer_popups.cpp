@@ -8,13 +8,14 @@
 #include "framework/helpers/time_helpers.h"
 #include "framework/services/oskeln_service.h"
 #include "framework/text/localization.h"
+#include "ui/controls/price_text.h"
 
 void PurchasePopupView::Link(Contexts& contexts, GameEntity& entity) {
     constexpr float FoldedHeight = 350;
     ModalUiPopup::Link(contexts, entity);
     entity.AddAnyPurchaseSuccessfulListener(*this);
     entity.AddAnyPurchaseFailedListener(*this);
-    PurchaseButton->Text(OskelnService::Instance().Iap->GetProductPrice(*product()));
+    showPrice(*PurchaseButton->Label, product());
     const Vector2 size = Panel->sizeDelta();
     Tween::resize(Panel, size, 0.5f).from(Vector2{size.x, FoldedHeight});
     Entrance->Play();

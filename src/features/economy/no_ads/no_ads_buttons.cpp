@@ -7,6 +7,7 @@
 #include "features/shared/settings/coilvane_config.h"
 #include "framework/config/configs.h"
 #include "framework/services/oskeln_service.h"
+#include "ui/controls/price_text.h"
 #include "ui/modal/opening_views.h"
 #include "ui/screens/game_ads.h"
 
@@ -46,7 +47,7 @@ void NoAdsButton::OnClick(UiButtonBase&) {
 void NoAdsBanner::whenEnabled() {
     NoAdsEntry::whenEnabled();
     if (!isUnlocked()) return;
-    Price->SetStaticText(OskelnService::Instance().Iap->GetProductPrice(*Configs::Coilvane->NoAdsProduct));
+    showPrice(*Price, Configs::Coilvane->NoAdsProduct);
     CanvasGroup->alpha(0);
     CanvasGroup->catchesTouches(false);
     showing_ = Tween::fade(CanvasGroup, 1, 0.3f).delay(ShowDelay).whenStarted([this] {

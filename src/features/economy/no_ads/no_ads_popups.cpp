@@ -6,11 +6,11 @@
 #include "framework/text/localization.h"
 #include "framework/text/time_formatter.h"
 #include "monetization/no_ads_period.h"
+#include "ui/controls/price_text.h"
 
 void NoAdsOfferPopupView::offer(std::shared_ptr<ScriptableIapItem> product) {
     product_ = std::move(product);
-    const std::string price = OskelnService::Instance().Iap->GetProductPrice(*product_);
-    PurchaseButton->Label->SetStaticText(price.empty() ? Localization::NoAdsIAPPopupButton() : price);
+    showPrice(*PurchaseButton->Label, product_);
 }
 
 void NoAdsOfferPopupView::OnPurchase(UiButtonBase&) {

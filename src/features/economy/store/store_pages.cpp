@@ -6,9 +6,10 @@
 #include "framework/helpers/sequences.h"
 #include "framework/services/oskeln_service.h"
 #include "monetization/ad_service.h"
+#include "ui/controls/price_text.h"
 
 void StorePageBaseCellView::Setup(std::shared_ptr<ScriptableIapItem> product) {
-    Price->SetStaticText(OskelnService::Instance().Iap->GetProductPrice(*product));
+    showPrice(*Price, product);
     Button->AddClickListener([product](UiButtonBase&) {
         Contexts::sharedInstance().game.CreateEntity().AddRequestStorePurchase(product);
     });

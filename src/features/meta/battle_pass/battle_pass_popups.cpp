@@ -7,13 +7,9 @@
 #include "framework/audio/audio.h"
 #include "framework/services/oskeln_service.h"
 #include "framework/text/localization.h"
+#include "ui/controls/price_text.h"
 #include "ui/modal/go_back.h"
 #include "ui/modal/modal_service.h"
-
-static void showPrice(UiButton& button, const ScriptableIapItem* product) {
-    const auto shop = OskelnService::Instance().Iap;
-    button.Label->SetStaticText(shop && product ? shop->GetProductPrice(*product) : "$???");
-}
 
 // The button stays deaf for as long as its popup lives.
 static void buy(UiButtonBase& button, std::shared_ptr<ScriptableIapItem> product, std::string entryPoint) {
@@ -47,7 +43,7 @@ void BattlePassOfferPopup::Link(Contexts& contexts, GameEntity& entity) {
     if (!pass_) return;
     Countdown->Setup(*pass_);
     showLockedRewards();
-    showPrice(*PurchaseButton, themeOf(*pass_).GetAllRewardsIapProduct.get());
+    showPrice(*PurchaseButton->Label, themeOf(*pass_).GetAllRewardsIapProduct);
     const bool isLastChance = pass_->isBattlePassLastChance();
     if (isLastChance) pass_->isBattlePassLastChanceSeen(true);
     CountdownPanel->active(!isLastChance);
@@ -95,7 +91,7 @@ void BattlePassTokensBoosterPopup::Link(Contexts& contexts, GameEntity& entity) 
     Description->SetStaticText(format(Localization::find(Description->LocalizeTextKey()),
                                       config.TokensBoosterDurationSeconds / 3600.0,
                                       config.boosterMultiplier()));
-    showPrice(*BuyButton, themeOf(*pass_).TokensBoosterIapProduct.get());
+    showPrice(*BuyButton->Label, themeOf(*pass_).TokensBoosterIapProduct);
 }
 
 void BattlePassTokensBoosterPopup::AddListeners() {

@@ -11,6 +11,7 @@
 #include "framework/services/oskeln_service.h"
 #include "framework/text/localization.h"
 #include "framework/text/time_formatter.h"
+#include "ui/controls/price_text.h"
 
 namespace {
 
@@ -166,6 +167,5 @@ void ChallengeIAPView::RefreshTexts() {
     else
         UnlockText->SetStaticText(difficulty == Hard ? L::ChallengesUnlockXHardLevels(count)
                                                      : L::ChallengesUnlockXNormalLevels(count));
-    const auto store = OskelnService::Instance().Iap;
-    if (store && GetTargetIap()) BuyButton->Label->SetStaticText(store->GetProductPrice(*GetTargetIap()));
+    showPrice(*BuyButton->Label, GetTargetIap());
 }

@@ -5,6 +5,7 @@
 #include "features/modes/special_levels/level_clock.h"
 #include "framework/services/oskeln_service.h"
 #include "framework/text/localization.h"
+#include "ui/controls/price_text.h"
 
 static GameContext& game() { return Contexts::sharedInstance().game; }
 
@@ -48,8 +49,7 @@ void LifeStorePopupView::Link(Contexts& contexts, GameEntity& entity) {
     ChoicePopupView::Link(contexts, entity);
     entity.AddAnyLifeListener(*this);
     OnAnyLife(entity, Lives::count());
-    if (const auto store = OskelnService::Instance().Iap)
-        PriceLebel->SetStaticText(store->GetProductPrice(*LifeProduct));
+    showPrice(*PriceLebel, LifeProduct);
 }
 
 void LifeStorePopupView::AddListeners() {
