@@ -64,8 +64,9 @@ static void findContent(const std::string& folder) {
     if (!std::filesystem::exists(folder + "/scenes/Boot.json"))
         throw std::runtime_error("The game's content is not in " + folder);
     AssetLibrary::contentFolder(folder);
-    for (const char* path : {"sprites/coin.png", "sounds/tap.wav", "fonts/Quicksand.ttf",
-                             "fonts/CherryBomb.otf", "fonts/NotoColorEmoji.ttf", "levels/100.json"}) {
+    for (const char* path :
+         {"scenes/Start.json", "scenes/Main.json", "sprites/coin.png", "sounds/tap.wav",
+          "fonts/Quicksand.ttf", "fonts/CherryBomb.otf", "fonts/NotoColorEmoji.ttf", "levels/100.json"}) {
         if (const std::string file = AssetLibrary::file(path); !std::filesystem::exists(file))
             throw std::runtime_error("The game's content is incomplete: there is no " + file);
     }
@@ -81,6 +82,7 @@ static void keepFreedMemory() {
 }
 
 static void play(const EngineOptions& options) {
+    std::signal(SIGPIPE, SIG_IGN);  // whoever reads the log may go before the game does
     keepFreedMemory();
     findContent(options.contentFolder);
     logFrom(Phone::isDebugBuild() ? LogLevel::Debug : LogLevel::Warning);
