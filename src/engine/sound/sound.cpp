@@ -11,6 +11,7 @@
 #include <optional>
 
 #include "engine/core/asset_library.h"
+#include "engine/sound/sound_time.h"
 
 namespace {
 
@@ -239,7 +240,11 @@ void Speaker::start(bool hasSoundCard) {
     if (hasSoundCard) openCard();
 }
 
+static double heardSeconds = 0;
+double soundTime() { return heardSeconds; }
+
 void Speaker::step(double seconds) {
+    heardSeconds += seconds;
     end([seconds](Playing& each) {
         if (!each.source) return true;
         if (each.isPaused) return false;

@@ -1,7 +1,7 @@
 #include "framework/audio/beat_clock.h"
 
 #include "components/audio.h"
-#include "engine/base/clock.h"
+#include "engine/sound/sound_time.h"
 
 // How many of a note fit into a quarter; a dotted one lasts half as long again.
 static constexpr float Dotted = 1.5f;
@@ -46,7 +46,7 @@ class BeatCounterSystem final : public IExecuteSystem {
 public:
     explicit BeatCounterSystem(Contexts& contexts) : audio_(contexts.audio) {}
     void Execute() override {
-        const auto now = float(Clock::unscaledTime());
+        const auto now = float(soundTime());
         for (AudioEntity& entity : audio_.GetEntities(AudioMatcher::BeatCounter())) {
             BeatCounter& counter = *entity.beatCounter().value;
             if (!counter.CheckBeat(now)) continue;
@@ -68,7 +68,7 @@ class PatternCounterSystem final : public IExecuteSystem {
 public:
     explicit PatternCounterSystem(Contexts& contexts) : audio_(contexts.audio) {}
     void Execute() override {
-        const auto now = float(Clock::unscaledTime());
+        const auto now = float(soundTime());
         for (AudioEntity& entity : audio_.GetEntities(AudioMatcher::PatternCounter())) {
             if (entity.patternCounter().value->CheckBeat(now)) audio_.CreateEntity().isBeatPattern(true);
         }

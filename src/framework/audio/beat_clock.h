@@ -2,7 +2,7 @@
 //
 // An entity that carries a counter raises a flag on an entity of its own whenever a beat is due; it is gone
 // by the next frame. Whoever wants a beat adds BeatClockFeature to a list, starts the counter and puts it on
-// an Audio entity. After a long frame the beats that were missed come one a frame.
+// an Audio entity. Now is soundTime(). After a long frame the beats that were missed come one a frame.
 #pragma once
 
 #include "ecs/contexts.h"
