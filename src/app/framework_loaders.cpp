@@ -42,8 +42,9 @@ static Task<bool> start(Vendor vendor, Telemetry::Parameters parameters = {}) {
 }
 
 static void trackStep(Loader& loader) {
-    track("loading_step", 1,
-          {{"step_name", loader.Name()}, {"step_duration_msec", std::int64_t(loader.Duration())}});
+    const auto duration = std::int64_t(loader.Duration());
+    logDebug("Tracking", format("TrackLoadingStep, stepName: {0}, duration: {1}", loader.Name(), duration));
+    track("loading_step", 1, {{"step_name", loader.Name()}, {"step_duration_msec", duration}});
 }
 
 // Steps that are still at work report themselves when they end, the present one among them.

@@ -48,7 +48,9 @@ Task<> LoadingSequence::Start() {
     co_await loaders_.Load();
     if (Phone::isDebugBuild()) addSettingsPages();
     isComplete_ = true;
-    track("loading_end", 1, {{"duration_msec", profiler_.EndLoading()}});
+    const std::int64_t duration = profiler_.EndLoading();
+    logDebug("Tracking", format("TrackLoadingEnd, duration: {0}", duration));
+    track("loading_end", 1, {{"duration_msec", duration}});
     logInfo("LoadingSequence", "Loading finished.");
 }
 
