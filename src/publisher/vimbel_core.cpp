@@ -134,6 +134,15 @@ void VimbelCore::introduceToPartner(bool isEarlyInit) {
                       .Set("is_early_init", int(isEarlyInit)));
 }
 
+static bool readOpening(const Json& answer, OpenResponse& response) {
+    if (!readLeniently(answer, response)) return false;
+    if (answer["mirror_data"].text().size() > MostCarried) {
+        VimbelLog::LogError("OPEN REQUEST", "The server wants more back with every report than it holds");
+        response.mirror_data.clear();
+    }
+    return true;
+}
+
 // True when the server itself has spoken, if only to say that nothing is new.
 Task<bool> VimbelCore::openHandshake() {
     Vimbel::Event("vimbel_sdk_versions_info", -1,
@@ -146,14 +155,14 @@ Task<bool> VimbelCore::openHandshake() {
                                                             {"oskelnVersion", OskelnVersion}})
                                                   .text()));
     const bool isKnown =
-        readLeniently(parseLeniently(Files::read(OpenResponseFile).value_or("")), openResponse);
+        readOpening(parseLeniently(Files::read(OpenResponseFile).value_or("")), openResponse);
     OpenData request;
     fill(request);
     request.hash = openResponse.hash;
     request.tc_string = GetTCString();
 
     const ServerReply reply = co_await signedCall(publisherUrl("/v3/open"), request);
-    if (OpenResponse fresh; reply.status == 200 && reply.read(fresh)) {
+    if (OpenResponse fresh; reply.status == 200 && readOpening(reply.body, fresh)) {
         openResponse = std::move(fresh);
         Files::write(OpenResponseFile, reply.body.text());
         co_return true;
@@ -172,11 +181,6 @@ void VimbelCore::applyOpenResponse(bool isFresh) {
     VimbelLog::isLoggingEnabled(remote.GetBool("vimbel_logs_enabled", false));
     isSoundFixEnabled = remote.GetBool("sound_fix_enabled", false);
     if (!openResponse.user_id.empty() && (isFresh || userId.empty())) rememberUser(openResponse.user_id);
-    if (const std::vector<MirrorData>& carried = openResponse.mirror_data;
-        write(fieldType<std::vector<MirrorData>>(), &carried).text().size() > MostCarried) {
-        VimbelLog::LogError("OPEN REQUEST", "The server wants more back with every report than they hold");
-        openResponse.mirror_data.clear();
-    }
     queue_->usesBatches = openResponse.internal_config.request_logic_enabled;
     queue_->waitsForNetwork = openResponse.internal_config.reachability_check_enabled;
     setCrashKeys();

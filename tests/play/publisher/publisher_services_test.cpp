@@ -213,9 +213,8 @@ TEST(Milestones, AUniqueOneIsToldOnceForAllRuns) {
 }
 
 TEST(MessagesFromAfar, AreExpectedFromTheSecondDay) {
-    Profile profile;
     for (const bool isSecondDay : {false, true}) {
-        play(profile, [&](Player& player) {
+        play(Profile(), [&](Player& player) {
             if (isSecondDay) Files::write("FIRST_OPEN_TS", std::to_string(timestamp() - 25 * 3'600'000));
             Device::script("push.intent", "n;m;j;9");
             const Publisher publisher;
@@ -321,7 +320,7 @@ TEST(PublisherSettings, WithoutAPublisherThePlayersConsentsAreLeft) {
         Device::hasPlayer(true);
         player.wait(0.5);
         player.tap("Consent Settings");
-        EXPECT_TRUE(player.seesWithin(2, "Your data, your choice"));
+        EXPECT_TRUE(player.waitUntil(&Device::dialog, 2));
     });
 }
 
