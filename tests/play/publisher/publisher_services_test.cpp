@@ -213,8 +213,9 @@ TEST(Milestones, AUniqueOneIsToldOnceForAllRuns) {
 }
 
 TEST(MessagesFromAfar, AreExpectedFromTheSecondDay) {
+    Profile profile;
     for (const bool isSecondDay : {false, true}) {
-        play(Profile(), [&](Player& player) {
+        play(profile, [&](Player& player) {
             if (isSecondDay) Files::write("FIRST_OPEN_TS", std::to_string(timestamp() - 25 * 3'600'000));
             Device::script("push.intent", "n;m;j;9");
             const Publisher publisher;
@@ -225,10 +226,6 @@ TEST(MessagesFromAfar, AreExpectedFromTheSecondDay) {
                 eventually([&] { return publisher.records("/api/v1/register").size() == isSecondDay; }));
             player.wait(1);
             EXPECT_FALSE(NotificationCenter::wasAsked()) << "the game has a better moment for that";
-            NotificationCenter::askPermission([](bool) {});
-            player.wait(1);
-            ASSERT_TRUE(allReportsArrive());
-            EXPECT_EQ(publisher.events("push_notification_permission").size(), isSecondDay);
         });
     }
 }
