@@ -83,13 +83,13 @@ void addEgg(Mesh& mesh, const Egg& egg) {
 void addBall(Mesh& mesh, const Json& ball, Vector3 mirror) {
     const float radius = float(ball["radius"].asNumber()),
                 picture = float(ball["picture"].asNumber(0)) * DegreesToRadians;
-    const int Sides = picture > 0 ? 12 : 8, Rows = picture > 0 ? 7 : 3;
+    const int Sides = picture > 0 ? 12 : 8, Rows = picture > 0 ? 6 : 2;
     const Vector3 color = vectorOf(ball["color"]);
     const Vector3 at = vectorOf(ball["at"]) * mirror, way = normalized(vectorOf(ball["looks"]) * mirror);
     const Vector3 side = normalized(cross(Forward, way)), ahead = cross(way, side);
     const auto first = std::uint32_t(mesh.vertices.size());
     for (int row = 0; row <= Rows; ++row) {
-        const float lean = Pi * 0.8f * float(row) / float(Rows);
+        const float lean = Pi * 0.7f * float(row) / float(Rows);
         for (int i = 0; i <= Sides; ++i) {
             const float angle = -2 * Pi * float(i) / float(Sides);
             const Vector2 spot{std::cos(angle), std::sin(angle)};

@@ -9,7 +9,7 @@
 namespace {
 
 constexpr int SidesFromAbove = 8;  // a multiple of 4, so that the outline seen from above is exact
-constexpr int SidesAllAround = 14;
+constexpr int SidesAllAround = 12;
 constexpr int DomeRings = 4;  // from the rim to the tip of a round end
 constexpr int TailRings = 8;
 constexpr int NeckRings = 5;
@@ -270,15 +270,15 @@ void SplineMesh::shape(const MeasuredPath& path, double from, double to) {
     if (!isSeenFromAbove) {
         constexpr double Step = 0.6;  // counted from the path's start, so that rings stay where they are
         Vector3 last;
-        double before = start;
+        double ring = start;
         for (double distance = std::ceil(start / Step) * Step; distance < to; distance += Step) {
             const Vector3 forward = eased(path, distance, to).forward;
-            if (dot(forward, last) < 0.978f) {
-                places.push_back({before, nullptr});
-                places.push_back({distance, nullptr});
-                last = forward;
-            }
-            before = distance;
+            if (dot(forward, last) > 0.978f) continue;
+            if (distance - ring > 3 * Step)
+                places.push_back({distance - Step, nullptr});  // a straight part ends
+            places.push_back({distance, nullptr});
+            ring = distance;
+            last = forward;
         }
     }
     for (const MeasuredPath::Mark& mark : path.marks()) {
