@@ -97,8 +97,10 @@ bool Awareness::isNews(const SceneObject& window) {
 }
 
 void Awareness::closes() {
-    state().clickedAt = -1;
-    if (state().calledAt == state().now) state().called = nullptr;
+    State& s = state();
+    s.clickedAt = -1;
+    const bool isWindow = s.called && s.called->rect();  // a new board stays called
+    if (isWindow && s.calledAt == s.now) s.called = nullptr;
 }
 
 void Awareness::clicked() { state().clickedAt = state().now; }

@@ -35,6 +35,7 @@ void UiPopupBackground::show(bool isShown) {
     if (isShown) object().active(true);
     if (std::exchange(isShown_, isShown) == isShown) return;
     const float seconds = Configs::Theme->PopupAnimationDuration;
+    Group->catchesTouches(isShown);  // what lies behind it is uncovered from here on
     fade_.kill();
     if (isShown)
         fade_ = Tween::fade(Group, 1, seconds / 1.5f);

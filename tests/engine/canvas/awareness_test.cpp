@@ -172,5 +172,6 @@ TEST(Awareness, TheSceneAnswersOnceItIsUncoveredAndAtOnceWhenItIsNew) {
     screen.wait(0.3);
     EXPECT_FALSE(Awareness::knows(nullptr, screen.finger));
     Awareness::call(SceneObject::create("board"));
+    Awareness::closes();
     EXPECT_TRUE(Awareness::knows(nullptr, screen.finger));
 }
