@@ -100,11 +100,18 @@ void Player::tapBlindly(std::string_view nameOrText) {
     tapBlindly(middleOf(*object));
 }
 
-// It may still be on its way.
+// It may still be on its way, or about to leave.
 void Player::tap(std::string_view nameOrText) {
     const Ref<SceneObject> object = find(nameOrText);
-    waitUntil([&] { return !object || isKnown(middleOf(*object)); }, 1);
-    tapBlindly(nameOrText);
+    ASSERT_TRUE(object) << "Nothing on the screen is called " << nameOrText;
+    Vector2 place;
+    const auto isReady = [&] {
+        if (!object || !object->activeInHierarchy()) return true;
+        place = middleOf(*object);
+        return isKnown(place);
+    };
+    waitUntil(isReady, 1);
+    tapBlindly(place);
 }
 
 void Player::drag(Vector2 from, Vector2 to, double seconds) {
