@@ -84,7 +84,7 @@ void addBall(Mesh& mesh, const Json& ball, Vector3 mirror) {
     const float radius = float(ball["radius"].asNumber()),
                 picture = float(ball["picture"].asNumber(0)) * DegreesToRadians;
     const int Sides = picture > 0 ? 12 : 8, Rows = picture > 0 ? 6 : 2;
-    const Vector3 color = vectorOf(ball["color"]);
+    const Vector3 color = picture > 0 ? One : vectorOf(ball["color"]);
     const Vector3 at = vectorOf(ball["at"]) * mirror, way = normalized(vectorOf(ball["looks"]) * mirror);
     const Vector3 side = normalized(cross(Forward, way)), ahead = cross(way, side);
     const auto first = std::uint32_t(mesh.vertices.size());
@@ -100,7 +100,7 @@ void addBall(Mesh& mesh, const Json& ball, Vector3 mirror) {
                                                ? Vector2{0.5f, 0.5f} + Vector2{spot.x, -spot.y} *
                                                                            std::min(lean / picture / 2, 0.49f)
                                                : Vector2{},
-                                     .color = bytesOf({color.x, color.y, color.z, picture > 0 ? 0.0f : 1.0f}),
+                                     .color = bytesOf({color.x, color.y, color.z, picture > 0 ? 0.2f : 1.0f}),
                                      .radius = radius});
         }
     }

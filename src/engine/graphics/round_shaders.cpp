@@ -13,7 +13,7 @@ static const std::string Vertex = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
 layout(location = 2) in vec2 uv;
-layout(location = 3) in vec4 paint;  // below half its opacity the way that a tube runs, all 1 for none
+layout(location = 3) in vec4 paint;  // below half its opacity the way that a tube runs; all 1 for none
 layout(location = 4) in float radius;
 uniform mat4 place, view;
 uniform vec3 eye, eyeUp;
@@ -26,6 +26,7 @@ out vec4 edge;
 
 vec3 at, outward, ray, right, up, across;
 float pixel;
+bool isTube, isBall;
 
 void measure() {
     at = (place * vec4(position, 1.0)).xyz;
@@ -33,7 +34,8 @@ void measure() {
     ray = normalize(at - eye);
     right = normalize(cross(eyeUp, ray));
     up = cross(ray, right);
-    bool isTube = paint.a < 0.5 && paint.x + paint.y + paint.z < 2.9;
+    isTube = paint.a < 0.5 && paint.x + paint.y + paint.z < 2.9;
+    isBall = !isTube && paint.a > 0.1;
     across = isTube ? cross(normalize(mat3(place) * (paint.xyz * 2.0 - 1.0)), ray) : vec3(0.0);
     pixel = pixelAtOne * (view * vec4(at, 1.0)).w;
     facing = vec3(dot(outward, right), dot(outward, up), -dot(outward, ray));
@@ -57,12 +59,11 @@ uniform vec4 _BaseColor, _InkColor, _Halo;
 
 vec3 ink() { return mix(mix(vec3(0.035, 0.03, 0.11), vec3(0.07, 0.08, 0.22), edge.y), _InkColor.rgb, _InkColor.a); }
 
-// In pixels, from a place on a round surface to where it ends for the eye. Where a tube bends towards the eye
-// the lean doesn't know; how fast the surface turns away does.
+// In pixels, from a place on a round surface to where it ends for the eye. Where a tube runs to the eye nobody
+// knows, and no line is drawn.
 float gap() {
-    float turned = abs(facing.z), speed = length(vec2(dFdx(facing.z), dFdy(facing.z)));
     float leaning = edge.w < -0.5 ? length(normalize(facing).xy) : abs(lean);
-    return min(edge.x * (1.0 - leaning), turned / max(speed, 0.05) + 4.0 - 4.0 * edge.w);
+    return edge.x * (1.0 - leaning) + 4.0 * max(edge.w, 0.0);
 }
 )";
 
@@ -118,8 +119,11 @@ void main() {
     measure();
     float width = max(0.2, 1.8 * pixel);
     edge.x += width / pixel;
-    // A head and its neck have one outline together, unless the head comes out of it towards the eye.
-    float back = edge.w < -0.5 ? mix(0.3, 2.5, smoothstep(-0.8, -0.6, dot(normalize(place[2].xyz), ray))) : 0.4;
+    // A head and its neck have one outline together, unless the head comes out of it towards the eye. That of
+    // an eye shows only beyond the head.
+    float back = 0.4;
+    if (isBall) back = 2.5;
+    else if (!isTube) back = mix(0.3, 2.5, smoothstep(-0.8, -0.6, dot(normalize(place[2].xyz), ray)));
     gl_Position = view * vec4(at + outward * width + ray * back, 1.0);
 }
 )";

@@ -328,5 +328,6 @@ void SplineMesh::shape(const MeasuredPath& path, double from, double to) {
 
     if (!isOpen) writeDome(*mesh_, rings.front(), false);
     for (const Ring& ring : rings) write(*mesh_, ring);
-    if (!isOpen) writeDome(*mesh_, rings.back(), true);
+    const bool hasHead = !isSeenFromAbove && neckLength > 0;  // it covers the end
+    if (!isOpen && !hasHead) writeDome(*mesh_, rings.back(), true);
 }

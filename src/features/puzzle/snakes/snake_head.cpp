@@ -68,8 +68,8 @@ void SnakeHead::loosen(bool isLoose) {
 void SnakeHead::turnFaceTo(const SceneObject& viewer) {
     constexpr float Upright = 0.35f;
     constexpr float Fastest = 400;  // degrees a second
-    constexpr float Nod = 28;       // back over its neck, where it points away from the viewer
-    constexpr Vector3 Neck{0, 0, -1.8f};
+    constexpr float Nod = 14;       // back over its neck, where it points away from the viewer
+    constexpr Vector3 Neck{0, 0, -2};
     const Vector3 toward = normalized(viewer.position() - object().position()), ahead = object().forward();
     const auto across = [&](Vector3 way) { return normalized(way - ahead * dot(way, ahead)); };
     const Vector3 before = across(top_), wished = across(toward + viewer.up() * Upright);
