@@ -1,8 +1,10 @@
 #include "taptobuild/ui/announcements.h"
 
 #include "components/input.h"
+#include "components/tap_to_build.h"
 #include "engine/canvas/user_input.h"
 #include "framework/services/oskeln_service.h"
+#include "taptobuild/board/board_loading.h"
 #include "taptobuild/shell/kinds.h"
 #include "taptobuild/ui/overlay_effects.h"
 #include "ui/modal/modal_service.h"
@@ -21,6 +23,11 @@ static bool isPlaying() {
            input.tapToBuildInputState().Value != InputState::None;
 }
 
+// Clouds hide the screen, and a window may ask for the board.
+static bool isBetweenBoards() {
+    return !Contexts::sharedInstance().tapToBuild.hasLoadedBoard() || World::find<BoardLoadingScreenView>();
+}
+
 void Announcements::step() {
     constexpr double RestSeconds = 0.6;
     if (isPlaying()) disturbedAt_ = Clock::monotonicSeconds();
@@ -30,7 +37,7 @@ void Announcements::step() {
     const bool isResting = Clock::monotonicSeconds() - disturbedAt_ >= RestSeconds;
     const auto next =
         std::ranges::find_if(waiting_, [&](const Waiting& each) { return isResting || !each.isWindow; });
-    if (next == waiting_.end() || World::find<OverlayEffectView>()) return;
+    if (next == waiting_.end() || World::find<OverlayEffectView>() || isBetweenBoards()) return;
     if (next->isWindow) disturbedAt_ = Clock::monotonicSeconds();  // it is about to arrive
     const Tell tell = std::move(next->tell);
     waiting_.erase(next);

@@ -2,9 +2,9 @@
 //
 //     announcements().window([&game] { CreateGamePopup(game, "GiftPopup"); });
 //
-// A word waits while a window stands over the board, or another word. A window waits, besides, until the
-// finger has rested for a moment, so that it comes between no two taps. What the player opens himself waits
-// for nobody.
+// A word waits while a window stands over the board, another word or the clouds between two boards. A window
+// waits, besides, until the finger has rested for a moment, so that it comes between no two taps. What the
+// player opens himself waits for nobody.
 #pragma once
 
 #include "ecs/contexts.h"

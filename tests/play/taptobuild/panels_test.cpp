@@ -2,6 +2,7 @@
 #include "engine/canvas/awareness.h"
 #include "engine/canvas/user_input.h"
 #include "play/taptobuild/shopper.h"
+#include "taptobuild/board/board_loading.h"
 #include "taptobuild/discovery/discovery_popups.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/ui/animated_button.h"
@@ -224,5 +225,16 @@ TEST(BuildingPanels, NewsComeOneAfterTheOtherAndNotBetweenTwoTaps) {
             player.wait(0.5);
         }
         EXPECT_FALSE(player.seesWithin(2, "DiscoveryPopup"));
+    });
+}
+
+TEST(BuildingPanels, NewsWaitUntilTheCloudsBetweenTwoBoardsHavePassed) {
+    play(Profile(), [](Player& player) {
+        enterToShop(player);
+        put("stone_1", {0, 0}, 3);
+        player.wait(0.1);
+        BoardService::LoadSelectedBoardWithClouds(mode());
+        EXPECT_FALSE(player.seesWithin(3.5, "DiscoveryPopup"));
+        EXPECT_TRUE(player.seesWithin(3, "DiscoveryPopup"));
     });
 }
