@@ -1,5 +1,6 @@
 #include "taptobuild/objects/dupes.h"
 
+#include "engine/canvas/user_input.h"
 #include "framework/helpers/numbers.h"
 #include "framework/helpers/random_service.h"
 #include "taptobuild/board/grid_service.h"
@@ -117,11 +118,21 @@ void DupeUiView::RemoveListeners() {
 void DupeUiView::eachStep() {
     if (!isModeRunning() || !LinkedEntity() || !LinkedEntity()->hasDupe()) return;
     if (Clamp && Expandable->IsExpanded()) Clamp->Refresh();
+    if (UserInput::pressed()) shutForTapElsewhere();
     const std::int64_t left =
         std::max<std::int64_t>(LinkedEntity()->dupe().ExpirationTime - TotalSeconds(), 0);
     if (std::exchange(shownSeconds_, left) == left) return;
     ProgressBar->fill(::Divide(float(left), float(Configs::TapToBuild->Dupes().Duration)));
     Label->Text(ToShortTimer(left));
+}
+
+void DupeUiView::shutForTapElsewhere() {
+    const bool awaitsAnswer = CanvasGroup->catchesTouches() && !TapOutside->IsActivated();
+    const bool isAskedFor = CanvasGroup->catchesTouches() || answering_.isActive();
+    if (!isAskedFor || awaitsAnswer) return;
+    answering_.kill();
+    CanvasGroup->catchesTouches(false);
+    Expandable->Collapse();
 }
 
 void DupeUiView::buy() {

@@ -18,7 +18,7 @@ void trySpawnDupe(TapToBuildContext& game, const MergeConfig& merge, Vector2Int 
 bool tryPurchaseDupe(TapToBuildContext& game, TapToBuildEntity& dupe);
 
 // It opens by itself over other tiles, and lets touches through to them. Its button answers once the player
-// has tapped the dupe.
+// has tapped the dupe, until he taps something else.
 class DupeUiView final : public BaseContextUiView,
                          public IActivatedBoardObjectListener,
                          public IDupeRemovedListener {
@@ -29,9 +29,10 @@ public:
     float RemovalDelay = 1;  // for so many seconds the price shows
     Ref<UiButtonBase> BuyButton;
     Ref<ExpandableView> Expandable;
+    Ref<TapOutsidePanelView> TapOutside;
     RefOrNone<ClampToScreenView> Clamp;
     FIELDS(BaseContextUiView, CanvasGroup, ProgressBar, Label, PriceLabel, RemovalDelay, BuyButton,
-           Expandable, Clamp)
+           Expandable, TapOutside, Clamp)
 
     void Link(Contexts& contexts, TapToBuildEntity& entity) override;
     void OnActivatedBoardObject(TapToBuildEntity&) override;
@@ -43,6 +44,7 @@ protected:
 
 private:
     void buy();
+    void shutForTapElsewhere();
 
     TimerHandle fade_, answering_;
     std::int64_t shownSeconds_ = -1;
