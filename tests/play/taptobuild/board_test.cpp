@@ -313,7 +313,13 @@ TEST(BuildingLand, AJettyIsPaidForSpreadsAndStays) {
             EXPECT_TRUE(GridService::IsTileWater(mode(), {2, 1}));
 
             setBalance(Currency::SoftCurrency, 1500);
+            tap(player, {4, 0});  // which shuts the bubble
+            player.wait(0.5);
+            tap(player, {2, 1});
             player.wait(0.1);
+            player.tapBlindly("BuyButton");
+            player.wait(0.7);
+            EXPECT_EQ(coins(), 1500) << "the finger was on its way to the tile above";
             build(player, {2, 1});
             EXPECT_EQ(coins(), 1);
             EXPECT_TRUE(offers({3, 1}));
