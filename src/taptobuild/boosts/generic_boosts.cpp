@@ -266,19 +266,23 @@ private:
         return isTriggered;
     }
 
+    static bool offersItself(TapToBuildContext& game, const TapToBuildEntity& boost) {
+        const bool isAnyRunning = isAnyGenericBoostRunning(game) || game.hasActivateIdleSpeedBoost() ||
+                                  game.hasActivateWorkersBoost();
+        return !isAnyRunning && !isOnEventBoard(game) && boostConfigOf(boost).Available(game);
+    }
+
     void count(TapToBuildEntity& boost) {
         const IGenericBoostConfig& config = boostConfigOf(boost);
         const int triggers = boost.tapToBuildGenericBoostOfferTriggerCount().Value + 1;
         const int needed = boost.isTapToBuildGenericBoostOfferSeen() ? config.TriggerCountForOffer
                                                                      : config.TriggerCountForOfferInitial;
-        const bool isAnyRunning = isAnyGenericBoostRunning(game_) || game_.hasActivateIdleSpeedBoost() ||
-                                  game_.hasActivateWorkersBoost();
-        const bool offers = triggers >= needed && !isAnyRunning && config.Available(game_);
+        const bool offers = triggers >= needed && offersItself(game_, boost);
         boost.ReplaceTapToBuildGenericBoostOfferTriggerCount(offers ? 0 : triggers);
         if (!offers) return;
         boost.isTapToBuildGenericBoostOfferSeen(true);
         announcements().window([&game = game_, &boost] {
-            if (boostConfigOf(boost).Available(game)) OfferBooster(game, boost);
+            if (offersItself(game, boost)) OfferBooster(game, boost);
         });
     }
 

@@ -133,16 +133,20 @@ public:
 protected:
     bool Filter(TapToBuildEntity& object) override { return object.isEvolved(); }
     void Execute(Entities evolved) override {
-        if (game_.hasActivateWorkersBoost() || isAnyGenericBoostRunning(game_) || !isOnOffer(game_)) return;
+        if (!offersItself(game_)) return;
         const int left = game_.activatedWorkerOfferIndex().Value - int(evolved.size());
         game_.ReplaceActivatedWorkerOfferIndex(left > 0 ? left : settings().ActivateWorkerOfferFrequency);
         if (left <= 0)
             announcements().window([&game = game_] {
-                if (isOnOffer(game)) openPopup(game, "automatic");
+                if (offersItself(game)) openPopup(game, "automatic");
             });
     }
 
 private:
+    static bool offersItself(TapToBuildContext& game) {
+        return !game.hasActivateWorkersBoost() && !isAnyGenericBoostRunning(game) && isOnOffer(game);
+    }
+
     TapToBuildContext& game_;
 };
 

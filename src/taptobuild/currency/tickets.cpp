@@ -69,7 +69,9 @@ TicketFeature::TicketFeature(Contexts& contexts) {
     });
     Add<LevelOfferSystem>(contexts, "TicketFirstTimeOffer", [&game](int level) {
         if (!isGiftOpen(game) || level != Configs::TapToBuild->FirstTimeOfferUnlockLevel) return false;
-        announcements().window([&game] { CreateModalPopup(game, GiftPopup); });
+        announcements().window([&game] {
+            if (isGiftOpen(game)) CreateModalPopup(game, GiftPopup);  // a boost may have brought it meanwhile
+        });
         return true;
     });
 }

@@ -5,6 +5,7 @@
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/main_config.h"
 #include "taptobuild/shell/stored.h"
+#include "taptobuild/ui/announcements.h"
 #include "taptobuild/ui/effects_config.h"
 
 namespace TapToBuild {
@@ -27,8 +28,10 @@ protected:
         if (levelsSinceUnlock(game_) != 0 || game_.isObjectDeletionEnabled()) return;
         game_.isObjectDeletionEnabled(true);
         if (game_.isObjectDeletionTutorialSeen()) return;
-        CreateGamePopup(game_, "ObjectDeletionTutorialPopup");
-        game_.isObjectDeletionTutorialSeen(true);
+        announcements().window([&game = game_] {
+            CreateGamePopup(game, "ObjectDeletionTutorialPopup");
+            game.isObjectDeletionTutorialSeen(true);
+        });
     }
 
 private:

@@ -140,9 +140,11 @@ static void openWorldScreenAt(TapToBuildContext& game, int discoveredIndex, bool
 
 static void celebrateSoon(TapToBuildContext& game) {
     whileOpen().after(0.5f, [&game] {
-        TapticFeedbackService::Instance().Impact(ImpactFeedback::Heavy);
-        requestUiEffect(game, UiEffectType::BoardComplete);
-        playSound(Configs::TapToBuildEffects->BoardCompletedSFX);
+        announcements().word([&game] {
+            TapticFeedbackService::Instance().Impact(ImpactFeedback::Heavy);
+            requestUiEffect(game, UiEffectType::BoardComplete);
+            playSound(Configs::TapToBuildEffects->BoardCompletedSFX);
+        });
     });
 }
 
