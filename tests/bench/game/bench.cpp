@@ -10,6 +10,7 @@
 #include "features/economy/rewards/booster_service.h"
 #include "features/game/start_game.h"
 #include "features/meta/grabber/grabber_service.h"
+#include "framework/helpers/random_service.h"
 #include "play/map.h"
 #include "play/whole/sight.h"
 #include "ui/modal/modal_service.h"
@@ -95,6 +96,9 @@ void bench::Meter::report(benchmark::State& state, const std::string& name) cons
 
 int main(int count, char** arguments) {
     benchmark::Initialize(&count, arguments);
+    // The same happens in every run, so that its pictures can be compared.
+    for (Random* random : {&Random::global(), &RandomService::App, &RandomService::View, &RandomService::Game})
+        random->seed(1);
     const Profile profile;
     EngineOptions options{.contentFolder = CONTENT_FOLDER,
                           .dataFolder = profile.folder(),
