@@ -10,6 +10,7 @@
 #include "engine/canvas/ui_group.h"
 #include "engine/graphics/material.h"
 #include "engine/graphics/painter.h"
+#include "engine/graphics/pixel_area.h"
 #include "engine/platform/window.h"
 
 namespace {
@@ -29,12 +30,6 @@ struct Group {
     }
 };
 
-Rect overlapOf(Rect a, Rect b) {
-    const Vector2 min{std::max(a.x, b.x), std::max(a.y, b.y)};
-    const Vector2 max{std::min(a.max().x, b.max().x), std::min(a.max().y, b.max().y)};
-    return {min.x, min.y, std::max(max.x - min.x, 0.0f), std::max(max.y - min.y, 0.0f)};
-}
-
 struct Clip {
     const UiRect* rect;
     int above;
@@ -42,7 +37,7 @@ struct Clip {
 
     void follow(const std::vector<Clip>& all) {
         pixels = rect->screenRect();
-        if (above != None) pixels = overlapOf(pixels, all[std::size_t(above)].pixels);
+        if (above != None) pixels = shared(pixels, all[std::size_t(above)].pixels);
     }
 };
 
@@ -64,22 +59,22 @@ struct Item {
     } seen;
 };
 
-bool overlap(Rect a, Rect b) {
-    return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
-}
-
-bool holdsWindow(Rect pixels) {
+// How far up from its lower edge an area fills the window.
+float filledBy(Rect pixels) {
     constexpr float Slack = 0.45f;  // a pixel is drawn when its middle is inside
-    return pixels.x < Slack && pixels.y < Slack && pixels.max().x > float(Window::size().x) - Slack &&
-           pixels.max().y > float(Window::size().y) - Slack;
+    const Vector2 window{float(Window::size().x), float(Window::size().y)}, end = pixels.max();
+    if (pixels.x >= Slack || pixels.y >= Slack || end.x <= window.x - Slack) return 0;
+    return end.y > window.y - Slack ? window.y : std::floor(end.y);
 }
 
-// Whether nothing shows through a quad, anywhere in the window.
-bool hidesWindow(std::span<const PaintVertex> quad, const GpuTexture* picture) {
+bool holdsWindow(Rect pixels) { return filledBy(pixels) >= float(Window::size().y); }
+
+// Where nothing shows through a quad; may be empty.
+Rect hiddenBy(std::span<const PaintVertex> quad, const GpuTexture* picture) {
     const PaintVertex &low = quad[0], &high = quad[2];
     const bool isUpright = low.position.x == quad[1].position.x && low.position.y == quad[3].position.y;
     const bool isPlain = low.blur == 0 && low.ring == 0 && low.turn >= 1 && low.cut == Vector2{};
-    if (!isUpright || !isPlain || low.color.a < 255 || high.color.a < 255) return false;
+    if (!isUpright || !isPlain || low.color.a < 255 || high.color.a < 255) return {};
     Vector2 corner = low.position, size = high.position - low.position;
     if (low.kind == float(PaintVertex::Box)) {
         const Vector2 scale = size / (high.inside - low.inside);
@@ -87,9 +82,9 @@ bool hidesWindow(std::span<const PaintVertex> quad, const GpuTexture* picture) {
         corner += (-half - low.inside) * scale;
         size = half * scale * 2;
     } else if (low.kind != float(PaintVertex::Picture) || !picture->isOpaque()) {
-        return false;
+        return {};
     }
-    return holdsWindow({corner.x, corner.y, size.x, size.y});
+    return {corner.x, corner.y, size.x, size.y};
 }
 
 template <class T>
@@ -110,7 +105,9 @@ public:
         return true;
     }
 
-    bool hidesAll() const { return hidesAll_; }
+    // How far up from the window's lower edge nothing shows through.
+    float hidden() const { return hidden_; }
+    bool hidesAll() const { return hidden_ >= float(Window::size().y); }
 
     void draw() {
         if (!std::exchange(isSent_, true)) painter_.fill(vertices_);
@@ -140,7 +137,7 @@ public:
             const Item& item = items_[i];
             if (!catches(item)) continue;
             Rect pixels = item.graphic->rect().screenRect();
-            if (item.clip != None) pixels = overlapOf(pixels, clips_[std::size_t(item.clip)].pixels);
+            if (item.clip != None) pixels = shared(pixels, clips_[std::size_t(item.clip)].pixels);
             const bool isShown = item.group == None || groups_[std::size_t(item.group)].alpha > 0;
             all.push_back({&item.graphic->object(), pixels, isShown});
         }
@@ -264,7 +261,7 @@ private:
     void build() {
         vertices_.clear();
         runs_.clear();
-        hidesAll_ = false;
+        hidden_ = 0;
         for (const Item& item : items_) {
             if (item.seen.alpha <= 0) continue;
             const Clip* clip = item.clip == None ? nullptr : &clips_[std::size_t(item.clip)];
@@ -308,10 +305,11 @@ private:
         auto quad = first;
         for (const Painting::Part& part : painting.parts()) {
             for (std::size_t i = 0; i < part.quads; ++i, quad += 4) {
-                if (!hidesWindow({quad, 4}, part.picture)) continue;
+                const Rect hidden = hiddenBy({quad, 4}, part.picture);
+                hidden_ = std::max(hidden_, filledBy(hidden));
+                if (!holdsWindow(hidden)) continue;
                 vertices_.erase(vertices_.begin(), first);
                 runs_.clear();
-                hidesAll_ = true;
                 return;
             }
         }
@@ -329,7 +327,8 @@ private:
     }
 
     std::uint32_t listed_ = 0;
-    bool isStale_ = true, isSent_ = false, hidesAll_ = false;
+    bool isStale_ = true, isSent_ = false;
+    float hidden_ = 0;
     bool isInPixels_ = true;  // of the window, rather than in the scene
     std::vector<Group> groups_;
     std::vector<Clip> clips_;
@@ -435,14 +434,17 @@ std::vector<UiCanvas::Touchable> UiCanvas::touchables() {
 
 bool UiCanvas::prepare() { return sheet_->prepare(object()); }
 
-bool UiCanvas::prepareAll() {
+Rect UiCanvas::prepareAll() {
     fitAll();
     UiRect::tellResized();
     const std::vector<UiCanvas*> all = inOrder();
-    return std::any_of(all.rbegin(), all.rend(), [](UiCanvas* canvas) {
-        canvas->prepare();
-        return canvas->sheet_->hidesAll();
-    });
+    const Vector2 window{float(Window::size().x), float(Window::size().y)};
+    float hidden = 0;
+    for (auto canvas = all.rbegin(); canvas != all.rend() && hidden < window.y; ++canvas) {
+        (*canvas)->prepare();
+        hidden = std::max(hidden, (*canvas)->sheet_->hidden());
+    }
+    return {0, hidden, window.x, std::max(window.y - hidden, 0.0f)};
 }
 
 void UiCanvas::drawAll() {

@@ -40,8 +40,9 @@ public:
     static std::vector<Touchable> touchables();
     // Fits all canvases to the window. Once a frame, before anybody asks for places.
     static void fitAll();
-    // Brings all that can be seen of them up to date, and tells whether they hide the whole scene.
-    static bool prepareAll();
+    // Brings all that can be seen of them up to date, and tells in which part of the window they let the
+    // scene be seen, in pixels; empty: they hide it.
+    static Rect prepareAll();
     static void drawAll();  // as they were prepared
     // The part of drawing that happens before the graphics card; false when nothing changed.
     bool prepare();

@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "engine/base/log.h"
+#include "engine/graphics/redrawing.h"
 #include "engine/platform/window.h"
 
 namespace {
@@ -21,19 +22,61 @@ struct {
     int drawCalls = 0;
     std::int64_t triangles = 0;
     std::uint64_t editions = 0;
+    std::optional<Rect> area;            // that was asked for
+    const GpuTarget* limited = nullptr;  // only a part of it is drawn
+    const GpuTarget* drawnOn = nullptr;
+    Rect limit;                          // that part
+    Rect place = Redrawing::Everywhere;  // of what is being drawn
     bool isRehearsal = false;
-    std::uint64_t fingerprint = 0;  // of the rehearsal so far
+    std::uint64_t areaPrint = 0, meshPrint = 0;
+    std::vector<Redrawing::Step> steps;                   // of the rehearsal so far
+    std::vector<std::vector<std::uint64_t>> valuePrints;  // of each shader, by its name
 } current;
 
-// Takes values that have no padding into the fingerprint, and tells whether this is a rehearsal.
+// Of values that have no padding.
 template <class... Values>
-bool rehearsed(const Values&... values) {
-    if (!current.isRehearsal) return false;
+std::uint64_t printOf(const Values&... values) {
+    std::uint64_t print = 1;
     for (const std::string_view bytes :
          {std::string_view(reinterpret_cast<const char*>(&values), sizeof values)...})
-        current.fingerprint =
-            std::rotl(current.fingerprint, 5) * 0x9e3779b97f4a7c15 + std::hash<std::string_view>{}(bytes);
+        print = std::rotl(print, 5) * 0x9e3779b97f4a7c15 + std::hash<std::string_view>{}(bytes);
+    return print;
+}
+
+// Notes a step in a rehearsal, and tells whether this is one.
+template <class... Values>
+bool rehearsed(Rect place, const Values&... values) {
+    if (!current.isRehearsal) return false;
+    current.steps.push_back({printOf(current.areaPrint, values...), place});
     return true;
+}
+
+bool isLimited() { return current.limited && current.limited == current.drawnOn; }
+
+// Notes a shader's value in a rehearsal, and tells whether this is one.
+template <class T>
+bool rehearsedValue(GLuint shader, int place, const T& value) {
+    if (!current.isRehearsal || place < 0) return current.isRehearsal;
+    if (current.valuePrints.size() <= shader) current.valuePrints.resize(shader + 1);
+    std::vector<std::uint64_t>& prints = current.valuePrints[shader];
+    if (prints.size() <= std::size_t(place)) prints.resize(std::size_t(place) + 1);
+    prints[std::size_t(place)] = printOf(value);
+    return true;
+}
+
+// With all pixels that it touches.
+Rect widened(Rect area) {
+    const Vector2 min{std::floor(area.x), std::floor(area.y)};
+    return {min.x, min.y, std::ceil(area.max().x) - min.x, std::ceil(area.max().y) - min.y};
+}
+
+// What was asked for, as far as that part of the target is drawn at all.
+void applyArea() {
+    if (!current.area && !isLimited()) return glDisable(GL_SCISSOR_TEST);
+    Rect part = widened(current.area.value_or(Redrawing::Everywhere));
+    if (isLimited()) part = shared(part, current.limit);
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(int(part.x), int(part.y), int(part.width), int(part.height));
 }
 
 // The last unit is for making and changing textures.
@@ -202,22 +245,24 @@ int GpuShader::locationOf(int place) const {
 }
 
 void GpuShader::set(int place, float value) {
-    if (!rehearsed(place, value)) glUniform1f(locationOf(place), value);
+    if (!rehearsedValue(name_.value, place, value)) glUniform1f(locationOf(place), value);
 }
 void GpuShader::set(int place, Vector2 value) {
-    if (!rehearsed(place, value)) glUniform2f(locationOf(place), value.x, value.y);
+    if (!rehearsedValue(name_.value, place, value)) glUniform2f(locationOf(place), value.x, value.y);
 }
 void GpuShader::set(int place, Vector3 value) {
-    if (!rehearsed(place, value)) glUniform3f(locationOf(place), value.x, value.y, value.z);
+    if (!rehearsedValue(name_.value, place, value)) glUniform3f(locationOf(place), value.x, value.y, value.z);
 }
 void GpuShader::set(int place, Color value) {
-    if (!rehearsed(place, value)) glUniform4f(locationOf(place), value.r, value.g, value.b, value.a);
+    if (!rehearsedValue(name_.value, place, value))
+        glUniform4f(locationOf(place), value.r, value.g, value.b, value.a);
 }
 void GpuShader::set(int place, const Matrix4& value) {
-    if (!rehearsed(place, value)) glUniformMatrix4fv(locationOf(place), 1, GL_FALSE, value.data);
+    if (!rehearsedValue(name_.value, place, value))
+        glUniformMatrix4fv(locationOf(place), 1, GL_FALSE, value.data);
 }
 void GpuShader::set(int place, const GpuTexture& texture) {
-    if (place < 0 || rehearsed(place, texture.edition_)) return;
+    if (place < 0 || rehearsedValue(name_.value, place, texture.edition_)) return;
     bindTexture(values_[std::size_t(place)].unit, texture.name_.value);
 }
 
@@ -301,18 +346,21 @@ GpuTarget::~GpuTarget() {
     glDeleteRenderbuffers(1, &depth_.value);
 }
 
-static void copy(GLuint from, GLuint to, Vector2Int size, int left = 0) {
+static void copy(GLuint from, GLuint to, Rect area, int margin = 0) {
+    const int left = int(area.x), bottom = int(area.y), right = int(area.max().x), top = int(area.max().y);
     glDisable(GL_SCISSOR_TEST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
-    glBlitFramebuffer(0, 0, size.x, size.y, left, 0, left + size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBlitFramebuffer(left, bottom, right, top, margin + left, bottom, margin + right, top,
+                      GL_COLOR_BUFFER_BIT, GL_NEAREST);
     glBindFramebuffer(GL_FRAMEBUFFER, current.target = to);
 }
 
 void GpuTarget::copyTo(const GpuTarget& target) const {
-    if (rehearsed(texture_.edition_, target.name_.value)) return;
+    if (rehearsed(Redrawing::Everywhere, name_.value, target.name_.value)) return;
     target.texture_.edition_ = ++current.editions;
-    copy(name_.value, target.name_.value, size_);
+    const Rect whole{0, 0, float(size_.x), float(size_.y)};
+    copy(name_.value, target.name_.value, current.limited == &target ? current.limit : whole);
 }
 
 void GpuTarget::copyToWindow() const {
@@ -322,7 +370,7 @@ void GpuTarget::copyToWindow() const {
         glDisable(GL_SCISSOR_TEST);
         Gpu::clear(Margins);
     }
-    copy(name_.value, 0, size_, Window::margin());
+    copy(name_.value, 0, {0, 0, float(size_.x), float(size_.y)}, Window::margin());
 }
 
 Pixels GpuTarget::read() const {
@@ -339,30 +387,30 @@ Pixels GpuTarget::read() const {
 // --- drawing ---
 
 void Gpu::drawOn(const GpuTarget& target) {
-    if (rehearsed(target.name_.value, target.size_)) return;
-    // Depths are read within the drawing that makes them, whose fingerprint holds their causes.
+    if (rehearsed(Redrawing::Everywhere, target.name_.value, target.size_)) return wholeArea();
+    // Depths are read within the drawing that makes them, whose steps hold their causes.
     if (target.texture_.format_ != GpuTexture::Depth) target.texture_.edition_ = ++current.editions;
     bindTarget(target.name_.value);
+    current.drawnOn = &target;
     current.size = target.size_;
     wholeArea();
 }
 
 void Gpu::area(Rect pixels) {
-    if (rehearsed(pixels)) return;
-    glEnable(GL_SCISSOR_TEST);
-    const int left = int(std::floor(pixels.x)), bottom = int(std::floor(pixels.y));
-    glScissor(left, bottom, std::max(0, int(std::ceil(pixels.max().x)) - left),
-              std::max(0, int(std::ceil(pixels.max().y)) - bottom));
+    if (current.isRehearsal) return void(current.areaPrint = printOf(pixels));
+    current.area = pixels;
+    applyArea();
 }
 
 void Gpu::wholeArea() {
-    if (rehearsed(Rect{})) return;
-    glDisable(GL_SCISSOR_TEST);
+    if (current.isRehearsal) return void(current.areaPrint = 0);
+    current.area.reset();
+    applyArea();
     glViewport(0, 0, current.size.x, current.size.y);
 }
 
 void Gpu::clear(Color color) {
-    if (rehearsed(color)) return;
+    if (rehearsed(Redrawing::Everywhere, color)) return;
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     glDepthMask(GL_TRUE);
     glStencilMask(255);
@@ -372,7 +420,7 @@ void Gpu::clear(Color color) {
 }
 
 void Gpu::clearDepth() {
-    if (current.isRehearsal) return;
+    if (rehearsed(Redrawing::Everywhere)) return;
     glStencilMask(255);
     glDepthMask(GL_TRUE);
     current.isFresh = true;
@@ -418,10 +466,19 @@ void Gpu::draw(const GpuMesh& mesh, GpuShader& shader, const GpuState& state) {
 
 void Gpu::draw(const GpuMesh& mesh, GpuShader& shader, const GpuState& state, std::size_t firstIndex,
                std::size_t indexCount) {
-    if (indexCount == 0 || rehearsed(mesh.edition_, shader.name_.value, state, firstIndex, indexCount))
-        return;
+    std::uint64_t print = std::exchange(current.meshPrint, 0);
+    if (indexCount == 0) return;
+    const GLuint name = shader.name_.value;
+    if (current.isRehearsal) {
+        if (!print) print = printOf(mesh.edition_, firstIndex);
+        if (name < current.valuePrints.size()) {
+            for (const std::uint64_t value : current.valuePrints[name]) print = printOf(print, value);
+        }
+        return void(rehearsed(current.place, print, name, state, indexCount));
+    }
+    if (!Redrawing::within(current.place)) return;
     apply(state);
-    if (current.shader != shader.name_.value) glUseProgram(current.shader = shader.name_.value);
+    if (current.shader != name) glUseProgram(current.shader = name);
     bindArray(mesh.array_.value);
     glDrawElements(GL_TRIANGLES, GLsizei(indexCount), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(firstIndex * sizeof(std::uint32_t)));
@@ -436,10 +493,31 @@ std::uint64_t Gpu::rehearse(const std::function<void()>& drawing) {
         Rehearsal() { current.isRehearsal = true; }
         ~Rehearsal() { current.isRehearsal = false; }
     } const untilReturn;
-    current.fingerprint = 1;
+    current.areaPrint = 0;
+    current.steps.clear();
     drawing();
-    return current.fingerprint;
+    std::uint64_t all = 1;
+    for (const Redrawing::Step& step : current.steps) all = printOf(all, step.print);
+    return all;
 }
+
+std::vector<Redrawing::Step> Redrawing::takeSteps() { return std::move(current.steps); }
+
+void Redrawing::draw(const GpuTarget& target, Rect pixels, const std::function<void()>& drawing) {
+    struct Limit {
+        ~Limit() { current.limited = nullptr; }
+    } const untilReturn;
+    current.limited = &target;
+    current.limit = widened(pixels);
+    drawing();
+}
+
+bool Redrawing::within(Rect pixels) {
+    current.place = pixels;
+    return current.isRehearsal || !isLimited() || overlap(pixels, current.limit);
+}
+
+void Redrawing::expect(std::uint64_t print) { current.meshPrint = print; }
 
 int Gpu::drawCalls() { return current.drawCalls; }
 std::int64_t Gpu::triangles() { return current.triangles; }

@@ -1,6 +1,7 @@
 #include "engine/graphics/painter.h"
 
 #include "engine/graphics/material.h"
+#include "engine/graphics/redrawing.h"
 #include "engine/platform/window.h"
 
 static constexpr std::string_view VertexText = R"(
@@ -143,23 +144,38 @@ Painter::Brush Painter::brushFor(const PaintVertex* quad) {
                                                                                              : Brush::Box;
 }
 
+static Rect placeOf(const PaintVertex* quad) {
+    Vector2 min = quad[0].position, max = min;
+    for (int i = 1; i < 4; ++i) {
+        const Vector2 corner = quad[i].position;
+        min = {std::min(min.x, corner.x), std::min(min.y, corner.y)};
+        max = {std::max(max.x, corner.x), std::max(max.y, corner.y)};
+    }
+    return {min.x, min.y, max.x - min.x, max.y - min.y};
+}
+
 void Painter::fill(const std::vector<PaintVertex>& vertices) {
-    brushes_.clear();
-    for (std::size_t i = 0; i < vertices.size(); i += 4) brushes_.push_back(brushFor(&vertices[i]));
+    quads_.clear();
+    for (std::size_t i = 0; i < vertices.size(); i += 4) {
+        const std::string_view bytes(reinterpret_cast<const char*>(&vertices[i]), 4 * sizeof(PaintVertex));
+        quads_.push_back(
+            {brushFor(&vertices[i]), std::hash<std::string_view>()(bytes), placeOf(&vertices[i])});
+    }
     mesh_.vertices(vertices.data(), vertices.size() * sizeof(PaintVertex));
-    const std::size_t quads = vertices.size() / 4;
-    if (quads <= quads_) return;
-    quads_ = quads + quads / 2;
+    if (quads_.size() <= room_) return;
+    room_ = quads_.size() + quads_.size() / 2;
     std::vector<std::uint32_t> indices;
-    for (std::uint32_t i = 0; i < quads_ * 4; i += 4)
+    for (std::uint32_t i = 0; i < room_ * 4; i += 4)
         indices.insert(indices.end(), {i, i + 1, i + 2, i, i + 2, i + 3});
     mesh_.triangles(indices);
 }
 
 void Painter::draw(const std::vector<Run>& runs) {
     const Vector2Int size = Window::size();
-    draw(runs, Matrix4::orthographic(0, float(size.x), 0, float(size.y), -1, 1));
+    draw(runs, Matrix4::orthographic(0, float(size.x), 0, float(size.y), -1, 1), true);
 }
+
+void Painter::draw(const std::vector<Run>& runs, const Matrix4& toScreen) { draw(runs, toScreen, false); }
 
 namespace {
 
@@ -190,19 +206,27 @@ struct Program {
 
 }  // namespace
 
-void Painter::draw(const std::vector<Run>& runs, const Matrix4& toScreen) {
+void Painter::draw(const std::vector<Run>& runs, const Matrix4& toScreen, bool isInPixels) {
     static auto& programs = *new std::array{Program(0), Program(1), Program(2), Program(3), Program(4)};
     std::size_t first = 0;
     for (const Run& run : runs) {
         const bool marks = run.state.stencil == GpuState::Raise || run.state.stencil == GpuState::Lower;
         const auto brushAt = [&](std::size_t quad) {
-            return marks || run.material ? Brush::Any : brushes_[quad];
+            return marks || run.material ? Brush::Any : quads_[quad].brush;
         };
         if (run.clip) Gpu::area(*run.clip);
         for (const std::size_t end = first + run.part.quads; first < end;) {
             const Brush brush = brushAt(first);
-            std::size_t count = 1;
-            while (first + count < end && brushAt(first + count) == brush) ++count;
+            std::size_t count = 0;
+            std::uint64_t print = 1;
+            Rect place;
+            for (; first + count < end && brushAt(first + count) == brush; ++count) {
+                const Quad& quad = quads_[first + count];
+                print = print * 0x9e3779b97f4a7c15 + quad.print;
+                place = joined(place, quad.place);
+            }
+            if (isInPixels) Redrawing::within(place);
+            Redrawing::expect(print);
             Program& program = programs[std::size_t(brush)];
             GpuShader& shader = program.shader;
             shader.set(program.screen, toScreen);
@@ -217,4 +241,5 @@ void Painter::draw(const std::vector<Run>& runs, const Matrix4& toScreen) {
         }
         if (run.clip) Gpu::wholeArea();
     }
+    if (isInPixels) Redrawing::within(Redrawing::Everywhere);
 }

@@ -26,11 +26,17 @@ public:
     void draw(const std::vector<Run>& runs, const Matrix4& toScreen);
 
 private:
+    void draw(const std::vector<Run>& runs, const Matrix4& toScreen, bool isInPixels);
     // The simplest shader that can draw a quad.
     enum class Brush : std::uint8_t { Fill, Box, Picture, Glyph, Any };
     static Brush brushFor(const PaintVertex* quad);
 
-    std::vector<Brush> brushes_;  // one a quad
+    struct Quad {
+        Brush brush;
+        std::uint64_t print;  // the same for all that look the same
+        Rect place;
+    };
+    std::vector<Quad> quads_;
     GpuMesh mesh_{2, 2, 4, 4, 2, GpuMesh::Bytes, GpuMesh::Bytes};
-    std::size_t quads_ = 0;
+    std::size_t room_ = 0;  // on the card, in quads
 };

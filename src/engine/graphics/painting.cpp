@@ -34,6 +34,8 @@ void Painting::quad(Rect rect, Rect inside, const PaintVertex& common) {
 
 // The quad reaches beyond the box by what fades, and by a little for smooth edges.
 void Painting::box(Rect rect, const BoxPaint& paint) {
+    const bool hasEdge = paint.depth > 0 && paint.edge.a > 0;
+    if (paint.top.a <= 0 && paint.bottom.a <= 0 && !hasEdge) return;
     add({nullptr, nullptr, 1});
     PaintVertex common;
     common.half = rect.size() / 2;

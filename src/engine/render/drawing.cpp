@@ -4,6 +4,7 @@
 
 #include "engine/canvas/ui_canvas.h"
 #include "engine/graphics/mesh.h"
+#include "engine/graphics/redrawing.h"
 #include "engine/graphics/render_settings.h"
 #include "engine/graphics/shaders.h"
 #include "engine/platform/window.h"
@@ -12,6 +13,7 @@
 #include "engine/render/kept_picture.h"
 #include "engine/render/light.h"
 #include "engine/render/scene_picture.h"
+#include "engine/render/sprite_view.h"
 #include "engine/render/world_canvas.h"
 
 namespace {
@@ -86,12 +88,12 @@ struct Studio {
     Program round{RoundVertexShader, RoundFragmentShader};
     Program outline{OutlineVertexShader, OutlineFragmentShader};
     Program depth{DepthVertexShader, DepthFragmentShader};
-    Program background{BackgroundVertexShader, BackgroundFragmentShader};
+    Program gradient{BackgroundVertexShader, BackgroundFragmentShader};
     GpuMesh everywhere{3};
     // Of the same kind as pictures: a driver may compile a shader anew for each kind that it meets.
     GpuTexture white, clear{Pixels({4, 4})};
     GpuTarget shadows{{512, 512}, {.color = false, .depth = true}};
-    KeptPicture backdrop{false}, scene, whole;
+    KeptPicture background{false}, scene, whole;
 
     Studio() {
         const Vector3 corners[] = {{-1, -1}, {-1, 3}, {3, -1}};
@@ -141,11 +143,13 @@ float alphaOf(const Drawable& drawable) {
 // In the order of drawing. What is inked comes three times: its body, its shadow on others, and its rim.
 // Flat pictures of a very low order are the ground that such bodies lie on, so they come before the rims.
 constexpr int HighestGroundOrder = -10;
-enum class Pass : std::uint8_t { Covering, Ground, Glassy, Contact, Rim, SeeThrough, Shadows };
+enum class Pass : std::uint8_t { Covering, Ground, Glassy, Contact, Rim, SeeThrough, Shadows, Lid, UnderLid };
+bool isFlat(Pass pass) { return pass == Pass::Ground || pass == Pass::SeeThrough; }
 
 struct Item {
     Drawable* drawable;
     Box bounds;
+    Rect place;  // in pixels
     float distance;
     float alpha;
     Pass pass;
@@ -161,6 +165,27 @@ bool comesFirst(const Item& a, const Item& b) {
     if (a.pass == Pass::Covering) return a.distance < b.distance;
     if (a.drawable->order() != b.drawable->order()) return a.drawable->order() < b.drawable->order();
     return a.distance > b.distance;
+}
+
+// The pixels that a thing may touch.
+Rect placeOf(const Box& bounds, const ViewCamera& camera) {
+    constexpr float Reach = 1;  // of rims and shadows
+    const Rect area = camera.pixelArea();
+    const Vector3 extents = bounds.extents + One * Reach;
+    const float* m = currentView.data;
+    Vector2 low{1e6f, 1e6f}, high = -low;
+    for (int corner = 0; corner < 8; ++corner) {
+        const Vector3 side(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
+        const Vector3 p = bounds.center + extents * side;
+        const float w = m[3] * p.x + m[7] * p.y + m[11] * p.z + m[15];
+        if (w < camera.nearest && !camera.isOrthographic) return Redrawing::Everywhere;
+        const Vector2 seen{(m[0] * p.x + m[4] * p.y + m[8] * p.z + m[12]) / w,
+                           (m[1] * p.x + m[5] * p.y + m[9] * p.z + m[13]) / w};
+        const Vector2 pixel = area.min() + (seen + Vector2{1, 1}) / 2 * area.size();
+        low = {std::min(low.x, pixel.x), std::min(low.y, pixel.y)};
+        high = {std::max(high.x, pixel.x), std::max(high.y, pixel.y)};
+    }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
 void collect(const ViewCamera& camera) {
@@ -181,7 +206,10 @@ void collect(const ViewCamera& camera) {
         const Shader shader = materialOf(*drawable).shader;
         const float distance =
             bySortingAxis ? dot(bounds.center, camera.sortingAxis) : dot(bounds.center - eye, ahead);
-        const auto add = [&](Pass pass) { items.push_back({drawable, bounds, distance, alpha, pass}); };
+        const Rect place = placeOf(bounds, camera);
+        const auto add = [&](Pass pass) {
+            items.push_back({drawable, bounds, place, distance, alpha, pass});
+        };
         if (shader == Shader::Inked) {
             for (const Pass pass : {isWhole ? Pass::Covering : Pass::Glassy, Pass::Contact, Pass::Rim})
                 add(pass);
@@ -311,67 +339,15 @@ void drawBackground(const ViewCamera& camera) {
     Studio& s = studio();
     if (camera.backgroundColor.a >= 1 && camera.lowerTint == Color{})
         return Gpu::clear(camera.backgroundColor);
-    s.background.make();
-    s.background.shader.set("upper", camera.backgroundColor);
-    s.background.shader.set("lower", camera.backgroundColor * camera.lowerTint);
-    Gpu::draw(s.everywhere, s.background.shader,
-              {.blend = camera.backgroundColor.a * camera.lowerTint.a < 1});
+    s.gradient.make();
+    s.gradient.shader.set("upper", camera.backgroundColor);
+    s.gradient.shader.set("lower", camera.backgroundColor * camera.lowerTint);
+    Gpu::draw(s.everywhere, s.gradient.shader, {.blend = camera.backgroundColor.a * camera.lowerTint.a < 1});
 }
 
-void drawFor(const ViewCamera& camera, const GpuTarget& target) {
-    Studio& s = studio();
-    eyeRotation = camera.object().rotation();
-    currentView = camera.projection() * camera.view();
-    collect(camera);
-    const Sun sun = sunFor(camera);
-    const std::optional<Matrix4> shadowView = drawShadows(camera, sun.direction);
-    std::erase_if(items, [&](const Item& item) { return !camera.sees(item.bounds, 1); });
-    std::stable_sort(items.begin(), items.end(), comesFirst);
-
-    const bool hasBackdrop = camera.showsBackdrop && Backdrop::shown();
-    if (hasBackdrop) s.backdrop.target().copyTo(target);
-    Gpu::drawOn(target);
-    Gpu::area(camera.pixelArea());
-    Gpu::clearDepth();
-    if (!hasBackdrop) drawBackground(camera);
-    shot = {&camera, sun, shadowView, shot.number + 1};
-    for (const Item& item : items) {
-        currentPass = item.pass;
-        item.drawable->draw();
-    }
-}
-
-void refreshScene() {
-    Studio& s = studio();
-    if (Backdrop* backdrop = Backdrop::shown()) {
-        s.backdrop.resize(Window::size());
-        s.backdrop.draw([&](const GpuTarget& target) {
-            Gpu::drawOn(target);
-            Gpu::clear({0, 0, 0, 1});
-            backdrop->draw();
-        });
-    }
-    std::ranges::stable_sort(cameras, {}, &ViewCamera::order);
-    s.scene.resize(Window::size());
-    s.scene.draw([](const GpuTarget& target) {
-        Gpu::drawOn(target);
-        Gpu::clear({0, 0, 0, 1});
-        for (const ViewCamera* camera : cameras) drawFor(*camera, target);
-    });
-}
-
-GpuState stateOf(const Drawable& drawable) {
-    constexpr std::uint8_t OnBody = 1;  // in the stencil
-    const Shader shader = materialOf(drawable).shader;
-    if (shader != Shader::Solid && shader != Shader::Inked)
-        return {.depth = drawable.isOnTop ? GpuState::Ignore : GpuState::Test};
-    switch (currentPass) {
-        case Pass::Contact: return {true, GpuState::Test, GpuState::Front, GpuState::Inside, OnBody};
-        case Pass::Rim: return {true, GpuState::Test, isRound ? GpuState::Back : GpuState::Front};
-        default:
-            return {currentPass != Pass::Covering, GpuState::TestAndWrite, GpuState::Front, GpuState::Mark,
-                    OnBody};
-    }
+void draw(const Item& item, Pass pass) {
+    currentPass = pass;
+    if (Redrawing::within(item.place)) item.drawable->draw();
 }
 
 // Flat, and without any value that would change its picture.
@@ -383,6 +359,99 @@ bool isPlain(const Drawable& drawable) {
     studio().flat.make();
     return materialOf(drawable).shader == Shader::Flat && !RenderSettings::current().fog &&
            std::ranges::none_of(studio().flat.values, isSet);
+}
+
+bool isSprite(const Item& item) { return dynamic_cast<const SpriteView*>(item.drawable); }
+
+bool isOpaque(const Item& item) {
+    const auto* const view = dynamic_cast<const SpriteView*>(item.drawable);
+    if (!view || !view->sprite() || view->color().a < 1 || !isPlain(*view)) return false;
+    const auto texture = view->sprite()->borrowTexture();
+    return texture && texture->isOpaque();
+}
+
+// Pictures that lie beneath opaque ones, as the sea does beneath an island, are drawn after these, and only
+// where they can be seen.
+void drawFlatItems() {
+    const auto lid =
+        std::ranges::find_if(items, [](auto& item) { return !isSprite(item) || isOpaque(item); });
+    const auto rest = std::find_if_not(lid, items.end(), isOpaque);
+    if (lid != rest) {
+        for (const Item& item : std::span(lid, rest)) draw(item, Pass::Lid);
+        for (const Item& item : std::span(items.begin(), lid)) draw(item, Pass::UnderLid);
+        Gpu::clearDepth();  // and the lid's mark
+    }
+    for (const Item& item : std::span(lid == rest ? items.begin() : rest, items.end())) draw(item, item.pass);
+}
+
+bool showsBackdrop(const ViewCamera& camera) { return camera.showsBackdrop && Backdrop::shown(); }
+
+bool hidesAllBelow(const ViewCamera* camera) {
+    const bool isWhole =
+        camera->pixelArea().size() == Vector2{float(Window::size().x), float(Window::size().y)};
+    return showsBackdrop(*camera) || (isWhole && camera->backgroundColor.a * camera->lowerTint.a >= 1);
+}
+
+void drawFor(const ViewCamera& camera, const GpuTarget& target, bool hasBackground = false) {
+    eyeRotation = camera.object().rotation();
+    currentView = camera.projection() * camera.view();
+    collect(camera);
+    const Sun sun = sunFor(camera);
+    const std::optional<Matrix4> shadowView = drawShadows(camera, sun.direction);
+    std::erase_if(items, [&](const Item& item) { return !camera.sees(item.bounds, 1); });
+    std::stable_sort(items.begin(), items.end(), comesFirst);
+
+    Gpu::drawOn(target);
+    Gpu::area(camera.pixelArea());
+    Gpu::clearDepth();
+    if (!hasBackground) drawBackground(camera);
+    shot = {&camera, sun, shadowView, shot.number + 1};
+    if (std::ranges::all_of(items, isFlat, &Item::pass))
+        drawFlatItems();
+    else
+        for (const Item& item : items) draw(item, item.pass);
+    Redrawing::within(Redrawing::Everywhere);
+}
+
+void refreshScene(Rect seen) {
+    Studio& s = studio();
+    std::ranges::stable_sort(cameras, {}, &ViewCamera::order);
+    const auto hiding = std::find_if(cameras.rbegin(), cameras.rend(), hidesAllBelow);
+    const ViewCamera* lowest = hiding == cameras.rend() ? nullptr : *hiding;
+    s.background.resize(Window::size());
+    s.background.draw([&](const GpuTarget& target) {
+        Gpu::drawOn(target);
+        Gpu::clear({0, 0, 0, 1});
+        if (!lowest) return;
+        showsBackdrop(*lowest) ? Backdrop::shown()->draw() : drawBackground(*lowest);
+    });
+    s.scene.resize(Window::size());
+    s.scene.draw(
+        [&](const GpuTarget& target) {
+            s.background.target().copyTo(target);
+            bool isSeen = !lowest;
+            for (const ViewCamera* camera : cameras) {
+                isSeen |= camera == lowest;
+                if (isSeen) drawFor(*camera, target, camera == lowest);
+            }
+        },
+        s.background.changed(), seen);
+}
+
+GpuState stateOf(const Drawable& drawable) {
+    constexpr std::uint8_t OnBody = 1, OnLid = 1;  // in the stencil
+    if (currentPass == Pass::Lid) return {.blend = false, .stencil = GpuState::Mark, .level = OnLid};
+    if (currentPass == Pass::UnderLid) return {.stencil = GpuState::Outside, .level = OnLid};
+    const Shader shader = materialOf(drawable).shader;
+    if (shader != Shader::Solid && shader != Shader::Inked)
+        return {.depth = drawable.isOnTop ? GpuState::Ignore : GpuState::Test};
+    switch (currentPass) {
+        case Pass::Contact: return {true, GpuState::Test, GpuState::Front, GpuState::Inside, OnBody};
+        case Pass::Rim: return {true, GpuState::Test, isRound ? GpuState::Back : GpuState::Front};
+        default:
+            return {currentPass != Pass::Covering, GpuState::TestAndWrite, GpuState::Front, GpuState::Mark,
+                    OnBody};
+    }
 }
 
 void drawTriangles(Drawable& drawable, const GpuMesh& mesh, std::size_t firstIndex, std::size_t indexCount,
@@ -428,15 +497,18 @@ bool Drawing::refresh() {
             drawFor(*camera, target);
         });
     }
-    const bool isSceneHidden = UiCanvas::prepareAll();
-    if (!isSceneHidden) refreshScene();
+    const Rect seen = UiCanvas::prepareAll();
+    const bool isSceneHidden = isEmpty(seen);
+    if (!isSceneHidden) refreshScene(seen);
     s.whole.resize(Window::size());
-    return s.whole.draw([&](const GpuTarget& target) {
-        if (!isSceneHidden) s.scene.target().copyTo(target);
-        Gpu::drawOn(target);
-        Gpu::clearDepth();
-        UiCanvas::drawAll();
-    });
+    return s.whole.draw(
+        [&](const GpuTarget& target) {
+            if (!isSceneHidden) s.scene.target().copyTo(target);
+            Gpu::drawOn(target);
+            Gpu::clearDepth();
+            UiCanvas::drawAll();
+        },
+        isSceneHidden ? Rect{} : s.scene.changed());
 }
 
 // A window that was hidden for a moment may have lost what it showed, so a still picture is shown again now

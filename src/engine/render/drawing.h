@@ -1,9 +1,9 @@
 // Draws the scene: for each camera the background, the shadows, what covers, and what is see-through.
 //
 // Everything is drawn into memory first, and then goes to the window or into a picture, so that both look the
-// same. Backdrop, scene and whole picture are kept there, and each is drawn again only when it has changed;
-// the scene not even then while a canvas hides it. Whoever draws from outside the scene (canvases) finds the
-// whole picture prepared as the target.
+// same. Background, scene and whole picture are kept there, and each is drawn again only where it has
+// changed; the scene not even there while a canvas hides it. Whoever draws from outside the scene (canvases)
+// finds the whole picture prepared as the target.
 #pragma once
 
 #include "engine/render/drawable.h"

@@ -136,6 +136,35 @@ TEST_F(Board, DrawsNeitherWhatIsUnchangedNorWhatIsHidden) {
     }
 }
 
+// A window of another size, for a moment, has everything drawn anew.
+TEST_F(Board, WhatIsDrawnAgainInPartLooksAsIfDrawnAtOnce) {
+    addInked({-20, 0, 12}, {20, 0, 12}, {0, 1, 0});
+    addInked({0, 2.2f, -20}, {0, 2.2f, 20}, {1, 0, 0});
+    MeshView& body = add(3, {-12, 0, 0}, {1, 1, 0});
+    body.ownMaterial().shader = Shader::Flat;
+    auto& canvas = SceneObject::create("canvas", &root).add<UiCanvas>();
+    auto& mark = SceneObject::create("mark", &canvas.object()).add<UiRect>().object().add<Picture>();
+    mark.rect().size({300, 300});
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"nothing yet", [] {}},
+        {"a move", [&] { body.object().position({-10, 0, -3}); }},
+        {"a move onto others", [&] { body.object().position({0, 0, 12}); }},
+        {"a mark over all", [&] { mark.rect().anchoredPosition({200, 400}); }},
+        {"a see-through one", [&] { mark.alpha(0.5f); }},
+        {"an end", [&] { body.object().active(false); }},
+        {"a strip that hides the lower half", [&] { mark.alpha(1), mark.rect().size({4000, 2000}); }},
+        {"no strip", [&] { mark.object().active(false); }},
+    };
+    for (const auto& [what, change] : changes) {
+        change();
+        const Pixels inPart = Drawing::picture();
+        Window::size({32, 64});
+        Drawing::refresh();
+        Window::size({64, 64});
+        EXPECT_EQ(inPart.bytes, Drawing::picture().bytes) << what;
+    }
+}
+
 TEST_F(Board, MaterialsAreSharedUntilOneIsOwned) {
     auto& first = add(2, {-3, 0, 0}, {1, 0, 0});
     auto& second = add(2, {3, 0, 0}, {});
