@@ -97,7 +97,8 @@ void bench::Meter::report(benchmark::State& state, const std::string& name) cons
 int main(int count, char** arguments) {
     benchmark::Initialize(&count, arguments);
     // The same happens in every run, so that its pictures can be compared.
-    for (Random* random : {&Random::global(), &RandomService::App, &RandomService::View, &RandomService::Game})
+    for (Random* random :
+         {&Random::global(), &RandomService::App, &RandomService::View, &RandomService::Game})
         random->seed(1);
     const Profile profile;
     EngineOptions options{.contentFolder = CONTENT_FOLDER,
