@@ -13,7 +13,9 @@ static const std::string Vertex = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
 layout(location = 2) in vec2 uv;
-layout(location = 3) in vec4 paint;  // below half its opacity the way that a tube runs; all 1 for none
+// A colour of its own. Below half its opacity it paints nothing, and tells the way that a tube runs, from 0 to 1
+// in each direction; all 1 stands for no tube, and a ball if it has any opacity.
+layout(location = 3) in vec4 paint;
 layout(location = 4) in float radius;
 uniform mat4 place, view;
 uniform vec3 eye, eyeUp;
@@ -68,8 +70,7 @@ float gap() {
 )";
 
 const std::string RoundVertexShader = Vertex + R"(
-uniform vec4 _PatternScale;
-uniform vec4 _Decal;
+uniform vec4 _PatternScale, _Decal;
 out vec3 spot;   // on the picture, and how much of it shows
 out vec4 color;
 

@@ -127,6 +127,22 @@ SplineSample eased(const MeasuredPath& path, double distance, double to) {
     return middle;
 }
 
+// Where that path has turned by 12 degrees since the last such place, and where its straight parts end.
+std::vector<double> easedTurns(const MeasuredPath& path, double from, double to) {
+    constexpr double Step = 0.6;  // counted from the path's start, so that rings stay where they are
+    const float least = std::cos(12 * DegreesToRadians);
+    std::vector<double> turns;
+    Vector3 last;
+    for (double distance = std::ceil(from / Step) * Step; distance < to; distance += Step) {
+        const Vector3 forward = eased(path, distance, to).forward;
+        if (dot(forward, last) > least) continue;
+        if (!turns.empty() && distance - turns.back() > 3 * Step) turns.push_back(distance - Step);
+        turns.push_back(distance);
+        last = forward;
+    }
+    return turns;
+}
+
 std::vector<SplineMesh*>& changedMeshes() {
     static auto& all = *new std::vector<SplineMesh*>;
     return all;
@@ -267,23 +283,13 @@ void SplineMesh::shape(const MeasuredPath& path, double from, double to) {
         const double repeats = shape.length > 0 ? along / shape.length : 1;
         return std::clamp(repeats * double(shape.radii.size()) * RingsABulge, 1.0, 4096.0);
     };
-    if (!isSeenFromAbove) {
-        constexpr double Step = 0.6;  // counted from the path's start, so that rings stay where they are
-        Vector3 last;
-        double ring = start;
-        for (double distance = std::ceil(start / Step) * Step; distance < to; distance += Step) {
-            const Vector3 forward = eased(path, distance, to).forward;
-            if (dot(forward, last) > 0.978f) continue;
-            if (distance - ring > 3 * Step)
-                places.push_back({distance - Step, nullptr});  // a straight part ends
-            places.push_back({distance, nullptr});
-            ring = distance;
-            last = forward;
+    if (isSeenFromAbove) {
+        for (const MeasuredPath::Mark& mark : path.marks()) {
+            if (mark.isTurn && mark.distance > start && mark.distance < to)
+                places.push_back({mark.distance, &mark.at});
         }
-    }
-    for (const MeasuredPath::Mark& mark : path.marks()) {
-        if (isSeenFromAbove && mark.isTurn && mark.distance > start && mark.distance < to)
-            places.push_back({mark.distance, &mark.at});
+    } else {
+        for (const double distance : easedTurns(path, start, to)) places.push_back({distance, nullptr});
     }
     if (tailLength > 0) spread(start, tailEnd, tail ? ringsOf(*tail, tailEnd - from) : TailRings);
     if (neckLength > 0) spread(to - neckLength, to - neckLength / 2, NeckRings);
