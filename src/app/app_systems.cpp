@@ -7,7 +7,6 @@
 #include "engine/base/files.h"
 #include "engine/engine.h"
 #include "framework/audio/audio.h"
-#include "framework/config/configs.h"
 #include "framework/config/framework_configs.h"
 #include "framework/services/oskeln_service.h"
 #include "publisher/social/social_cheats.h"

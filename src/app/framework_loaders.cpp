@@ -8,7 +8,6 @@
 #include "engine/scene/delayed_call.h"
 #include "engine/scene/scene_object.h"
 #include "framework/config/build_info.h"
-#include "framework/config/configs.h"
 #include "framework/config/framework_configs.h"
 #include "framework/reports/tracking.h"
 #include "framework/saving/key_migration.h"

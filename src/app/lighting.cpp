@@ -4,7 +4,6 @@
 #include "components/game.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/physics_2d.h"
-#include "framework/config/configs.h"
 
 void ApplyLightingConfigSystem::Initialize() {
     const PrefabLightingConfig& config = *Configs::Lighting;

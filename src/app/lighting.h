@@ -5,6 +5,7 @@
 #include "ecs/systems.h"
 #include "engine/graphics/render_settings.h"
 #include "framework/config/config.h"
+#include "framework/config/config_catalog.h"
 
 struct PrefabLightingConfig : Config {
     bool UseDirectionalLight = false;  // or else light comes from behind whoever looks
@@ -24,6 +25,11 @@ struct PrefabPhysicsConfig : Config {
     Vector2 Gravity2D{0, -9.81f};
     FIELDS(Config, Gravity3D, Gravity2D)
 };
+
+namespace Configs {
+inline constexpr ConfigOf<PrefabLightingConfig> Lighting{};
+inline constexpr ConfigOf<PrefabPhysicsConfig> Physics{};
+}  // namespace Configs
 
 // The light itself is the template "NAME Directional Light" of the game that plays.
 class ApplyLightingConfigSystem final : public IInitializeSystem {

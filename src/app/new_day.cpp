@@ -4,7 +4,6 @@
 #include "components/game.h"
 #include "device/debug_console.h"
 #include "engine/base/format.h"
-#include "framework/config/configs.h"
 #include "framework/helpers/time_helpers.h"
 #include "framework/saving/user_data.h"
 

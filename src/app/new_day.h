@@ -6,12 +6,17 @@
 #include "ecs/systems.h"
 #include "engine/base/clock.h"
 #include "framework/config/config.h"
+#include "framework/config/config_catalog.h"
 
 struct ScriptableDebugTimeConfig : Config {
     bool UseDebugDate = false;
     DateTime DebugDate{2026, 1, 1};  // the time at which the game believes to start
     FIELDS(Config, UseDebugDate, DebugDate)
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableDebugTimeConfig> DebugTime{};
+}
 
 class DebugTimeInitSystem final : public IInitializeSystem {
 public:

@@ -1,7 +1,6 @@
 #include "app/themes.h"
 
 #include "components/app.h"
-#include "framework/config/configs.h"
 #include "framework/saving/player_prefs.h"
 #include "framework/services/oskeln_service.h"
 #include "monetization/ad_service.h"

@@ -42,6 +42,13 @@ void Collector::ClearCollectedEntities() {
     collected_.clear();
 }
 
+bool Collector::stillHolds(const Entity& entity) const {
+    return std::ranges::any_of(watched_, [&](const Watched& each) {
+        return each.event == GroupEvent::AddedOrRemoved ||
+               each.group->ContainsEntity(entity) == (each.event == GroupEvent::Added);
+    });
+}
+
 std::string Collector::toString() const {
     std::string text = "Collector(";
     const char* separator = "";

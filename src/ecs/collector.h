@@ -24,6 +24,8 @@ public:
 
     int count() const { return int(collected_.size()); }
     const std::vector<Entity*>& collectedEntities() const { return collected_; }
+    // Whether the entity still is where one of the watched changes has brought it.
+    bool stillHolds(const Entity& entity) const;
     std::string toString() const override;  // "Collector(Group(AllOf(ActiveItem)))"
 
 private:

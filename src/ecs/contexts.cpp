@@ -64,6 +64,16 @@ Contexts& Contexts::sharedInstance() {
 
 void Contexts::sharedInstance(std::shared_ptr<Contexts> contexts) { shared() = std::move(contexts); }
 
+AppContext& app() { return Contexts::sharedInstance().app; }
+AudioContext& audio() { return Contexts::sharedInstance().audio; }
+BattlePassContext& battlePass() { return Contexts::sharedInstance().battlePass; }
+GameContext& game() { return Contexts::sharedInstance().game; }
+GameStateContext& gameState() { return Contexts::sharedInstance().gameState; }
+InputContext& input() { return Contexts::sharedInstance().input; }
+CoilvaneContext& board() { return Contexts::sharedInstance().coilvane; }
+TapToBuildContext& TapToBuild::mode() { return Contexts::sharedInstance().tapToBuild; }
+TapToBuildTutorialContext& TapToBuild::tutorial() { return Contexts::sharedInstance().tapToBuildTutorial; }
+
 const Matcher<BattlePassEntity>& Contexts::BattlePassesMatcher() {
     static const auto passes =
         BattlePassMatcher::AllOf(BattlePassMatcher::BattlePass(), BattlePassMatcher::BattlePassConfig())

@@ -45,6 +45,19 @@ private:
     void InitializeEntityIndices();
 };
 
+// The shared contexts, for the rules and views of the two games. The framework is given its own.
+AppContext& app();
+AudioContext& audio();
+BattlePassContext& battlePass();
+GameContext& game();
+GameStateContext& gameState();
+InputContext& input();
+CoilvaneContext& board();
+namespace TapToBuild {
+TapToBuildContext& mode();
+TapToBuildTutorialContext& tutorial();
+}  // namespace TapToBuild
+
 // The index over challenge levels that counts only those not flagged as destroyed.
 GameEntity* GetEntityWithChallengeLevel(GameContext& context, std::int32_t level,
                                         ChallengeDifficulty difficulty);

@@ -1,8 +1,12 @@
 // Systems that handle once a pass what has changed since the last one.
 //
-//     FooSystem(Contexts& contexts) : ReactiveSystem(contexts.game, {GameMatcher::Activated().Added()}) {}
+//     struct FooSystem final : ReactiveSystem<GameEntity> {
+//         FooSystem() : ReactiveSystem(game(), {GameMatcher::Activated().Added()}) {}
+//         void Execute(Entities activated) override;
+//     };
 //
-// A system collects from its construction on. What its own work changes comes with the next pass.
+// A system collects from its construction on. What its own work changes comes with the next pass. Entities
+// for which the trigger no longer holds by then are passed over, unless the system has a filter of its own.
 #pragma once
 
 #include <initializer_list>
@@ -59,7 +63,7 @@ protected:
     ReactiveSystem(Context<E>& context, std::initializer_list<TriggerOnEvent<E>> triggers)
         : FilteringSystem(watch(context, triggers)) {}
 
-    virtual bool Filter(E& entity) = 0;
+    virtual bool Filter(E& entity) { return collector_.stillHolds(entity); }
     virtual void Execute(Entities entities) = 0;
 
 private:

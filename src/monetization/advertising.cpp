@@ -3,7 +3,6 @@
 #include "components/game.h"
 #include "ecs/contexts.h"
 #include "engine/scene/delayed_call.h"
-#include "framework/config/configs.h"
 #include "framework/config/framework_configs.h"
 #include "framework/config/remote_config.h"
 #include "framework/reports/tracking.h"

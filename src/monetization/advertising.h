@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/scene/delayed_call.h"
+#include "framework/config/config_catalog.h"
 #include "framework/helpers/guarded_event.h"
 #include "monetization/ad_call_parameters.h"
 #include "monetization/auto_interstitials.h"
@@ -14,6 +15,10 @@ struct ScriptableDynamicInterstitialConfig : Config {
     FIELDS(Config, StartLevel, AdFreeSkips, AdFreeSeconds)
     const char* remote() const override { return "StartLevel, AdFreeSkips, AdFreeSeconds"; }
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableDynamicInterstitialConfig> DynamicInterstitial{};
+}
 
 class Advertising final : public AdService {
 public:

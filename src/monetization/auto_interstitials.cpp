@@ -3,7 +3,6 @@
 #include "engine/base/clock.h"
 #include "engine/scene/delayed_call.h"
 #include "framework/config/config_catalog.h"
-#include "framework/config/configs.h"
 #include "monetization/full_screen_ad.h"
 #include "publisher/monitoring_utils.h"
 #include "publisher/vimbel_core.h"

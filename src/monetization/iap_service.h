@@ -11,6 +11,7 @@
 #include "device/app_store.h"
 #include "engine/core/task.h"
 #include "framework/config/config.h"
+#include "framework/config/config_catalog.h"
 
 // Whether the player is told how a purchase went: as the settings say, always, or never.
 enum class PopupMode : std::int32_t { UseIapConfig, Enabled, Disabled };
@@ -69,6 +70,10 @@ struct ScriptableIapConfig : Config {
     std::vector<std::shared_ptr<ScriptableIapItem>> Items;  // all that the store is asked for
     FIELDS(Config, SpawnSuccessPopup, SpawnFailPopup, SuccessPopup, FailPopup, NoAds, Items)
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableIapConfig> Iap{};
+}
 
 struct TransactionResult {
     std::shared_ptr<ScriptableIapItem> Item;

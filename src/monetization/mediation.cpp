@@ -2,7 +2,6 @@
 
 #include "engine/base/format.h"
 #include "framework/config/config_catalog.h"
-#include "framework/config/configs.h"
 #include "framework/config/remote_config.h"
 #include "monetization/analytics_consent.h"
 #include "monetization/auto_interstitials.h"

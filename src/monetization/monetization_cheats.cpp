@@ -4,7 +4,6 @@
 #include "device/debug_screen.h"
 #include "engine/platform/phone.h"
 #include "engine/scene/scene_object.h"
-#include "framework/config/configs.h"
 #include "framework/config/framework_configs.h"
 #include "monetization/advertising.h"
 #include "monetization/attribution.h"

@@ -11,8 +11,6 @@
 static constexpr std::string_view RunningKey = "NoAdsTempKey", DaysKey = "NoAdsTempDurationKey",
                                   StartKey = "PurchasedTimeStamp";
 
-static AppContext& app() { return Contexts::sharedInstance().app; }
-
 static AdService& ads() {
     AdService* service = OskelnService::Instance().AdService.get();
     if (!service) throw std::runtime_error("There are no advertisements to switch off yet");

@@ -1,7 +1,6 @@
 #include "monetization/purchase_tracking.h"
 
 #include "engine/base/format.h"
-#include "framework/config/configs.h"
 #include "framework/config/framework_configs.h"
 #include "framework/reports/tracking.h"
 #include "publisher/records.h"

@@ -1,6 +1,5 @@
 #include "monetization/start.h"
 
-#include "framework/config/configs.h"
 #include "framework/config/framework_configs.h"
 #include "framework/services/oskeln_service.h"
 #include "monetization/advertising.h"

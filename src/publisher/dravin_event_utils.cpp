@@ -1,7 +1,6 @@
 #include "publisher/dravin_event_utils.h"
 
 #include "framework/config/config_catalog.h"
-#include "framework/config/configs.h"
 #include "publisher/expression_parser.h"
 #include "publisher/ltv_manager.h"
 #include "publisher/meta_data_utils.h"

@@ -7,7 +7,6 @@
 #include <string_view>
 
 #include "framework/config/config_catalog.h"
-#include "framework/config/configs.h"
 
 enum class VimbelEnvironment { Development, Production };
 

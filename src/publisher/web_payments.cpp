@@ -3,7 +3,6 @@
 #include "device/web_view.h"
 #include "engine/base/preferences.h"
 #include "engine/platform/phone.h"
-#include "framework/config/configs.h"
 #include "framework/config/remote_config.h"
 #include "publisher/dravin_event_utils.h"
 #include "publisher/service_adapters.h"

@@ -8,7 +8,6 @@
 #include "device/telemetry.h"
 #include "engine/base/clock.h"
 #include "engine/engine.h"
-#include "framework/config/configs.h"
 #include "framework/config/framework_configs.h"
 #include "framework/reports/tracking.h"
 #include "framework/services/oskeln_service.h"

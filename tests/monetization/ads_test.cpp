@@ -1,7 +1,6 @@
 #include "components/game.h"
 #include "ecs/contexts.h"
 #include "framework/app.h"
-#include "framework/config/configs.h"
 #include "framework/saving/player_prefs.h"
 #include "framework/saving/user_data.h"
 #include "monetization/advertising.h"

@@ -9,7 +9,6 @@
 #include "features/shared/settings/plexen3d_config.h"
 #include "features/shared/settings/saga_map_config.h"
 #include "features/shared/skins/skin_config.h"
-#include "framework/config/configs.h"
 
 namespace {
 

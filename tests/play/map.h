@@ -6,17 +6,16 @@
 
 namespace saga {
 
-inline bool isHome() { return results::game().isMainMenu(); }
+inline bool isHome() { return game().isMainMenu(); }
 
 // To the map, on which the node of this number is played next. At any time, also first of all.
 inline void goHome(Player& player, int level) {
-    GameContext& game = results::game();
     ASSERT_TRUE(player.waitUntil([] { return isHome() || LevelService::IsPlayingLevel(); }));
-    game.ReplaceSagaCurrentLevel(level - 1);
-    game.ReplaceCompletedLevels(level - 1);
-    game.ReplaceCurrentLevel(level - 1);
-    game.isMainMenu(false);
-    game.isFirstPopUpShown(false);
+    game().ReplaceSagaCurrentLevel(level - 1);
+    game().ReplaceCompletedLevels(level - 1);
+    game().ReplaceCurrentLevel(level - 1);
+    game().isMainMenu(false);
+    game().isFirstPopUpShown(false);
     SagaMapService::GoToMainMenu();
     player.wait(1.5);
 }

@@ -17,7 +17,6 @@
 #include "engine/engine.h"
 #include "features/economy/rewards/booster_service.h"
 #include "features/game/start_game.h"
-#include "framework/config/configs.h"
 #include "framework/helpers/random_service.h"
 
 static constexpr double FrameSeconds = 1.0 / 60;

@@ -9,13 +9,11 @@
 #include "features/economy/coins/currency.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/config/configs.h"
 #include "play/player.h"
 #include "ui/views/zunder_view.h"
 
 namespace results {
 
-inline GameContext& game() { return Contexts::sharedInstance().game; }
 inline std::int32_t coins() { return CurrencyService::GetGoldCurrencyBalance(); }
 
 inline void begin(Player& player) {

@@ -17,7 +17,7 @@ inline void freeASnake(Player& player) {
             SnakeController& snake = *entity.snake().SnakeController;
             RayHit inTheWay;
             if (snake.IsMoving() || snake.CheckBlockedSnake(inTheWay) || inTheWay) continue;
-            player.tap(results::game().camera().Value->worldToScreen(snake.HeadTransform().position()).xy());
+            player.tap(game().camera().Value->worldToScreen(snake.HeadTransform().position()).xy());
             break;
         }
         player.wait(0.1);

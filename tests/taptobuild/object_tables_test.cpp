@@ -1,4 +1,3 @@
-#include "framework/config/configs.h"
 #include "taptobuild/objects/number_texts.h"
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/objects/spawn_options.h"

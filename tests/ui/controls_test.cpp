@@ -8,7 +8,6 @@
 #include "engine/canvas/user_input.h"
 #include "engine/platform/window.h"
 #include "engine/scene/template.h"
-#include "framework/config/configs.h"
 #include "framework/text/localization.h"
 #include "ui/controls/sprite_gradient.h"
 #include "ui/controls/tab_screen.h"

@@ -3,7 +3,6 @@
 #include "engine/engine.h"
 #include "engine/platform/phone.h"
 #include "engine/scene/template.h"
-#include "framework/config/configs.h"
 #include "ui/screens/xpromo_view.h"
 
 TEST(XpromoTile, PlaysOneFilmAfterAnother) {

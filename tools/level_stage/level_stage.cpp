@@ -20,10 +20,10 @@ namespace {
 // The rules of the board, in the order in which the whole game has them.
 struct StageRules final : Feature {
     explicit StageRules(Contexts& contexts) {
-        Add<DynamicCameraSystem>(contexts);
-        Add<InputFeature>(contexts);
-        Add<ObstaclesFeature>(contexts);
-        Add<GemsFeature>(contexts);
+        Add<DynamicCameraSystem>();
+        Add<InputFeature>();
+        Add<ObstaclesFeature>();
+        Add<GemsFeature>();
         Add<CoilvaneEventSystems>(contexts);
         Add<CoilvaneCleanupSystems>(contexts);
         Add<GameCleanupSystems>(contexts);

@@ -5,7 +5,7 @@
 #include "features/game/game_features.h"
 
 std::shared_ptr<Feature> Coilvane::ViewBarrierSystems() {
-    if (!systems_) systems_ = std::make_shared<GameFeatures>(Contexts::sharedInstance());
+    if (!systems_) systems_ = std::make_shared<GameFeatures>();
     return systems_;
 }
 
@@ -13,10 +13,10 @@ std::shared_ptr<Feature> Coilvane::ViewBarrierSystems() {
 // they begin again.
 void Coilvane::Reset() {
     systems_.reset();
-    for (CoilvaneEntity& entity : Contexts::sharedInstance().coilvane.GetEntities()) entity.Destroy();
+    for (CoilvaneEntity& entity : board().GetEntities()) entity.Destroy();
 }
 
 std::shared_ptr<ILevelProvider> Coilvane::LevelProvider() {
-    if (!levelProvider_) levelProvider_ = std::make_shared<CustomLevelProvider>(Contexts::sharedInstance());
+    if (!levelProvider_) levelProvider_ = std::make_shared<CustomLevelProvider>();
     return levelProvider_;
 }

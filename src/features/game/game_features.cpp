@@ -16,7 +16,6 @@
 #include "features/meta/notifications/churn_notifications.h"
 #include "features/puzzle/board/board_camera.h"
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/config/configs.h"
 #include "framework/helpers/random_service.h"
 #include "framework/helpers/text_helpers.h"
 #include "framework/services/oskeln_service.h"
@@ -26,15 +25,13 @@ namespace {
 
 // Raising a unique flag makes an entity for it. Where the end of the frame takes the flag alone, the entity
 // would stay for good, with nothing but the tag of its game.
-class BurySpentSignalsSystem final : public ReactiveSystem<GameEntity> {
-public:
-    explicit BurySpentSignalsSystem(Contexts& contexts)
+struct BurySpentSignalsSystem final : ReactiveSystem<GameEntity> {
+    BurySpentSignalsSystem()
         : ReactiveSystem(
-              contexts.game,
+              game(),
               {GameMatcher::BoosterJustBought().Removed(), GameMatcher::CameraMoved().Removed(),
                GameMatcher::LevelContinueTrigger().Removed(), GameMatcher::SkinScreenClosed().Removed()}) {}
 
-protected:
     bool Filter(GameEntity& entity) override {
         return entity.hasGameTag() && entity.GetComponentIndices().size() == 1;
     }
@@ -45,17 +42,18 @@ protected:
 
 }  // namespace
 
-GameFeatures::GameFeatures(Contexts& contexts) {
+GameFeatures::GameFeatures() {
+    Contexts& contexts = Contexts::sharedInstance();
     if (Phone::isDebugBuild()) Add<DebugTimeFeature>();
     Add<InitializationFeature>();
     Add<InitializeNewDaySystem>(contexts);
     Add<GameSessionUserDataSystem>(contexts);
-    Add<CameraFeature>(contexts);
-    Add<GameWrapperFeature>(contexts);
+    Add<CameraFeature>();
+    Add<GameWrapperFeature>();
     Add<SettingsFeature>(contexts);
     Add<CoilvaneEventSystems>(contexts);
     Add<CoilvaneCleanupSystems>(contexts);
-    Add<BurySpentSignalsSystem>(contexts);
+    Add<BurySpentSignalsSystem>();
     Add<NotificationsFeature>();
     Add<RewardsFeature>();
     Add<PersistentGameDataFeature>(contexts);
@@ -68,47 +66,51 @@ void InitializeGameSystem::Initialize() {
     GameStateService::Instance().IsGameReady(true);
 }
 
-GameWrapperFeature::GameWrapperFeature(Contexts& contexts) {
-    Add<InitializeGameWrapperSystem>(contexts);
-    Add<GameFeaturesAfterLoadingMainSceneSystem>(contexts);
-}
-
-void InitializeGameWrapperSystem::Initialize() { loadScene(Configs::Coilvane->GameWrapperTargetSceneName); }
-
-// The flag goes first: the same switch then still drops the main features, before the scene below them goes.
-void InitializeGameWrapperSystem::TearDown() {
-    contexts_.coilvane.isGameBarrierCreated(false);
-    for (const auto& scene : World::scenes()) {
-        if (scene->name() == Configs::Coilvane->GameWrapperTargetSceneName) return World::removeScene(*scene);
+// Loads the main scene, and takes it down with the game.
+struct InitializeGameWrapperSystem final : IInitializeSystem, ITearDownSystem {
+    void Initialize() override { loadScene(Configs::Coilvane->GameWrapperTargetSceneName); }
+    // The flag goes first: the same switch then still drops the main features, before the scene below them
+    // goes.
+    void TearDown() override {
+        board().isGameBarrierCreated(false);
+        for (const auto& scene : World::scenes()) {
+            if (scene->name() == Configs::Coilvane->GameWrapperTargetSceneName)
+                return World::removeScene(*scene);
+        }
     }
-}
+};
 
 void GameBarrier::whenStarted() {
-    Contexts& contexts = Contexts::sharedInstance();
-    contexts.app.appSystemsViewBarrier().Value->Execute();
-    contexts.coilvane.isGameBarrierCreated(true);
+    app().appSystemsViewBarrier().Value->Execute();
+    board().isGameBarrierCreated(true);
 }
 
-GameFeaturesAfterLoadingMainSceneSystem::GameFeaturesAfterLoadingMainSceneSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::GameBarrierCreated().AddedOrRemoved()}),
-      contexts_(contexts) {}
+// The main features come and go with the main scene.
+struct GameFeaturesAfterLoadingMainSceneSystem final : ReactiveSystem<CoilvaneEntity> {
+    GameFeaturesAfterLoadingMainSceneSystem()
+        : ReactiveSystem(board(), {CoilvaneMatcher::GameBarrierCreated().AddedOrRemoved()}) {}
 
-void GameFeaturesAfterLoadingMainSceneSystem::Execute(Entities) {
-    logDebug("GameFeaturesAfterLoadingMainSceneSystem", Colorize("Execute", {0, 1, 0, 1}));
-    CoilvaneContext& coilvane = contexts_.coilvane;
-    Systems& barrier = *contexts_.app.appSystemsViewBarrier().Value;
-    const bool isThere = coilvane.hasGameFeaturesAfterLoadingMainScene();
-    if (coilvane.isGameBarrierCreated() && !isThere) {
-        const auto features = std::make_shared<GameFeaturesAfterLoadingMainScene>(contexts_);
-        features->CommitChanges();
-        initializeMembers(*features);
-        barrier.Add(features).CommitChanges();
-        coilvane.SetGameFeaturesAfterLoadingMainScene(features);
-    } else if (!coilvane.isGameBarrierCreated() && isThere) {
-        const auto features = coilvane.gameFeaturesAfterLoadingMainScene().Value;
-        features->TearDown();
-        barrier.Remove(features.get());
-        barrier.CommitChanges();
-        coilvane.RemoveGameFeaturesAfterLoadingMainScene();
+    void Execute(Entities) override {
+        logDebug("GameFeaturesAfterLoadingMainSceneSystem", Colorize("Execute", {0, 1, 0, 1}));
+        Systems& barrier = *app().appSystemsViewBarrier().Value;
+        const bool isThere = board().hasGameFeaturesAfterLoadingMainScene();
+        if (board().isGameBarrierCreated() && !isThere) {
+            const auto features = std::make_shared<GameFeaturesAfterLoadingMainScene>();
+            features->CommitChanges();
+            initializeMembers(*features);
+            barrier.Add(features).CommitChanges();
+            board().SetGameFeaturesAfterLoadingMainScene(features);
+        } else if (!board().isGameBarrierCreated() && isThere) {
+            const auto features = board().gameFeaturesAfterLoadingMainScene().Value;
+            features->TearDown();
+            barrier.Remove(features.get());
+            barrier.CommitChanges();
+            board().RemoveGameFeaturesAfterLoadingMainScene();
+        }
     }
+};
+
+GameWrapperFeature::GameWrapperFeature() {
+    Add<InitializeGameWrapperSystem>();
+    Add<GameFeaturesAfterLoadingMainSceneSystem>();
 }

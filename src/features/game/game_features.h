@@ -8,11 +8,10 @@
 
 class GameFeatures final : public Feature {
 public:
-    explicit GameFeatures(Contexts& contexts);
+    GameFeatures();
 };
 
-class InitializeGameSystem final : public IInitializeSystem {
-public:
+struct InitializeGameSystem final : IInitializeSystem {
     void Initialize() override;
 };
 
@@ -30,31 +29,7 @@ protected:
     void whenStarted() override;
 };
 
-// Loads the main scene, and takes it down with the game.
-class InitializeGameWrapperSystem final : public IInitializeSystem, public ITearDownSystem {
-public:
-    explicit InitializeGameWrapperSystem(Contexts& contexts) : contexts_(contexts) {}
-    void Initialize() override;
-    void TearDown() override;
-
-private:
-    Contexts& contexts_;
-};
-
-// The main features come and go with the main scene.
-class GameFeaturesAfterLoadingMainSceneSystem final : public ReactiveSystem<CoilvaneEntity> {
-public:
-    explicit GameFeaturesAfterLoadingMainSceneSystem(Contexts& contexts);
-
-protected:
-    bool Filter(CoilvaneEntity&) override { return true; }
-    void Execute(Entities entities) override;
-
-private:
-    Contexts& contexts_;
-};
-
 class GameWrapperFeature final : public Feature {
 public:
-    explicit GameWrapperFeature(Contexts& contexts);
+    GameWrapperFeature();
 };

@@ -46,51 +46,50 @@
 //
 // The pause between interstitials that depends on the level has no system here: it is asked for when one is
 // due (Advertising).
-GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene(Contexts& contexts) {
-    Add<MigrationFeature>(contexts);
-    Add<SagaMapFeature>(contexts);
-    Add<DefaultGameUiFeature>(contexts);
-    Add<InputFeature>(contexts);
-    Add<CurrencyFeature>(contexts);
+GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene() {
+    Add<MigrationFeature>();
+    Add<SagaMapFeature>();
+    Add<DefaultGameUiFeature>();
+    Add<InputFeature>();
+    Add<CurrencyFeature>();
     // In the frame of the win: a golden last snake is worth as much.
     Insert<LevelCurrencyFeature>({.in = SystemClass::of<LevelFeature>(),
                                   .after = SystemClass::of<InitializeLevelProviderSystem>(),
-                                  .before = SystemClass::of<LevelHintFeature>()},
-                                 contexts);
-    Add<LevelFeature>(contexts);
-    Add<SaveWonLevelSystem>(contexts);
-    Add<FullDiskNoticeSystem>(contexts);
+                                  .before = SystemClass::of<LevelHintFeature>()});
+    Add<LevelFeature>();
+    Add<SaveWonLevelSystem>();
+    Add<FullDiskNoticeSystem>(Contexts::sharedInstance());
     Add<ChallengeFeature>();
     Add<ChallengeIAPFeature>();
-    Add<InteractiveCoinMultiplierFeature>(contexts);
-    Add<CoinMultiplierUpgradeFeature>(contexts);
-    Add<CoinMultiplierIapFeature>(contexts);
-    Add<NoAdsTempFeature>(contexts);
+    Add<InteractiveCoinMultiplierFeature>();
+    Add<CoinMultiplierUpgradeFeature>();
+    Add<CoinMultiplierIapFeature>();
+    Add<NoAdsTempFeature>();
     Add<SpecialLevelsFeature>();  // boss, bonus and 3D levels
     Add<AdventureModeFeature>();
     Add<AdventureExpireNotificationSystem>();
     Add<MonthlyCalendarFeature>();
-    Add<WardrobeFeature>(contexts);  // skins and environments
+    Add<WardrobeFeature>();  // skins and environments
     Insert<ChestsFeature>(
-        {.in = SystemClass::of<SkinFeature>(), .before = SystemClass::of<SkinLevelUnlockSystem>()}, contexts);
+        {.in = SystemClass::of<SkinFeature>(), .before = SystemClass::of<SkinLevelUnlockSystem>()});
     if (Phone::isDebugBuild()) Add<WinStreakCheats>();
-    Add<Grabber::GrabberGameplay>(contexts);  // rests until the debug console opens it
-    Add<GoldenSnakeFeature>(contexts);
-    Add<DailyRaceFeature>(contexts);
-    Add<DailyGiftFeature>(contexts);
-    Add<StoreFeature>(contexts);
-    Add<BoosterFeature>(contexts);
-    Add<ObstacleTutorialPopupSystem>(contexts);
-    Add<ObstaclesFeature>(contexts);
-    Add<GemsInitializeSystem>(contexts);
-    Add<GemsFeature>(contexts);
+    Add<Grabber::GrabberGameplay>();  // rests until the debug console opens it
+    Add<GoldenSnakeFeature>();
+    Add<DailyRaceFeature>();
+    Add<DailyGiftFeature>();
+    Add<StoreFeature>();
+    Add<BoosterFeature>();
+    Add<ObstacleTutorialPopupSystem>();
+    Add<ObstaclesFeature>();
+    Add<GemsInitializeSystem>();
+    Add<GemsFeature>();
     // Moves, time and lives stand behind the gems: the last move may be the one that wins them.
-    Add<LevelLimitsFeature>(contexts);
-    Add<CityBuildingFeature>(contexts);
-    Add<TapToBuildIntegrationFeature>(contexts);
+    Add<LevelLimitsFeature>();
+    Add<CityBuildingFeature>();
+    Add<TapToBuildIntegrationFeature>();
     Add<CoilvaneAdsFeature>();
-    Add<CoilvaneBattlePassFeature>(contexts);
-    Add<StartLevelClearFlagsSystem>(contexts);
-    Add<CustomLeaderboardFeature>(contexts);
-    Add<StoreNewDaySystem>(contexts);
+    Add<CoilvaneBattlePassFeature>();
+    Add<StartLevelClearFlagsSystem>();
+    Add<CustomLeaderboardFeature>();
+    Add<StoreNewDaySystem>(Contexts::sharedInstance());
 }

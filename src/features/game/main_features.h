@@ -6,5 +6,5 @@
 
 class GameFeaturesAfterLoadingMainScene final : public Feature {
 public:
-    explicit GameFeaturesAfterLoadingMainScene(Contexts& contexts);
+    GameFeaturesAfterLoadingMainScene();
 };

@@ -9,49 +9,40 @@
 #include "features/shared/levels/challenge_records.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/config/configs.h"
 #include "framework/saving/persisted_value.h"
 #include "framework/saving/user_data.h"
 #include "framework/saving/wallet.h"
 #include "monetization/iap_service.h"
 
-MigrationFeature::MigrationFeature(Contexts& contexts) {
-    Add<MigrateMirrowellLevelSystem>();
-    Add<MigrateMirrowellNoAdsSystem>();
-    Add<MigrateMirrowellWalletSystem>();
-    Add<MigrateMirrowellSkinsSystem>();
-    Insert<MigrateMirrowellChallengesSystem>({.in = SystemClass::of<ChallengeFeature>(),
-                                              .after = SystemClass::of<InitializeChallengeSystem>(),
-                                              .before = SystemClass::of<ChallengeUserDataMigrationSystem>()},
-                                             contexts);
-    Add<MoveStoredValuesSystem>(
-        MoveStoredValuesSystem::Keys{{"Game.CompletedLevels", LevelService::CompletedLevelsKey},
-                                     {"Game.HighestLevel", LevelService::HighestLevelKey}});
-}
+struct MigrateMirrowellLevelSystem final : IInitializeSystem {
+    // The old game counted the level being played, this one counts those that are done.
+    void Initialize() override {
+        if (!Preferences::has("LEVEL")) return;
+        const std::int32_t completed = std::max(Preferences::getInt("LEVEL"), 1) - 1;
+        UserData::Instance().SetInt(LevelService::CompletedLevelsKey, completed);
+        UserData::Instance().SetInt(LevelService::HighestLevelKey, completed);
+        Preferences::remove("LEVEL");
+    }
+};
 
-// The old game counted the level being played, this one counts those that are done.
-void MigrateMirrowellLevelSystem::Initialize() {
-    if (!Preferences::has("LEVEL")) return;
-    const std::int32_t completed = std::max(Preferences::getInt("LEVEL"), 1) - 1;
-    UserData::Instance().SetInt(LevelService::CompletedLevelsKey, completed);
-    UserData::Instance().SetInt(LevelService::HighestLevelKey, completed);
-    Preferences::remove("LEVEL");
-}
+struct MigrateMirrowellNoAdsSystem final : IInitializeSystem {
+    // Players who had paid have this key, whatever its value. It stays until the product could be given.
+    void Initialize() override {
+        const auto& product = Configs::Coilvane->NoAdsProduct;
+        if (!Preferences::has("NoAds") || !product) return;
+        if (guarded("Migration", [&] { product->Grant(); })) Preferences::remove("NoAds");
+    }
+};
 
-// Players who had paid have this key, whatever its value. It stays until the product could be given.
-void MigrateMirrowellNoAdsSystem::Initialize() {
-    const auto& product = Configs::Coilvane->NoAdsProduct;
-    if (!Preferences::has("NoAds") || !product) return;
-    if (guarded("Migration", [&] { product->Grant(); })) Preferences::remove("NoAds");
-}
-
-void MigrateMirrowellWalletSystem::Initialize() {
-    if (!Preferences::has("Mw_MONEY")) return;
-    const float coins = Preferences::getFloat("Mw_MONEY");
-    constexpr float most = 2147483648.0f;
-    if (coins > 0) Wallet::Instance().AddCurrency("GC", coins < most ? std::int32_t(coins) : 2147483647);
-    Preferences::remove("Mw_MONEY");
-}
+struct MigrateMirrowellWalletSystem final : IInitializeSystem {
+    void Initialize() override {
+        if (!Preferences::has("Mw_MONEY")) return;
+        const float coins = Preferences::getFloat("Mw_MONEY");
+        constexpr float most = 2147483648.0f;
+        if (coins > 0) Wallet::Instance().AddCurrency("GC", coins < most ? std::int32_t(coins) : 2147483647);
+        Preferences::remove("Mw_MONEY");
+    }
+};
 
 // What the old game called its items, and what they are called here.
 static std::vector<std::pair<std::string, std::string>> convertedSkinIds() {
@@ -82,20 +73,22 @@ static void migrateUnlocked(const std::vector<std::pair<std::string, std::string
     if (isOldPlayer) data.SetString(Key, unlocked);
 }
 
-void MigrateMirrowellSkinsSystem::Initialize() {
-    const auto ids = convertedSkinIds();
-    migrateUnlocked(ids);
-    for (const auto& [old, type] :
-         {std::pair("SHOP_SELECTED_SKIN", "SnakeSkin"), std::pair("SHOP_SELECTED_ACCESORIES", "Accessory"),
-          std::pair("SHOP_SELECTED_BACKGROUND", "Environment")}) {
-        const std::string selected = Preferences::getText(old);
-        for (const auto& [id, now] : ids) {
-            if (id == selected)
-                UserData::Instance().SetString(std::string("Coilvane.Skin.Selected.") + type, now);
+struct MigrateMirrowellSkinsSystem final : IInitializeSystem {
+    void Initialize() override {
+        const auto ids = convertedSkinIds();
+        migrateUnlocked(ids);
+        for (const auto& [old, type] : {std::pair("SHOP_SELECTED_SKIN", "SnakeSkin"),
+                                        std::pair("SHOP_SELECTED_ACCESORIES", "Accessory"),
+                                        std::pair("SHOP_SELECTED_BACKGROUND", "Environment")}) {
+            const std::string selected = Preferences::getText(old);
+            for (const auto& [id, now] : ids) {
+                if (id == selected)
+                    UserData::Instance().SetString(std::string("Coilvane.Skin.Selected.") + type, now);
+            }
+            Preferences::remove(old);
         }
-        Preferences::remove(old);
     }
-}
+};
 
 namespace {
 
@@ -144,31 +137,49 @@ PlayerChallengeSave converted(const ChallengeLevelState& old) {
 }
 
 // The old game knew a challenge by its level, this one by its row; the normal list is asked first.
-std::optional<std::string> keyOfChallenge(Contexts& contexts, std::int32_t level) {
+std::optional<std::string> keyOfChallenge(std::int32_t level) {
     for (const auto difficulty : {ChallengeDifficulty::Normal, ChallengeDifficulty::Hard}) {
         const std::vector<ChallengeConfig>& rows = Configs::ChallengeLevels->of(difficulty);
         const auto row = std::ranges::find(rows, level, [](const ChallengeConfig& each) {
             return LevelService::SplitLevelName(each.LevelName).level;
         });
-        if (row != rows.end()) return GetChallengeDataPath(contexts, int(row - rows.begin()), difficulty);
+        if (row != rows.end()) return GetChallengeDataPath(int(row - rows.begin()), difficulty);
     }
     return {};
 }
 
+// A record that can't be read, or whose level is no challenge any more, is lost alone.
+struct MigrateMirrowellChallengesSystem final : IInitializeSystem {
+    // The lives of challenges need no moving: they are stored under the keys that they always had.
+    void Initialize() override {
+        static constexpr std::string_view OldKey = "CHALLENGE_LEVELS_V2_1";
+        if (!Preferences::has(OldKey)) return;
+        for (const std::string& record : split(Preferences::getText(OldKey), '|')) migrate(record);
+        Preferences::remove(OldKey);
+    }
+
+private:
+    void migrate(const std::string& record) {
+        const std::optional<ChallengeLevelState> old = parseChallenge(record);
+        if (!old) return logWarning("Migration", format("Could not read challenge record \"{0}\"", record));
+        const std::optional<std::string> key = keyOfChallenge(old->LevelID);
+        if (!key)
+            return logWarning("Migration", format("Could not migrate challenge level {0}", old->LevelID));
+        if (!UserData::Instance().HasKey(*key)) UserData::Instance().SetObject(*key, converted(*old));
+    }
+};
+
 }  // namespace
 
-// The lives of challenges need no moving: they are stored under the keys that they always had.
-void MigrateMirrowellChallengesSystem::Initialize() {
-    static constexpr std::string_view OldKey = "CHALLENGE_LEVELS_V2_1";
-    if (!Preferences::has(OldKey)) return;
-    for (const std::string& record : split(Preferences::getText(OldKey), '|')) migrate(record);
-    Preferences::remove(OldKey);
-}
-
-void MigrateMirrowellChallengesSystem::migrate(const std::string& record) {
-    const std::optional<ChallengeLevelState> old = parseChallenge(record);
-    if (!old) return logWarning("Migration", format("Could not read challenge record \"{0}\"", record));
-    const std::optional<std::string> key = keyOfChallenge(contexts_, old->LevelID);
-    if (!key) return logWarning("Migration", format("Could not migrate challenge level {0}", old->LevelID));
-    if (!UserData::Instance().HasKey(*key)) UserData::Instance().SetObject(*key, converted(*old));
+MigrationFeature::MigrationFeature() {
+    Add<MigrateMirrowellLevelSystem>();
+    Add<MigrateMirrowellNoAdsSystem>();
+    Add<MigrateMirrowellWalletSystem>();
+    Add<MigrateMirrowellSkinsSystem>();
+    Insert<MigrateMirrowellChallengesSystem>({.in = SystemClass::of<ChallengeFeature>(),
+                                              .after = SystemClass::of<InitializeChallengeSystem>(),
+                                              .before = SystemClass::of<ChallengeUserDataMigrationSystem>()});
+    Add<MoveStoredValuesSystem>(
+        MoveStoredValuesSystem::Keys{{"Game.CompletedLevels", LevelService::CompletedLevelsKey},
+                                     {"Game.HighestLevel", LevelService::HighestLevelKey}});
 }

@@ -3,7 +3,6 @@
 #include "components/app.h"
 #include "components/game_state.h"
 #include "features/shared/settings/saga_map_config.h"
-#include "framework/config/configs.h"
 #include "ui/modal/opening_views.h"
 
 void PauseButton::whenCreated() {
@@ -15,12 +14,11 @@ void PauseButton::whenCreated() {
 }
 
 void PauseButton::Pause(UiButtonBase&) {
-    Contexts& contexts = Contexts::sharedInstance();
-    contexts.gameState.isPause(true);
-    CreateGameScreen(contexts.game, GetAssetName(contexts), IsWindowPooled());
+    gameState().isPause(true);
+    CreateGameScreen(game(), GetAssetName(), IsWindowPooled());
 }
 
-std::string PauseButton::GetAssetName(Contexts& contexts) const {
-    const AppEntity* playing = contexts.app.activeGameEntity();
+std::string PauseButton::GetAssetName() const {
+    const AppEntity* playing = app().activeGameEntity();
     return playing ? playing->game().GameName + " MainMenu" : "MainMenu";
 }

@@ -18,5 +18,5 @@ protected:
 
     virtual bool IsWindowPooled() const { return true; }
     virtual void Pause(UiButtonBase& button);
-    virtual std::string GetAssetName(Contexts& contexts) const;
+    virtual std::string GetAssetName() const;
 };

@@ -2,7 +2,6 @@
 
 #include "engine/scene/tween.h"
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/config/configs.h"
 
 void SplashScreen::whenStarted() {
     Image->alpha(1);

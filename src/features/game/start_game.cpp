@@ -13,11 +13,10 @@
 // running.
 static bool isBetweenLevelsAfterAFew() {
     constexpr std::int32_t LevelsBefore = 5;
-    GameContext& game = Contexts::sharedInstance().game;
-    if (!game.hasCompletedLevels() || game.completedLevels().Value < LevelsBefore) return false;
-    if (game.isFirstPopUpShown() || ModalService::Instance().HasAnyModalUi()) return false;
-    return game.isMainMenu() ||
-           (!game.isLevelComplete() && game.hasMovesUsed() && game.movesUsed().Value == 0);
+    if (!game().hasCompletedLevels() || game().completedLevels().Value < LevelsBefore) return false;
+    if (game().isFirstPopUpShown() || ModalService::Instance().HasAnyModalUi()) return false;
+    return game().isMainMenu() ||
+           (!game().isLevelComplete() && game().hasMovesUsed() && game().movesUsed().Value == 0);
 }
 
 void startGame() {

@@ -18,52 +18,36 @@ namespace {
 
 constexpr const char* VisitedKey = "TapToBuild.TapToBuildVisitedKey";
 
-class TapToBuildAvailableSystem final : public UnfilteredReactiveSystem<GameEntity> {
-public:
-    explicit TapToBuildAvailableSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.game, {GameMatcher::CompletedLevels().Added()}),
-          app_(contexts.app) {}
+struct TapToBuildAvailableSystem final : UnfilteredReactiveSystem<GameEntity> {
+    TapToBuildAvailableSystem()
+        : UnfilteredReactiveSystem(game(), {GameMatcher::CompletedLevels().Added()}) {}
 
-protected:
     void Trigger() override {
-        app_.isTapToBuildGameAvailable(UnlockService::UnlockLevel() >=
-                                       Configs::Coilvane->TapToBuildIdleUnlockLevel);
+        app().isTapToBuildGameAvailable(UnlockService::UnlockLevel() >=
+                                        Configs::Coilvane->TapToBuildIdleUnlockLevel);
     }
-
-private:
-    AppContext& app_;
 };
 
-class TapToBuildVisitedSystem final : public UnfilteredReactiveSystem<TapToBuildEntity>,
-                                      public IInitializeSystem {
-public:
-    explicit TapToBuildVisitedSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::TapToBuildGameActive().Added()}),
-          game_(contexts.game) {}
+struct TapToBuildVisitedSystem final : UnfilteredReactiveSystem<TapToBuildEntity>, IInitializeSystem {
+    TapToBuildVisitedSystem()
+        : UnfilteredReactiveSystem(TapToBuild::mode(), {TapToBuildMatcher::TapToBuildGameActive().Added()}) {}
 
-    void Initialize() override { game_.isTapToBuildVisited(UserData::Instance().GetBool(VisitedKey)); }
+    void Initialize() override { game().isTapToBuildVisited(UserData::Instance().GetBool(VisitedKey)); }
 
-protected:
     void Trigger() override {
-        game_.isTapToBuildVisited(true);
+        game().isTapToBuildVisited(true);
         UserData::Instance().SetBool(VisitedKey, true);
     }
-
-private:
-    GameContext& game_;
 };
 
 // Waits for another arrival when some other popup has greeted the player first.
-class TapToBuildReminderSystem final : public ReactiveSystem<GameEntity> {
-public:
-    explicit TapToBuildReminderSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.game, {GameMatcher::MainMenu().Added()}), game_(contexts.game) {}
+struct TapToBuildReminderSystem final : ReactiveSystem<GameEntity> {
+    TapToBuildReminderSystem() : ReactiveSystem(game(), {GameMatcher::MainMenu().Added()}) {}
 
-protected:
     bool Filter(GameEntity& entity) override {
         const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
         return entity.isMainMenu() && config.TapToBuildIdleEnabled && config.IsTapToBuildReminderEnabled &&
-               !game_.isTapToBuildVisited() && !game_.isFirstPopUpShown();
+               !game().isTapToBuildVisited() && !game().isFirstPopUpShown();
     }
 
     void Execute(Entities) override {
@@ -71,8 +55,8 @@ protected:
             SagaMapService::SagaMapEnabled() ? SagaMapService::CurrentLevel() : LevelService::CurrentLevel();
         if (!isDue(level) || level == remindedAt_) return;
         remindedAt_ = level;
-        game_.isFirstPopUpShown(true);
-        CreateGamePopup(game_, "TapToBuildPopup");
+        game().isFirstPopUpShown(true);
+        CreateGamePopup(game(), "TapToBuildPopup");
     }
 
 private:
@@ -82,12 +66,10 @@ private:
         return level == first || (step > 0 && (level + 1) % step == 0);
     }
 
-    GameContext& game_;
     std::int32_t remindedAt_ = -1;
 };
 
-class GameSwitcherCheats final : public IInitializeSystem {
-public:
+struct GameSwitcherCheats final : IInitializeSystem {
     void Initialize() override {
         DebugConsole::option(
             {"Game switcher", "Coilvane", [] { GameSwitcherService::Instance().SwitchGame("Coilvane"); }});
@@ -96,22 +78,20 @@ public:
 
 }  // namespace
 
-TapToBuildIntegrationFeature::TapToBuildIntegrationFeature(Contexts& contexts) {
-    Add<TapToBuildAvailableSystem>(contexts);
-    Add<TapToBuildVisitedSystem>(contexts);
-    Add<TapToBuildReminderSystem>(contexts);
-    Add<TapToBuild::EntranceFeature>(
-        contexts, std::vector<const IGroup*>{&contexts.game.GetGroup(GameMatcher::LevelComplete()),
-                                             &contexts.game.GetGroup(GameMatcher::LevelFailed())});
+TapToBuildIntegrationFeature::TapToBuildIntegrationFeature() {
+    Add<TapToBuildAvailableSystem>();
+    Add<TapToBuildVisitedSystem>();
+    Add<TapToBuildReminderSystem>();
+    Add<TapToBuild::EntranceFeature>(std::vector<const IGroup*>{
+        &game().GetGroup(GameMatcher::LevelComplete()), &game().GetGroup(GameMatcher::LevelFailed())});
     if (Phone::isDebugBuild()) Add<GameSwitcherCheats>();
 }
 
 bool OpenGameButton::isShown() const {
-    return Configs::Coilvane->TapToBuildIdleEnabled &&
-           Contexts::sharedInstance().app.isTapToBuildGameAvailable();
+    return Configs::Coilvane->TapToBuildIdleEnabled && app().isTapToBuildGameAvailable();
 }
 
-void OpenGameButton::update() { badge(Contexts::sharedInstance().app.isTapToBuildSeenByPlayer() ? "" : "!"); }
+void OpenGameButton::update() { badge(app().isTapToBuildSeenByPlayer() ? "" : "!"); }
 
 void OpenGameButton::open() { TapToBuild::TapToBuildService::RequestOpen(); }
 

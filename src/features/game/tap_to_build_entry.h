@@ -8,7 +8,7 @@
 
 class TapToBuildIntegrationFeature final : public Feature {
 public:
-    explicit TapToBuildIntegrationFeature(Contexts& contexts);
+    TapToBuildIntegrationFeature();
 };
 
 // Wears a mark until the player has been in the mode.

@@ -2,7 +2,6 @@
 
 #include "ecs/reactive_system.h"
 #include "engine/scene/addressables.h"
-#include "framework/config/configs.h"
 #include "framework/helpers/object_pool.h"
 #include "framework/saving/player_prefs.h"
 

@@ -14,11 +14,16 @@
 #include "engine/scene/template.h"
 #include "engine/sound/sound.h"
 #include "framework/config/config.h"
+#include "framework/config/config_catalog.h"
 
 struct PrefabGameConfig : Config {
     TemplateOf<SoundSource> PooledAudioSource;
     FIELDS(Config, PooledAudioSource)
 };
+
+namespace Configs {
+inline constexpr ConfigOf<PrefabGameConfig> Game{};
+}
 
 AudioEntity& CreateAppAudio(AudioContext& audio, std::shared_ptr<SoundAsset> sound);   // of the interface
 AudioEntity& CreateGameAudio(AudioContext& audio, std::shared_ptr<SoundAsset> sound);  // of the game

@@ -81,3 +81,8 @@ struct ScriptableServiceConfig : Config {
                "AppOpenAdsSplashWarningDisplayed, AppOpenMaxAdLoadingWaitTime";
     }
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableAppConfig> App{};
+inline constexpr ConfigOf<ScriptableServiceConfig> Service{};
+}  // namespace Configs

@@ -3,7 +3,6 @@
 #include "engine/base/json.h"
 #include "engine/base/log.h"
 #include "framework/config/config_catalog.h"
-#include "framework/config/configs.h"
 
 void readSetting(const std::string& name, const FieldType& type, void* value) {
     const std::size_t gap = name.find('_');

@@ -3,7 +3,6 @@
 #include "device/debug_console.h"
 #include "engine/base/json.h"
 #include "framework/config/config_catalog.h"
-#include "framework/config/configs.h"
 #include "framework/config/settings_records.h"
 #include "framework/helpers/text_helpers.h"
 

@@ -1,7 +1,6 @@
 #include "framework/services/locale_service.h"
 
 #include "engine/platform/phone.h"
-#include "framework/config/configs.h"
 #include "framework/config/framework_configs.h"
 #include "framework/helpers/web_request.h"
 #include "framework/saving/player_prefs.h"

@@ -1,6 +1,5 @@
 #include "framework/services/reachability_service.h"
 
-#include "framework/config/configs.h"
 #include "framework/config/framework_configs.h"
 #include "framework/helpers/web_request.h"
 #include "framework/reports/tracking.h"

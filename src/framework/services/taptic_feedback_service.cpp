@@ -1,7 +1,6 @@
 #include "framework/services/taptic_feedback_service.h"
 
 #include "device/vibrator.h"
-#include "framework/config/configs.h"
 #include "framework/config/framework_configs.h"
 #include "framework/saving/player_prefs.h"
 

@@ -1,7 +1,7 @@
 // What designers keep beside the boards in order to make them from spreadsheets. The game reads none of it.
 #pragma once
 
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 namespace TapToBuild {
 
@@ -42,3 +42,8 @@ struct ScriptableTapToBuildConfigImportConfig : Config {
 };
 
 }  // namespace TapToBuild
+
+namespace Configs {
+inline constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildBoardImportConfig> TapToBuildBoardImport{};
+inline constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildConfigImportConfig> TapToBuildImport{};
+}  // namespace Configs

@@ -46,8 +46,8 @@ float BoardMapData::GetProgress() const {
     return clamp01((all - float(saved->LockedAreas.size())) / all);
 }
 
-OrderStatus BoardMapData::GetOrderStatus(TapToBuildContext& game) const {
-    const TapToBuildEntity* order = GetEntityWithBeaconOrder(game, QuestOrderSaveKey());
+OrderStatus BoardMapData::GetOrderStatus() const {
+    const TapToBuildEntity* order = GetEntityWithBeaconOrder(mode(), QuestOrderSaveKey());
     return order ? order->beaconOrder().Status : OrderStatus::Inactive;
 }
 
@@ -69,32 +69,30 @@ bool BoardMapData::AttemptFullFallback() const {
     return hasMoved;
 }
 
-void BoardMapData::ResetProgress(TapToBuildContext& game) const {
+void BoardMapData::ResetProgress() const {
     for (const std::string& key : {SaveKey, IdleSaveKey(), CampLevelSaveKey(), QuestOrderSaveKey()})
         PlayerPrefs::DeleteKey(key);
-    if (TapToBuildEntity* order = GetEntityWithBeaconOrder(game, QuestOrderSaveKey())) {
+    if (TapToBuildEntity* order = GetEntityWithBeaconOrder(mode(), QuestOrderSaveKey())) {
         order->ReplaceBeaconOrder(QuestOrderSaveKey(), OrderStatus::Inactive,
                                   std::make_shared<std::vector<std::string>>());
     }
-    if (TapToBuildEntity* camp = GetEntityWithTapToBuildCampObject(game, CampLevelSaveKey()))
+    if (TapToBuildEntity* camp = GetEntityWithTapToBuildCampObject(mode(), CampLevelSaveKey()))
         camp->isDestroyed(true);
 }
 
-const BoardMapData& loadedBoard(TapToBuildContext& game) { return *game.loadedBoard().Value; }
+const BoardMapData& loadedBoard() { return *mode().loadedBoard().Value; }
 
-TapToBuildEntity* findSpawnButton(TapToBuildContext& game) {
-    return game.GetGroup(TapToBuildMatcher::SpawnButton()).GetSingleEntity();
+TapToBuildEntity* findSpawnButton() {
+    return mode().GetGroup(TapToBuildMatcher::SpawnButton()).GetSingleEntity();
 }
 
-bool isOnWorldBoard(TapToBuildContext& game) {
-    return game.hasLoadedBoard() && game.loadedBoard().Type == BoardType::World;
-}
+bool isOnWorldBoard() { return mode().hasLoadedBoard() && mode().loadedBoard().Type == BoardType::World; }
 
-bool isOnEventBoard(TapToBuildContext& game) { return game.hasLoadedBoard() && !isOnWorldBoard(game); }
+bool isOnEventBoard() { return mode().hasLoadedBoard() && !isOnWorldBoard(); }
 
-bool hasReached(TapToBuildContext& game, const TapToBuildEntity& lockedArea) {
-    const int points = game.hasPlayerEventPoints() ? game.playerEventPoints().Value : 0;
-    return (isOnEventBoard(game) ? points : game.playerLevel().Value) >= lockedArea.lockedArea().Level;
+bool hasReached(const TapToBuildEntity& lockedArea) {
+    const int points = mode().hasPlayerEventPoints() ? mode().playerEventPoints().Value : 0;
+    return (isOnEventBoard() ? points : mode().playerLevel().Value) >= lockedArea.lockedArea().Level;
 }
 
 }  // namespace TapToBuild

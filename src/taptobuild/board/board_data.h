@@ -4,7 +4,7 @@
 
 #include "engine/scene/addressables.h"
 #include "engine/scene/checked_content.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 #include "taptobuild/shell/amounts.h"
 #include "taptobuild/shell/kinds.h"
 
@@ -116,9 +116,9 @@ struct TemporaryUpgradeConfig : Record {
 
     BigInteger GetCost() const { return AsBigInt(Cost); }
     virtual std::string GetIconPath() const = 0;
-    virtual void Initialize(TapToBuildContext&) const {}
-    virtual void AddComponent(TapToBuildContext& game) const = 0;
-    virtual void ResetComponent(TapToBuildContext& game) const = 0;
+    virtual void Initialize() const {}
+    virtual void AddComponent() const = 0;
+    virtual void ResetComponent() const = 0;
     virtual bool IsVisible() const { return true; }
 };
 
@@ -187,11 +187,11 @@ struct BoardMapData : DataAsset, CheckedContent {
 
     bool IsBoardUnlocked() const;  // the player has been there
     float GetProgress() const;     // the share of its areas that are open
-    OrderStatus GetOrderStatus(TapToBuildContext& game) const;
+    OrderStatus GetOrderStatus() const;
     // Moves what is stored under the fallback key; true when the board itself was among it.
     bool AttemptFullFallback() const;
     // Platforms and traders stay as they are.
-    void ResetProgress(TapToBuildContext& game) const;
+    void ResetProgress() const;
     std::vector<std::string> faults() const override;
 };
 
@@ -206,11 +206,15 @@ struct ScriptableTapToBuildBoardConfig : Config {
 };
 
 // The board on the screen. There is none at the start and for one frame between two boards.
-const BoardMapData& loadedBoard(TapToBuildContext& game);
-TapToBuildEntity* findSpawnButton(TapToBuildContext& game);  // there from the first board on
-bool isOnWorldBoard(TapToBuildContext& game);                // where experience is earned
-bool isOnEventBoard(TapToBuildContext& game);                // where points are
+const BoardMapData& loadedBoard();
+TapToBuildEntity* findSpawnButton();  // there from the first board on
+bool isOnWorldBoard();                // where experience is earned
+bool isOnEventBoard();                // where points are
 // Whether the level, or on an event's board the points, are enough to lift those clouds.
-bool hasReached(TapToBuildContext& game, const TapToBuildEntity& lockedArea);
+bool hasReached(const TapToBuildEntity& lockedArea);
 
 }  // namespace TapToBuild
+
+namespace Configs {
+inline constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildBoardConfig> TapToBuildBoard{};
+}

@@ -15,37 +15,37 @@ static Rect worldAreaOf(RectInt area) {
             float(area.width) * CellSize, float(area.height) * CellSize};
 }
 
-static void beginBoard(TapToBuildContext& game, const std::vector<LockedAreaData>& lockedAreas) {
-    game.SetLockedAreaMap(std::make_shared<Cells>());
-    game.SetVineAreaMap(std::make_shared<Cells>());
+static void beginBoard(const std::vector<LockedAreaData>& lockedAreas) {
+    mode().SetLockedAreaMap(std::make_shared<Cells>());
+    mode().SetVineAreaMap(std::make_shared<Cells>());
     for (const LockedAreaData& data : lockedAreas) {
         const RectInt area = areaAt(data.Position, data.Size);
-        TapToBuildEntity& clouds = game.CreateEntity();
+        TapToBuildEntity& clouds = mode().CreateEntity();
         AddAssetString(clouds, Configs::TapToBuildBoard->LockedAreasFolderPath + data.ObjectId);
         clouds.AddTapToBuildPosition3(worldAreaOf(area).center());
         clouds.AddBoardButton(worldAreaOf(area));
         clouds.AddLockedArea(data.UnlockLevel, area);
-        for (const Vector2Int cell : cellsOf(area)) game.lockedAreaMap().Value->insert(cell);
+        for (const Vector2Int cell : cellsOf(area)) mode().lockedAreaMap().Value->insert(cell);
     }
 }
 
 // A vine under clouds gets its view when they lift.
-static void createVine(TapToBuildContext& game, const VineAreaData& data, int hitsLeft) {
-    if (data.AssetPath.empty() || GetEntityWithVineArea(game, data.Position)) return;
-    TapToBuildEntity& vine = game.CreateEntity();
-    if (!GridService::IsBoardPositionLocked(game, data.Position))
+static void createVine(const VineAreaData& data, int hitsLeft) {
+    if (data.AssetPath.empty() || GetEntityWithVineArea(mode(), data.Position)) return;
+    TapToBuildEntity& vine = mode().CreateEntity();
+    if (!GridService::IsBoardPositionLocked(data.Position))
         AddAsset(vine, Configs::TapToBuildBoard->VineAreasFolderPath + data.AssetPath);
     vine.AddTapToBuildPosition3(GridService::GridToWorld(data.Position));
     vine.AddVineArea(data.Position, data.HitPoint, hitsLeft);
     vine.AddBoardButton(worldAreaOf(areaAt(data.Position)));
-    game.vineAreaMap().Value->insert(data.Position);
+    mode().vineAreaMap().Value->insert(data.Position);
 }
 
-static TapToBuildEntity& findOrCreateSpawnButton(TapToBuildContext& game) {
-    if (TapToBuildEntity* button = findSpawnButton(game)) return *button;
+static TapToBuildEntity& findOrCreateSpawnButton() {
+    if (TapToBuildEntity* button = findSpawnButton()) return *button;
     const Rect cells = Configs::TapToBuildBoard->SpawnButtonArea;
     const Vector2 middle = Vector2{cells.x, cells.y} * CellSize, size = cells.size() * CellSize;
-    TapToBuildEntity& button = game.CreateEntity();
+    TapToBuildEntity& button = mode().CreateEntity();
     AddAsset(button, "Base/SpawnButtonObject");
     button.AddTapToBuildPosition3(middle);
     button.AddBoardButton({middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y});
@@ -53,29 +53,29 @@ static TapToBuildEntity& findOrCreateSpawnButton(TapToBuildContext& game) {
     return button;
 }
 
-static void finishBoard(TapToBuildContext& game, const BoardMapData& board) {
+static void finishBoard(const BoardMapData& board) {
     for (const TileObjectData& data : board.TileObjects) {
-        TapToBuildEntity& tile = game.CreateEntity();
+        TapToBuildEntity& tile = mode().CreateEntity();
         tile.AddTile(data.ObjectId);
         tile.AddTilePosition(data.Position);
     }
-    TapToBuildEntity& button = findOrCreateSpawnButton(game);
-    if (isOnEventBoard(game))
+    TapToBuildEntity& button = findOrCreateSpawnButton();
+    if (isOnEventBoard())
         button.ReplaceActivationCost(TapToBuildCurrencyType::Stamina, Configs::TapToBuild->StaminaPerSpawn);
     else
         button.ReplaceActivationCost(TapToBuildCurrencyType::SoftCurrency,
                                      Configs::TapToBuild->SoftCurrencyPerSpawn);
 }
 
-void BoardGenerator::CreateBoard(TapToBuildContext& game, const BoardMapData& board) {
-    beginBoard(game, board.LockedAreas);
-    for (const VineAreaData& vine : board.VineAreas) createVine(game, vine, vine.HitPoint);
-    for (const BoardObjectData& object : board.BoardObjects) CreateBoardObject(game, object);
-    finishBoard(game, board);
+void BoardGenerator::CreateBoard(const BoardMapData& board) {
+    beginBoard(board.LockedAreas);
+    for (const VineAreaData& vine : board.VineAreas) createVine(vine, vine.HitPoint);
+    for (const BoardObjectData& object : board.BoardObjects) CreateBoardObject(object);
+    finishBoard(board);
 }
 
-static void restoreObject(TapToBuildContext& game, const SavedBoardObjectData& saved) {
-    TapToBuildEntity* object = BoardGenerator::CreateBoardObject(game, saved);
+static void restoreObject(const SavedBoardObjectData& saved) {
+    TapToBuildEntity* object = BoardGenerator::CreateBoardObject(saved);
     if (!object) return logWarning("TapToBuild", "A saved " + saved.ObjectId + " has no place on the board");
     // A crate that draws its loot anew can't hold more than it has drawn.
     const bool drawsAnew = object->hasLootData() && !saved.Loot;
@@ -86,37 +86,36 @@ static void restoreObject(TapToBuildContext& game, const SavedBoardObjectData& s
     object->ReplaceLootIndex(saved.LootIndex);
 }
 
-static TapToBuildEntity* crateAt(TapToBuildContext& game, Vector2Int cell) {
-    TapToBuildEntity* object = GetEntityWithBoardPosition(game, cell);
+static TapToBuildEntity* crateAt(Vector2Int cell) {
+    TapToBuildEntity* object = GetEntityWithBoardPosition(mode(), cell);
     return object && object->hasLootData() ? object : nullptr;
 }
 
-void BoardGenerator::CreateBoardFromSave(TapToBuildContext& game, const SavedBoardMapData& saved,
-                                         const BoardMapData& board) {
-    beginBoard(game, saved.LockedAreas);
-    for (const SavedVineAreaData& vine : saved.VineAreas) createVine(game, vine, vine.CurrentHitPoint);
-    for (const SavedBoardObjectData& object : saved.BoardObjects) restoreObject(game, object);
+void BoardGenerator::CreateBoardFromSave(const SavedBoardMapData& saved, const BoardMapData& board) {
+    beginBoard(saved.LockedAreas);
+    for (const SavedVineAreaData& vine : saved.VineAreas) createVine(vine, vine.CurrentHitPoint);
+    for (const SavedBoardObjectData& object : saved.BoardObjects) restoreObject(object);
     for (const CrateExpirationTime& time : saved.IapCrates) {
-        if (TapToBuildEntity* crate = crateAt(game, time.Position)) crate->ReplaceIapCrate(time.Value);
+        if (TapToBuildEntity* crate = crateAt(time.Position)) crate->ReplaceIapCrate(time.Value);
     }
     for (const CrateExpirationTime& time : saved.RvCrates) {
-        if (TapToBuildEntity* crate = crateAt(game, time.Position)) crate->ReplacePremiumCrate(time.Value);
+        if (TapToBuildEntity* crate = crateAt(time.Position)) crate->ReplacePremiumCrate(time.Value);
     }
-    finishBoard(game, board);
+    finishBoard(board);
 }
 
 // Objects in flight have no position, so they are found by their ids.
-void BoardGenerator::DestroyCurrentBoard(TapToBuildContext& game) {
-    game.RemoveLockedAreaMap();
-    game.RemoveVineAreaMap();
+void BoardGenerator::DestroyCurrentBoard() {
+    mode().RemoveLockedAreaMap();
+    mode().RemoveVineAreaMap();
     using M = TapToBuildMatcher;
     const auto parts = M::AnyOf(M::LockedArea(), M::BoardPosition(), M::ObjectId(), M::VineArea(), M::Tile());
-    for (TapToBuildEntity& part : game.GetEntities(parts)) part.isDestroyed(true);
+    for (TapToBuildEntity& part : mode().GetEntities(parts)) part.isDestroyed(true);
 }
 
-static void addStack(TapToBuildContext& game, TapToBuildEntity& object) {
-    const ResourceNodeObjectConfig* node = findResourceNode(game, object.objectId().Value);
-    const ResourceNodeLootObjectConfig* loot = node ? findLoot(game, node->LootId) : nullptr;
+static void addStack(TapToBuildEntity& object) {
+    const ResourceNodeObjectConfig* node = findResourceNode(object.objectId().Value);
+    const ResourceNodeLootObjectConfig* loot = node ? findLoot(node->LootId) : nullptr;
     if (!loot) return object.AddStackSize(1);
 
     const auto items = std::make_shared<std::vector<std::string>>(loot->GetLoot());
@@ -125,20 +124,20 @@ static void addStack(TapToBuildContext& game, TapToBuildEntity& object) {
     object.AddLootIndex(0);
 }
 
-TapToBuildEntity* BoardGenerator::CreateBoardObject(TapToBuildContext& game, const BoardObjectData& data) {
-    const BoardObjectConfig* config = findObject(game, data.ObjectId);
-    if (!config || GetEntityWithBoardPosition(game, data.Position)) return nullptr;
+TapToBuildEntity* BoardGenerator::CreateBoardObject(const BoardObjectData& data) {
+    const BoardObjectConfig* config = findObject(data.ObjectId);
+    if (!config || GetEntityWithBoardPosition(mode(), data.Position)) return nullptr;
 
-    TapToBuildEntity& object = game.CreateEntity();
+    TapToBuildEntity& object = mode().CreateEntity();
     object.AddObjectId(data.ObjectId);
     object.AddObscuredAsset("Base/BoardObject", data.Position);
     object.AddVisualAssetReference(config->AssetReference);
     object.AddVisualAsset(GetBoardObjectPrefabPath(config->AssetPath));
     object.isDraggable(config->IsDraggable);
     object.isDeletable(config->CanDelete);
-    addStack(game, object);
-    object.AddTapToBuildPosition3(GridService::GridToWorldWithElevation(game, data.Position));
-    object.AddBoardPositionWithMap(game, data.Position);
+    addStack(object);
+    object.AddTapToBuildPosition3(GridService::GridToWorldWithElevation(data.Position));
+    object.AddBoardPositionWithMap(data.Position);
     return &object;
 }
 

@@ -8,14 +8,13 @@ namespace TapToBuild {
 struct SavedBoardMapData;
 
 struct BoardGenerator {
-    static void CreateBoard(TapToBuildContext& game, const BoardMapData& board);
-    static void CreateBoardFromSave(TapToBuildContext& game, const SavedBoardMapData& saved,
-                                    const BoardMapData& board);
+    static void CreateBoard(const BoardMapData& board);
+    static void CreateBoardFromSave(const SavedBoardMapData& saved, const BoardMapData& board);
     // Flags all of it but the spawn button, so the next board must wait for the next pass.
-    static void DestroyCurrentBoard(TapToBuildContext& game);
+    static void DestroyCurrentBoard();
 
     // None when the id is unknown or another object has that position.
-    static TapToBuildEntity* CreateBoardObject(TapToBuildContext& game, const BoardObjectData& object);
+    static TapToBuildEntity* CreateBoardObject(const BoardObjectData& object);
 };
 
 }  // namespace TapToBuild

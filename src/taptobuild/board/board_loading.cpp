@@ -36,136 +36,115 @@ static int latestIndex(const WorldData& world) {
     return index;
 }
 
-const BoardMapData& BoardService::GetLatestBoardMapData(TapToBuildContext& game) {
-    return *selectedWorld(game).GetBoard(latestIndex(selectedWorld(game)));
+const BoardMapData& BoardService::GetLatestBoardMapData() {
+    return *selectedWorld().GetBoard(latestIndex(selectedWorld()));
 }
 
-int BoardService::GetCompletedBoardCount(TapToBuildContext& game) {
-    return latestIndex(selectedWorld(game)) +
-           Configs::TapToBuildWorld->boardsBefore(game.selectedWorld().Value);
+int BoardService::GetCompletedBoardCount() {
+    return latestIndex(selectedWorld()) +
+           Configs::TapToBuildWorld->boardsBefore(mode().selectedWorld().Value);
 }
 
-void BoardService::SelectLastWorldBoard(TapToBuildContext& game) {
-    const WorldData& world = selectedWorld(game);
+void BoardService::SelectLastWorldBoard() {
+    const WorldData& world = selectedWorld();
     const int index = world.GetBoardIndexSafe(PlayerPrefs::GetString(BoardKey), LastBoardIndex());
-    game.ReplaceSelectedBoard(world.GetBoard(index)->SaveKey, BoardType::World);
+    mode().ReplaceSelectedBoard(world.GetBoard(index)->SaveKey, BoardType::World);
 }
 
-void BoardService::LoadSelectedBoardWithClouds(TapToBuildContext& game) {
-    if (game.isPrestigeUiUpdateBlocker()) return;  // the load that is under way takes the latest selection
-    game.isPrestigeUiUpdateBlocker(true);
-    game.CreateEntity().isRequestBoardLoadingAnimation(true);
-    whileOpen().after(SecondsUntilCovered, [&game] {
-        game.isPrestigeUiUpdateBlocker(false);
-        game.CreateEntity().isRequestBoardLoad(true);
+void BoardService::LoadSelectedBoardWithClouds() {
+    if (mode().isPrestigeUiUpdateBlocker()) return;  // the load that is under way takes the latest selection
+    mode().isPrestigeUiUpdateBlocker(true);
+    mode().CreateEntity().isRequestBoardLoadingAnimation(true);
+    whileOpen().after(SecondsUntilCovered, [] {
+        mode().isPrestigeUiUpdateBlocker(false);
+        mode().CreateEntity().isRequestBoardLoad(true);
     });
 }
 
-void stopBoardInput(Contexts& contexts) {
-    clearSelection(contexts.tapToBuild);
-    contexts.input.ReplaceTapToBuildInputState(InputState::None);
+void stopBoardInput() {
+    clearSelection();
+    input().ReplaceTapToBuildInputState(InputState::None);
 }
 
-class BoardUserDataSystem final : public IInitializeSystem {
-public:
-    explicit BoardUserDataSystem(Contexts& contexts) : game_(contexts.tapToBuild) {}
+namespace {
 
+struct BoardUserDataSystem final : IInitializeSystem {
     void Initialize() override {
         for (const auto& world : Configs::TapToBuildWorld->Worlds) {
             for (const auto& board : world->Sequence) board->AttemptFullFallback();
         }
-        BoardService::SelectLastWorldBoard(game_);
+        BoardService::SelectLastWorldBoard();
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
-class InitializeBoardLoadingSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
-public:
-    explicit InitializeBoardLoadingSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.tapToBuild, {M::RequestBoardLoadingAnimation().Added()}),
-          game_(contexts.tapToBuild) {}
+struct InitializeBoardLoadingSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
+    InitializeBoardLoadingSystem()
+        : UnfilteredReactiveSystem(mode(), {M::RequestBoardLoadingAnimation().Added()}) {}
 
-protected:
-    void Trigger() override { CreateGameCanvasView(game_, "BoardLoadingScreen"); }
-
-private:
-    TapToBuildContext& game_;
+    void Trigger() override { CreateGameCanvasView(mode(), "BoardLoadingScreen"); }
 };
 
-class RequestBoardLoadOnRoundStartSystem final : public UnfilteredReactiveSystem<GameStateEntity> {
-public:
-    explicit RequestBoardLoadOnRoundStartSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.gameState, {GameStateMatcher::StartRound().Added()}),
-          game_(contexts.tapToBuild) {}
+struct RequestBoardLoadOnRoundStartSystem final : UnfilteredReactiveSystem<GameStateEntity> {
+    RequestBoardLoadOnRoundStartSystem()
+        : UnfilteredReactiveSystem(gameState(), {GameStateMatcher::StartRound().Added()}) {}
 
-protected:
-    void Trigger() override { game_.CreateEntity().isRequestBoardLoad(true); }
-
-private:
-    TapToBuildContext& game_;
+    void Trigger() override { mode().CreateEntity().isRequestBoardLoad(true); }
 };
 
 // Requests that come while a load is under way are one with it.
-class CreateBoardSystem final : public CollectingSystem, public IInitializeSystem {
-public:
-    explicit CreateBoardSystem(Contexts& contexts)
-        : CollectingSystem(watch(contexts.tapToBuild, {M::RequestBoardLoad().Added()})),
-          contexts_(contexts),
-          game_(contexts.tapToBuild) {}
+struct CreateBoardSystem final : CollectingSystem, IInitializeSystem {
+    CreateBoardSystem() : CollectingSystem(watch(mode(), {M::RequestBoardLoad().Added()})) {}
 
     std::string toString() const override { return simpleName(); }
-    void Initialize() override { RefreshConfigMap(contexts_); }
+    void Initialize() override { RefreshConfigMap(); }
 
     void Execute() override {
         if (collector_.count() == 0) return;
-        if (game_.hasLoadedBoard()) return clearAway();
+        if (mode().hasLoadedBoard()) return clearAway();
         Clear();
         build(resolveSelection());
     }
 
 private:
     void clearAway() {
-        SaveGameService::SaveBoard(game_);
-        BoardGenerator::DestroyCurrentBoard(game_);
-        game_.RemoveLoadedBoard();
+        SaveGameService::SaveBoard();
+        BoardGenerator::DestroyCurrentBoard();
+        mode().RemoveLoadedBoard();
     }
 
     std::shared_ptr<BoardMapData> resolveSelection() {
-        if (game_.selectedBoard().Type == BoardType::Event) {
-            if (const TimedEventConfig* event = timedEvents().GetTimedEvent(game_.selectedBoard().Value))
+        if (mode().selectedBoard().Type == BoardType::Event) {
+            if (const TimedEventConfig* event = timedEvents().GetTimedEvent(mode().selectedBoard().Value))
                 return event->Board;
         }
-        const WorldData& world = selectedWorld(game_);
+        const WorldData& world = selectedWorld();
         const int index =
-            world.GetBoardIndexSafe(game_.selectedBoard().Value, BoardService::LastBoardIndex());
+            world.GetBoardIndexSafe(mode().selectedBoard().Value, BoardService::LastBoardIndex());
         const std::shared_ptr<BoardMapData>& board = world.GetBoard(index);
-        game_.ReplaceSelectedBoard(board->SaveKey, BoardType::World);
+        mode().ReplaceSelectedBoard(board->SaveKey, BoardType::World);
         BoardService::RememberBoard(*board, index);
         return board;
     }
 
     void build(const std::shared_ptr<BoardMapData>& board) {
-        game_.SetLoadedBoard(board, game_.selectedBoard().Type);
-        GridService::RefreshInputMap(game_);
+        mode().SetLoadedBoard(board, mode().selectedBoard().Type);
+        GridService::RefreshInputMap();
         Telemetry::always(Vendor::CrashReports, "Loaded board", board->SaveKey);
-        if (const auto saved = SaveGameService::LoadBoard(game_))
-            return BoardGenerator::CreateBoardFromSave(game_, *saved, *board);
-        BoardGenerator::CreateBoard(game_, *board);
+        if (const auto saved = SaveGameService::LoadBoard())
+            return BoardGenerator::CreateBoardFromSave(*saved, *board);
+        BoardGenerator::CreateBoard(*board);
         TrackBoardStart();
     }
-
-    Contexts& contexts_;
-    TapToBuildContext& game_;
 };
 
-BoardFeature::BoardFeature(Contexts& contexts) {
-    Add<BoardUserDataSystem>(contexts);
-    Add<InitializeBoardLoadingSystem>(contexts);
-    Add<RequestBoardLoadOnRoundStartSystem>(contexts);
-    Add<CreateBoardSystem>(contexts);
-    Add<SceneryFeature>(contexts);
+}  // namespace
+
+BoardFeature::BoardFeature() {
+    Add<BoardUserDataSystem>();
+    Add<InitializeBoardLoadingSystem>();
+    Add<RequestBoardLoadOnRoundStartSystem>();
+    Add<CreateBoardSystem>();
+    Add<SceneryFeature>();
 }
 
 void BoardLoadingScreenView::Link(Contexts& contexts, GameEntity& entity) {

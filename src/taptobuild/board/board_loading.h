@@ -19,20 +19,20 @@ struct BoardService {
     static void RememberBoard(const BoardMapData& board, int index);
     // The furthest board of the selected world that the player has reached, and how many lie before it in all
     // worlds.
-    static const BoardMapData& GetLatestBoardMapData(TapToBuildContext& game);
-    static int GetCompletedBoardCount(TapToBuildContext& game);
+    static const BoardMapData& GetLatestBoardMapData();
+    static int GetCompletedBoardCount();
 
-    static void SelectLastWorldBoard(TapToBuildContext& game);
+    static void SelectLastWorldBoard();
     // Clouds cover the screen first; PrestigeUiUpdateBlocker is set until the load begins.
-    static void LoadSelectedBoardWithClouds(TapToBuildContext& game);
+    static void LoadSelectedBoardWithClouds();
 };
 
 // Until the next board has loaded, or the beacon has taken its place.
-void stopBoardInput(Contexts& contexts);
+void stopBoardInput();
 
 class BoardFeature final : public Feature {
 public:
-    explicit BoardFeature(Contexts& contexts);
+    BoardFeature();
 };
 
 // A bank of clouds that passes over the screen and hides the change of boards.

@@ -36,55 +36,50 @@ struct GridService {
     static float GridOffsetToWorld(float cells) { return cells * CellSize; }
     static float WorldOffsetToGrid(float units) { return units / CellSize; }
     static Vector2Int WorldToGrid(Vector3 position);  // halves go to the even cell
-    static Vector3 GridToWorldWithElevation(TapToBuildContext& game, Vector2Int cell);
-    static float ElevationOffsetForTile(TapToBuildContext& game, Vector2Int cell);
-    static int ElevationLevelForTile(TapToBuildContext& game, Vector2Int cell);
+    static Vector3 GridToWorldWithElevation(Vector2Int cell);
+    static float ElevationOffsetForTile(Vector2Int cell);
+    static int ElevationLevelForTile(Vector2Int cell);
 
     // The map of cells; outside the board it holds nothing and takes nothing.
-    static bool IsBoardPositionEmpty(TapToBuildContext& game, Vector2Int cell);
-    static TapToBuildEntity* GetEntityForBoardPosition(TapToBuildContext& game, Vector2Int cell);
-    static void SetEntityForBoardPosition(TapToBuildContext& game, Vector2Int cell,
-                                          const TapToBuildEntity& object);
-    static void RemoveEntityForBoardPosition(TapToBuildContext& game, Vector2Int cell);
+    static bool IsBoardPositionEmpty(Vector2Int cell);
+    static TapToBuildEntity* GetEntityForBoardPosition(Vector2Int cell);
+    static void SetEntityForBoardPosition(Vector2Int cell, const TapToBuildEntity& object);
+    static void RemoveEntityForBoardPosition(Vector2Int cell);
     // The same for an object's whole footprint, where that lies on the board.
-    static void AddBoardEntity(TapToBuildContext& game, const TapToBuildEntity& object, Vector2Int position);
-    static void RemoveBoardEntity(TapToBuildContext& game, const TapToBuildEntity& object,
-                                  Vector2Int position);
-    static void RefreshInputMap(TapToBuildContext& game);  // a new one for the loaded board
+    static void AddBoardEntity(const TapToBuildEntity& object, Vector2Int position);
+    static void RemoveBoardEntity(const TapToBuildEntity& object, Vector2Int position);
+    static void RefreshInputMap();  // a new one for the loaded board
 
-    static bool IsTile(TapToBuildContext& game, Vector2Int cell);
-    static bool IsTileWater(TapToBuildContext& game, Vector2Int cell);  // without a platform
-    static bool IsBoardPositionLocked(TapToBuildContext& game, Vector2Int cell);
-    static bool IsBoardPositionVine(TapToBuildContext& game, Vector2Int cell);
+    static bool IsTile(Vector2Int cell);
+    static bool IsTileWater(Vector2Int cell);  // without a platform
+    static bool IsBoardPositionLocked(Vector2Int cell);
+    static bool IsBoardPositionVine(Vector2Int cell);
     // A tile without clouds, vines or water, whatever stands on it.
-    static bool IsOpenGround(TapToBuildContext& game, Vector2Int cell);
-    static bool IsTileEmpty(TapToBuildContext& game, Vector2Int cell);
+    static bool IsOpenGround(Vector2Int cell);
+    static bool IsTileEmpty(Vector2Int cell);
 
-    static bool IsLegalGridArea(TapToBuildContext& game, RectInt area);         // with the crate row
-    static bool IsInteractableGridArea(TapToBuildContext& game, RectInt area);  // without
-    static bool IsSameElevation(TapToBuildContext& game, RectInt area);
-    static bool IsAreaEmptyAndUnlocked(TapToBuildContext& game, RectInt area);
+    static bool IsLegalGridArea(RectInt area);         // with the crate row
+    static bool IsInteractableGridArea(RectInt area);  // without
+    static bool IsSameElevation(RectInt area);
+    static bool IsAreaEmptyAndUnlocked(RectInt area);
 
-    static int GetEmptyTilesCount(TapToBuildContext& game);
-    static bool IsAnyTileEmpty(TapToBuildContext& game) { return GetEmptyTilesCount(game) > 0; }
-    static bool IsEnoughTilesEmptyForPremiumUnlockable(TapToBuildContext& game, int required) {
-        return GetEmptyTilesCount(game) >= required;
+    static int GetEmptyTilesCount();
+    static bool IsAnyTileEmpty() { return GetEmptyTilesCount() > 0; }
+    static bool IsEnoughTilesEmptyForPremiumUnlockable(int required) {
+        return GetEmptyTilesCount() >= required;
     }
-    static TileDistribution GetTileDistribution(TapToBuildContext& game);  // up to the first clouded row
-    static AreaContents GetEntitiesInArea(TapToBuildContext& game, RectInt area);
+    static TileDistribution GetTileDistribution();  // up to the first clouded row
+    static AreaContents GetEntitiesInArea(RectInt area);
     // Among equally near ones the lowest column wins, then the lowest row.
-    static std::optional<Vector2Int> TryGetNearestEmptyGridPosition(TapToBuildContext& game,
-                                                                    Vector2Int source,
+    static std::optional<Vector2Int> TryGetNearestEmptyGridPosition(Vector2Int source,
                                                                     Vector2Int size = {1, 1});
-    static std::optional<Vector2Int> TryGetEmptyGridPositionInCrateRow(
-        TapToBuildContext& game);  // from the right
+    static std::optional<Vector2Int> TryGetEmptyGridPositionInCrateRow();  // from the right
     // The smallest stack that is free to move, and among equal ones the furthest.
-    static TapToBuildEntity* TryGetFurthestEntityWithObjectId(TapToBuildContext& game,
-                                                              const std::string& objectId,
+    static TapToBuildEntity* TryGetFurthestEntityWithObjectId(const std::string& objectId,
                                                               Vector2Int position);
 
-    static bool CanBoardObjectEvolve(TapToBuildContext& game, const TapToBuildEntity& object);
-    static bool IsBoardObjectAtMaxStacks(TapToBuildContext& game, const TapToBuildEntity& object);
+    static bool CanBoardObjectEvolve(const TapToBuildEntity& object);
+    static bool IsBoardObjectAtMaxStacks(const TapToBuildEntity& object);
 };
 
 }  // namespace TapToBuild

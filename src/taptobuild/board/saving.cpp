@@ -30,30 +30,30 @@ static int levelShownByBoards(const WorldData& world) {
 
 // Whoever had player data has been through the tutorial, also when it can't be read any more. He needs his
 // level back: an open order stops experience, and the crates of a low level may not make what it asks for.
-SavedPlayerData SaveGameService::LoadPlayerData(TapToBuildContext& game) {
+SavedPlayerData SaveGameService::LoadPlayerData() {
     if (!HasAnyPreexistingSaveData()) return {};
     const auto stored = loadRecord<SavedPlayerData>(PlayerDataKey);
     SavedPlayerData player = stored.value_or(SavedPlayerData());
     player.Xp = std::max(player.Xp, 0);
     if (stored && player.Level > 1) return player;
-    player.Level = levelShownByBoards(selectedWorld(game));
+    player.Level = levelShownByBoards(selectedWorld());
     storeRecord(PlayerDataKey, player);
     return player;
 }
 
-void SaveGameService::SavePlayerData(TapToBuildContext& game) {
-    if (!game.hasPlayerLevel()) return;
+void SaveGameService::SavePlayerData() {
+    if (!mode().hasPlayerLevel()) return;
     SavedPlayerData player;
-    player.Level = game.playerLevel().Value;
-    player.Xp = game.playerXp().Value;
+    player.Level = mode().playerLevel().Value;
+    player.Xp = mode().playerXp().Value;
     storeRecord(PlayerDataKey, player);
 }
 
-IdleSaveData SaveGameService::GetIdleSaveData(TapToBuildContext& game) {
+IdleSaveData SaveGameService::GetIdleSaveData() {
     IdleSaveData idle;
     const auto buildings =
         M::AllOf(M::IdleTimer(), M::BoardPosition()).NoneOf(M::UnsavedObject(), M::Destroyed());
-    for (const TapToBuildEntity& building : game.GetEntities(buildings)) {
+    for (const TapToBuildEntity& building : mode().GetEntities(buildings)) {
         IdleObjectSaveData& saved = idle.IdleObjects.emplace_back();
         saved.Position = building.boardPosition().Value;
         saved.LastCollected = building.idleTimer().Value;
@@ -66,19 +66,19 @@ IdleSaveData SaveGameService::LoadIdleSaveData(const BoardMapData& board) {
     return loadRecord<IdleSaveData>(board.IdleSaveKey()).value_or(IdleSaveData());
 }
 
-std::vector<WaterPlatformSaveData> SaveGameService::GetPlatforms(TapToBuildContext& game) {
-    const auto saved = loadRecord<WaterPlatformsSaveData>(loadedBoard(game).TileImprovementsKey());
+std::vector<WaterPlatformSaveData> SaveGameService::GetPlatforms() {
+    const auto saved = loadRecord<WaterPlatformsSaveData>(loadedBoard().TileImprovementsKey());
     return saved ? saved->Platforms : std::vector<WaterPlatformSaveData>();
 }
 
-void SaveGameService::SavePlatforms(TapToBuildContext& game) {
+void SaveGameService::SavePlatforms() {
     WaterPlatformsSaveData water;
-    for (const TapToBuildEntity& tile : game.GetEntities(M::Platform())) {
+    for (const TapToBuildEntity& tile : mode().GetEntities(M::Platform())) {
         WaterPlatformSaveData& saved = water.Platforms.emplace_back();
         saved.Position = tile.tilePosition().Value;
         saved.Platform = tile.platform().Value;
     }
-    storeRecord(loadedBoard(game).TileImprovementsKey(), water);
+    storeRecord(loadedBoard().TileImprovementsKey(), water);
 }
 
 static void noteExpiry(std::vector<CrateExpirationTime>& times, Vector2Int cell, std::int64_t time) {
@@ -86,10 +86,10 @@ static void noteExpiry(std::vector<CrateExpirationTime>& times, Vector2Int cell,
     times.back().Value = time;
 }
 
-static void noteObjects(TapToBuildContext& game, SavedBoardMapData& board) {
+static void noteObjects(SavedBoardMapData& board) {
     const auto objects =
         M::AllOf(M::ObjectId(), M::BoardPosition()).NoneOf(M::UnsavedObject(), M::Destroyed());
-    for (const TapToBuildEntity& object : game.GetEntities(objects)) {
+    for (const TapToBuildEntity& object : mode().GetEntities(objects)) {
         SavedBoardObjectData& saved = board.BoardObjects.emplace_back();
         saved.ObjectId = object.objectId().Value;
         saved.Position = object.boardPosition().Value;
@@ -103,9 +103,9 @@ static void noteObjects(TapToBuildContext& game, SavedBoardMapData& board) {
     }
 }
 
-static void noteLockedAreas(TapToBuildContext& game, SavedBoardMapData& board) {
+static void noteLockedAreas(SavedBoardMapData& board) {
     const std::string& folder = Configs::TapToBuildBoard->LockedAreasFolderPath;
-    for (const TapToBuildEntity& clouds : game.GetEntities(M::LockedArea().NoneOf(M::Destroyed()))) {
+    for (const TapToBuildEntity& clouds : mode().GetEntities(M::LockedArea().NoneOf(M::Destroyed()))) {
         const RectInt area = clouds.lockedArea().Value;
         LockedAreaData& saved = board.LockedAreas.emplace_back();
         saved.UnlockLevel = clouds.lockedArea().Level;
@@ -115,31 +115,31 @@ static void noteLockedAreas(TapToBuildContext& game, SavedBoardMapData& board) {
     }
 }
 
-static void noteVines(TapToBuildContext& game, SavedBoardMapData& board) {
-    for (const TapToBuildEntity& vine : game.GetEntities(M::VineArea().NoneOf(M::Destroyed()))) {
+static void noteVines(SavedBoardMapData& board) {
+    for (const TapToBuildEntity& vine : mode().GetEntities(M::VineArea().NoneOf(M::Destroyed()))) {
         SavedVineAreaData& saved = board.VineAreas.emplace_back();
         saved.Position = vine.vineArea().Value;
         saved.HitPoint = vine.vineArea().InitialHit;
         saved.CurrentHitPoint = vine.vineArea().Hit;
-        if (const VineAreaData* written = loadedBoard(game).VineAreas.find(saved.Position))
+        if (const VineAreaData* written = loadedBoard().VineAreas.find(saved.Position))
             saved.AssetPath = written->AssetPath;
     }
 }
 
-void SaveGameService::SaveBoard(TapToBuildContext& game) {
-    if (!game.isSaveSystemEnabled() || !game.hasLoadedBoard()) return;
+void SaveGameService::SaveBoard() {
+    if (!mode().isSaveSystemEnabled() || !mode().hasLoadedBoard()) return;
     SavedBoardMapData board;
-    noteObjects(game, board);
-    noteLockedAreas(game, board);
-    noteVines(game, board);
-    storeRecord(loadedBoard(game).SaveKey, board);
-    SavePlayerData(game);
+    noteObjects(board);
+    noteLockedAreas(board);
+    noteVines(board);
+    storeRecord(loadedBoard().SaveKey, board);
+    SavePlayerData();
 }
 
-static std::set<std::string> progressKeys(TapToBuildContext& game) {
+static std::set<std::string> progressKeys() {
     std::set<std::string> keys = {PlayerDataKey,     "Playtime",   "LastBoardIndex",
                                   "PermanentWorker", "WorldIndex", "BoardIndex"};
-    for (const auto& board : selectedWorld(game).Sequence) {
+    for (const auto& board : selectedWorld().Sequence) {
         keys.insert({board->SaveKey, board->FallbackSaveKey, board->IdleSaveKey(),
                      board->TileImprovementsKey(), board->QuestOrderSaveKey(), board->CampLevelSaveKey()});
         for (const auto& boost : board->Boosts) keys.insert("Boosts." + boost->SaveKey);
@@ -147,8 +147,8 @@ static std::set<std::string> progressKeys(TapToBuildContext& game) {
     return keys;
 }
 
-std::string CheatSaveService::GetAllPrefs(TapToBuildContext& game) {
-    const std::set<std::string> keys = progressKeys(game);
+std::string CheatSaveService::GetAllPrefs() {
+    const std::set<std::string> keys = progressKeys();
     Json all = Json::object();
     for (const Preferences::Entry& entry : Preferences::all()) {
         if (!keys.contains(entry.key)) continue;
@@ -168,9 +168,10 @@ void CheatSaveService::SetAllPrefs(std::string_view text) {
     }
 }
 
+namespace {
+
 // Tells later versions by which one the saves were written: 37 for 0.37.2, 2 for 2.1.
-class SaveConverterSystem final : public IInitializeSystem {
-public:
+struct SaveConverterSystem final : IInitializeSystem {
     void Initialize() override {
         const std::string version(Phone::version());
         PlayerPrefs::SetInt("LastSaveVersion",
@@ -178,31 +179,25 @@ public:
     }
 };
 
-class SaveBoardSystem final : public SavingSystem {
-public:
-    explicit SaveBoardSystem(Contexts& contexts)
-        : SavingSystem(contexts.tapToBuild,
-                       {M::BoardPosition().AddedOrRemoved(), M::StackSize().Added(),
+struct SaveBoardSystem final : SavingSystem {
+    SaveBoardSystem()
+        : SavingSystem({M::BoardPosition().AddedOrRemoved(), M::StackSize().Added(),
                         M::LockedArea().Removed(), M::LockedAreaMap().Added(), M::VineArea().Added(),
                         M::ObjectId().Removed(), M::SaveSystemEnabled().Added(), M::IapCrate().Removed(),
-                        M::PremiumCrate().Removed(), M::PlayerXp().Added()}),
-          game_(contexts.tapToBuild) {}
+                        M::PremiumCrate().Removed(), M::PlayerXp().Added()}) {}
 
-protected:
-    void Trigger() override { SaveGameService::SaveBoard(game_); }
-
-private:
-    TapToBuildContext& game_;
+    void Trigger() override { SaveGameService::SaveBoard(); }
 };
 
-SaveFeature::SaveFeature(Contexts& contexts) {
+}  // namespace
+
+SaveFeature::SaveFeature() {
     Add<SaveConverterSystem>();
-    Add<SaveBoardSystem>(contexts);
-    addCheat("Save", "SaveToClipboard",
-             [](TapToBuildContext& game) { Phone::clipboard(CheatSaveService::GetAllPrefs(game)); });
-    addCheat("Save", "ClipboardToSave", [](TapToBuildContext& game) {
+    Add<SaveBoardSystem>();
+    addCheat("Save", "SaveToClipboard", [] { Phone::clipboard(CheatSaveService::GetAllPrefs()); });
+    addCheat("Save", "ClipboardToSave", [] {
         CheatSaveService::SetAllPrefs(Phone::clipboard());
-        game.isSaveSystemEnabled(false);
+        mode().isSaveSystemEnabled(false);
         Engine::quit();
     });
 }

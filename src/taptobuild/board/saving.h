@@ -65,32 +65,32 @@ struct IdleSaveData : Record {
 
 struct SaveGameService {
     static bool HasAnyPreexistingSaveData();
-    static SavedPlayerData LoadPlayerData(TapToBuildContext& game);  // level 1 for a new player
-    static void SavePlayerData(TapToBuildContext& game);
+    static SavedPlayerData LoadPlayerData();  // level 1 for a new player
+    static void SavePlayerData();
 
-    static IdleSaveData GetIdleSaveData(TapToBuildContext& game);  // of the buildings that stand there now
+    static IdleSaveData GetIdleSaveData();  // of the buildings that stand there now
     static IdleSaveData LoadIdleSaveData(const BoardMapData& board);
 
-    static std::vector<WaterPlatformSaveData> GetPlatforms(TapToBuildContext& game);
-    static void SavePlatforms(TapToBuildContext& game);
+    static std::vector<WaterPlatformSaveData> GetPlatforms();
+    static void SavePlatforms();
 
     // What is stored of the loaded board; none when it has never been played. Entries that make no sense, by
     // damage or because the content has changed since, are mended or left out.
-    static std::optional<SavedBoardMapData> LoadBoard(TapToBuildContext& game);
+    static std::optional<SavedBoardMapData> LoadBoard();
 
     // The board and the player's level, now; for changes that the saving system doesn't watch.
-    static void SaveBoard(TapToBuildContext& game);
+    static void SaveBoard();
 };
 
 // All progress as one text, for those who look into a player's report.
 struct CheatSaveService {
-    static std::string GetAllPrefs(TapToBuildContext& game);
+    static std::string GetAllPrefs();
     static void SetAllPrefs(std::string_view text);  // throws JsonError
 };
 
 class SaveFeature final : public Feature {
 public:
-    explicit SaveFeature(Contexts& contexts);
+    SaveFeature();
 };
 
 }  // namespace TapToBuild

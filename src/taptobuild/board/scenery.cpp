@@ -18,31 +18,29 @@
 
 namespace TapToBuild {
 
-class InitializeCameraSystem final : public IInitializeSystem, public ITearDownSystem {
-public:
-    explicit InitializeCameraSystem(Contexts& contexts) : contexts_(contexts) {}
+namespace {
 
+struct InitializeCameraSystem final : IInitializeSystem, ITearDownSystem {
     void Initialize() override {
-        GameEntity& entity = contexts_.game.CreateEntity();
-        CreateLinkEntity(contexts_.tapToBuild, entity);
+        GameEntity& entity = game().CreateEntity();
+        CreateLinkEntity(mode(), entity);
         auto& view = Assets::Instantiate<TapToBuildCameraView>("TapToBuild Camera");
-        view.Link(contexts_, entity);
+        view.Link(Contexts::sharedInstance(), entity);
         entity.AddView(&view);
-        contexts_.game.ReplaceCamera(view.Camera);
+        game().ReplaceCamera(view.Camera);
         useAppCamera(false);
     }
-    void TearDown() override { useAppCamera(!contexts_.app.isActiveGame()); }
+    void TearDown() override { useAppCamera(!app().isActiveGame()); }
 
 private:
     void useAppCamera(bool isUsed) {
-        if (contexts_.app.hasAppCamera() && contexts_.app.appCamera().Value)
-            contexts_.app.appCamera().Value->object().active(isUsed);
+        if (app().hasAppCamera() && app().appCamera().Value) app().appCamera().Value->object().active(isUsed);
     }
-
-    Contexts& contexts_;
 };
 
-CameraFeature::CameraFeature(Contexts& contexts) { Add<InitializeCameraSystem>(contexts); }
+}  // namespace
+
+CameraFeature::CameraFeature() { Add<InitializeCameraSystem>(); }
 
 void TapToBuildCameraView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ZunderView::Link(contexts, entity);
@@ -65,7 +63,7 @@ void TapToBuildCameraView::eachStep() {
 void TapToBuildCameraView::place() {
     if (!mode().hasLoadedBoard() || !mode().hasCameraScroll()) return;
     placedFor_ = Window::size();
-    const float size = UiService::CameraOrthographicSize(*Camera, contexts());
+    const float size = UiService::CameraOrthographicSize(*Camera);
     Camera->orthographicSize = size;
     const float unsafe =
         UiService::DevicePixelsToPoints(*Camera, (float(placedFor_.y) - Phone::safeArea().height) / 2);
@@ -76,40 +74,29 @@ void TapToBuildCameraView::place() {
                        object().position().z});
 }
 
-class CreateTileLayoutSystem final : public IInitializeSystem {
-public:
-    explicit CreateTileLayoutSystem(Contexts& contexts) : game_(contexts.tapToBuild) {}
-    void Initialize() override { AddAsset(game_.CreateEntity(), "Base/TileLayout"); }
-
-private:
-    TapToBuildContext& game_;
+struct CreateTileLayoutSystem final : IInitializeSystem {
+    void Initialize() override { AddAsset(mode().CreateEntity(), "Base/TileLayout"); }
 };
 
-class SetBannerBackgroundColorSystem final : public UnfilteredReactiveSystem<TapToBuildEntity>,
-                                             public ITearDownSystem {
-public:
-    explicit SetBannerBackgroundColorSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::LoadedBoard().Added()}),
-          game_(contexts.tapToBuild) {}
+struct SetBannerBackgroundColorSystem final : UnfilteredReactiveSystem<TapToBuildEntity>, ITearDownSystem {
+    SetBannerBackgroundColorSystem()
+        : UnfilteredReactiveSystem(mode(), {TapToBuildMatcher::LoadedBoard().Added()}) {}
 
     void TearDown() override { paint(Configs::Theme->BannerBackgroundColor); }
 
-protected:
     void Trigger() override {
-        if (game_.hasLoadedBoard()) paint(loadedBoard(game_).Color);
+        if (mode().hasLoadedBoard()) paint(loadedBoard().Color);
     }
 
 private:
     static void paint(Color color) {
         if (const auto& ads = OskelnService::Instance().AdService) ads->SetBannerBackgroundColor(color);
     }
-
-    TapToBuildContext& game_;
 };
 
-SceneryFeature::SceneryFeature(Contexts& contexts) {
-    Add<CreateTileLayoutSystem>(contexts);
-    Add<SetBannerBackgroundColorSystem>(contexts);
+SceneryFeature::SceneryFeature() {
+    Add<CreateTileLayoutSystem>();
+    Add<SetBannerBackgroundColorSystem>();
 }
 
 // The first board is announced in the pass in which this view is linked.
@@ -128,24 +115,24 @@ void TileLayoutView::layOut() {
         if (kind == kinds.end()) continue;
         const Vector2Int cell = tile.tilePosition().Value;
         const float rise =
-            Configs::TapToBuild->ElevationFactorForTiles * GridService::ElevationOffsetForTile(mode(), cell);
+            Configs::TapToBuild->ElevationFactorForTiles * GridService::ElevationOffsetForTile(cell);
         SceneObject& drawn = Assets::Instantiate(
             Configs::TapToBuildBoard->TilesFolderPath + kind->second->AssetPath, layout_.get());
         drawn.position(GridService::GridToWorld(cell) + Up * rise);
-        if (TileRim* rim = drawn.get<TileRim>()) rim->surround(mode(), cell);
+        if (TileRim* rim = drawn.get<TileRim>()) rim->surround(cell);
     }
 }
 
-void TileRim::surround(TapToBuildContext& game, Vector2Int cell) {
+void TileRim::surround(Vector2Int cell) {
     struct Way {
         const char* name;
         Vector2Int step;
     };
     constexpr Way Sides[] = {{"n", {0, 1}}, {"s", {0, -1}}, {"w", {-1, 0}}, {"e", {1, 0}}};
     constexpr Way Corners[] = {{"nw", {-1, 1}}, {"ne", {1, 1}}, {"sw", {-1, -1}}, {"se", {1, -1}}};
-    const auto isSea = [&](Vector2Int step) { return !GridService::IsTile(game, cell + step); };
+    const auto isSea = [&](Vector2Int step) { return !GridService::IsTile(cell + step); };
     const auto isPond = [&](Vector2Int step) {
-        const TapToBuildEntity* tile = GetEntityWithTilePosition(game, cell + step);
+        const TapToBuildEntity* tile = GetEntityWithTilePosition(mode(), cell + step);
         return tile && Configs::TapToBuildBoardObject->Water.isWater(tile->tile().Value);
     };
     const std::string cliff = "cliff_" + Ground + "_", shore = "shore_" + Ground + "_";

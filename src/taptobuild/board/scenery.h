@@ -10,13 +10,13 @@ namespace TapToBuild {
 
 class CameraFeature final : public Feature {
 public:
-    explicit CameraFeature(Contexts& contexts);
+    CameraFeature();
 };
 
 // The tiles, and the board's colour behind the advertisement banner.
 class SceneryFeature final : public Feature {
 public:
-    explicit SceneryFeature(Contexts& contexts);
+    SceneryFeature();
 };
 
 class TapToBuildCameraView final : public ZunderView,
@@ -62,7 +62,7 @@ public:
     TemplateOf<SpriteView> Cliff, Shore;
     FIELDS(Behaviour, Ground, Cliff, Shore)
 
-    void surround(TapToBuildContext& game, Vector2Int cell);
+    void surround(Vector2Int cell);
 
 private:
     void put(const TemplateOf<SpriteView>& kind, const std::string& drawing, Vector2Int cell);

@@ -16,111 +16,96 @@ namespace TapToBuild {
 
 using M = TapToBuildMatcher;
 
-ObscurementSystem::ObscurementSystem(Contexts& contexts)
-    : UnfilteredReactiveSystem(contexts.tapToBuild, {M::LockedAreaMap().Added()}), contexts_(contexts) {}
+ObscurementSystem::ObscurementSystem() : UnfilteredReactiveSystem(mode(), {M::LockedAreaMap().Added()}) {}
 
 // True when it has just come to light.
-static bool updateObscured(TapToBuildContext& game, TapToBuildEntity& entity, Vector2Int cell) {
+static bool updateObscured(TapToBuildEntity& entity, Vector2Int cell) {
     const bool wasObscured = entity.isObscured();
-    entity.isObscured(GridService::IsBoardPositionLocked(game, cell));
+    entity.isObscured(GridService::IsBoardPositionLocked(cell));
     return wasObscured && !entity.isObscured();
 }
 
 void ObscurementSystem::Trigger() {
-    TapToBuildContext& game = contexts_.tapToBuild;
-    if (!game.hasLoadedBoard()) return;
+    if (!mode().hasLoadedBoard()) return;
     std::set<std::string> revealed;
-    for (TapToBuildEntity& object : game.GetEntities(M::BoardPosition())) {
-        if (updateObscured(game, object, object.boardPosition().Value))
-            revealed.insert(object.objectId().Value);
+    for (TapToBuildEntity& object : mode().GetEntities(M::BoardPosition())) {
+        if (updateObscured(object, object.boardPosition().Value)) revealed.insert(object.objectId().Value);
     }
-    for (TapToBuildEntity& vine : game.GetEntities(M::VineArea())) {
-        if (!updateObscured(game, vine, vine.vineArea().Value) || vine.hasAsset()) continue;
-        if (const VineAreaData* written = loadedBoard(game).VineAreas.find(vine.vineArea().Value))
+    for (TapToBuildEntity& vine : mode().GetEntities(M::VineArea())) {
+        if (!updateObscured(vine, vine.vineArea().Value) || vine.hasAsset()) continue;
+        if (const VineAreaData* written = loadedBoard().VineAreas.find(vine.vineArea().Value))
             AddAsset(vine, Configs::TapToBuildBoard->VineAreasFolderPath + written->AssetPath);
     }
-    for (const std::string& id : revealed) TryDiscovery(game, id);
+    for (const std::string& id : revealed) TryDiscovery(id);
 }
 
-AdjustLockedAreaLevelDisplaysSystem::AdjustLockedAreaLevelDisplaysSystem(Contexts& contexts)
-    : UnfilteredReactiveSystem(contexts.tapToBuild, {M::LockedAreaMap().Added()}),
-      game_(contexts.tapToBuild) {}
+AdjustLockedAreaLevelDisplaysSystem::AdjustLockedAreaLevelDisplaysSystem()
+    : UnfilteredReactiveSystem(mode(), {M::LockedAreaMap().Added()}) {}
 
 void AdjustLockedAreaLevelDisplaysSystem::Trigger() {
     std::vector<TapToBuildEntity*> areas;
-    game_.GetGroup(M::LockedArea().NoneOf(M::Destroyed())).GetEntities(areas);
+    mode().GetGroup(M::LockedArea().NoneOf(M::Destroyed())).GetEntities(areas);
     std::ranges::stable_sort(areas, {},
                              [](const TapToBuildEntity* area) { return area->lockedArea().Level; });
     for (int rank = 0; TapToBuildEntity * area : areas)
         area->isLockedAreaLevelDisplayed(rank++ < Configs::TapToBuild->DisplayedLockedAreaLevels);
 }
 
-UnlockVineSystem::UnlockVineSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.tapToBuild, {M::Evolved().Added()}), contexts_(contexts) {}
+UnlockVineSystem::UnlockVineSystem() : ReactiveSystem(mode(), {M::Evolved().Added()}) {}
 
 void UnlockVineSystem::Execute(Entities evolved) {
     for (const TapToBuildEntity& object : evolved) {
         for (const Vector2Int step : Neighbours) {
-            TapToBuildEntity* vine =
-                GetEntityWithVineArea(contexts_.tapToBuild, object.boardPosition().Value + step);
+            TapToBuildEntity* vine = GetEntityWithVineArea(mode(), object.boardPosition().Value + step);
             if (vine && !vine->isObscured() && !vine->isDestroyed()) Hit(*vine);
         }
     }
 }
 
 void UnlockVineSystem::Hit(TapToBuildEntity& vine) {
-    TapToBuildContext& game = contexts_.tapToBuild;
     const Vector2Int cell = vine.vineArea().Value;
     const int hitsLeft = vine.vineArea().Hit - 1;
     const Vector3 place = vine.tapToBuildPosition3().Value;
     vine.ReplaceVineArea(cell, vine.vineArea().InitialHit, hitsLeft);
-    ShowFloatingHitText(contexts_, game.camera().Value->worldToScreen(place + Up));
-    CreateEffect(game, "VFX/VineHit", {.position = place});
+    ShowFloatingHitText(mode().camera().Value->worldToScreen(place + Up));
+    CreateEffect(mode(), "VFX/VineHit", {.position = place});
     playSound(Configs::TapToBuildEffects->VineHitAudio);
     if (hitsLeft > 0) return;
 
     vine.AddVineAreaRemoved(cell);
-    game.vineAreaMap().Value->erase(cell);
+    mode().vineAreaMap().Value->erase(cell);
     vine.isDestroyed(true);
 }
 
-class ObscuredAssetSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
-public:
-    explicit ObscuredAssetSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.tapToBuild,
-                                   {M::ObscuredAsset().Added(), M::LockedAreaMap().Added()}),
-          game_(contexts.tapToBuild) {}
+namespace {
 
-protected:
+struct ObscuredAssetSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
+    ObscuredAssetSystem()
+        : UnfilteredReactiveSystem(mode(), {M::ObscuredAsset().Added(), M::LockedAreaMap().Added()}) {}
+
     void Trigger() override {
-        for (TapToBuildEntity& object : game_.GetEntities(M::ObscuredAsset().NoneOf(M::Destroyed()))) {
-            if (object.hasAsset() ||
-                GridService::IsBoardPositionLocked(game_, object.obscuredAsset().Position))
+        for (TapToBuildEntity& object : mode().GetEntities(M::ObscuredAsset().NoneOf(M::Destroyed()))) {
+            if (object.hasAsset() || GridService::IsBoardPositionLocked(object.obscuredAsset().Position))
                 continue;
             AddAsset(object, object.obscuredAsset().Value);
             object.RemoveObscuredAsset();
         }
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
-ObscuredAssetFeature::ObscuredAssetFeature(Contexts& contexts) { Add<ObscuredAssetSystem>(contexts); }
+}  // namespace
 
-class ElevationSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
-public:
-    explicit ElevationSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.tapToBuild, {M::LoadedBoard().Added()}),
-          game_(contexts.tapToBuild) {}
+ObscuredAssetFeature::ObscuredAssetFeature() { Add<ObscuredAssetSystem>(); }
 
-protected:
+struct ElevationSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
+    ElevationSystem() : UnfilteredReactiveSystem(mode(), {M::LoadedBoard().Added()}) {}
+
     void Trigger() override {
-        if (!game_.hasLoadedBoard()) return;
+        if (!mode().hasLoadedBoard()) return;
         if (ground_) ground_->destroy();
         ground_ = &SceneObject::create("RaisedGround");
         const auto& kinds = Configs::TapToBuildBoardObject->ElevationConfigs;
-        for (const ElevatedTileData& raised : loadedBoard(game_).ElevatedTiles) {
+        for (const ElevatedTileData& raised : loadedBoard().ElevatedTiles) {
             const auto kind = std::ranges::find(kinds, raised.Id, &ElevatedTileConfig::Id);
             if (kind != kinds.end()) raise(raised.Position, *kind);
         }
@@ -128,18 +113,17 @@ protected:
 
 private:
     void raise(Vector2Int cell, const ElevatedTileConfig& kind) {
-        if (TapToBuildEntity* tile = GetEntityWithTilePosition(game_, cell))
+        if (TapToBuildEntity* tile = GetEntityWithTilePosition(mode(), cell))
             tile->ReplaceElevated(kind.Level, kind.Offset);
-        if (TapToBuildEntity* object = GetEntityWithBoardPosition(game_, cell))
-            object->ReplaceTapToBuildPosition3(GridService::GridToWorldWithElevation(game_, cell));
+        if (TapToBuildEntity* object = GetEntityWithBoardPosition(mode(), cell))
+            object->ReplaceTapToBuildPosition3(GridService::GridToWorldWithElevation(cell));
         const float rise = Configs::TapToBuild->ElevationFactorForTiles * kind.Offset;
         Assets::Instantiate(kind.Asset, ground_.get()).position(GridService::GridToWorld(cell) + Up * rise);
     }
 
-    TapToBuildContext& game_;
     Ref<SceneObject> ground_;
 };
 
-ElevationFeature::ElevationFeature(Contexts& contexts) { Add<ElevationSystem>(contexts); }
+ElevationFeature::ElevationFeature() { Add<ElevationSystem>(); }
 
 }  // namespace TapToBuild

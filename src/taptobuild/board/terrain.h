@@ -10,52 +10,38 @@
 namespace TapToBuild {
 
 // What stands under clouds is Obscured; what comes out from under them is discovered.
-class ObscurementSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
-public:
-    explicit ObscurementSystem(Contexts& contexts);
+struct ObscurementSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
+    ObscurementSystem();
 
-protected:
     void Trigger() override;
-
-private:
-    Contexts& contexts_;
 };
 
 // Only the areas that come next tell their level.
-class AdjustLockedAreaLevelDisplaysSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
-public:
-    explicit AdjustLockedAreaLevelDisplaysSystem(Contexts& contexts);
+struct AdjustLockedAreaLevelDisplaysSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
+    AdjustLockedAreaLevelDisplaysSystem();
 
-protected:
     void Trigger() override;
-
-private:
-    TapToBuildContext& game_;
 };
 
-class UnlockVineSystem final : public ReactiveSystem<TapToBuildEntity> {
-public:
-    explicit UnlockVineSystem(Contexts& contexts);
+struct UnlockVineSystem final : ReactiveSystem<TapToBuildEntity> {
+    UnlockVineSystem();
 
-protected:
     bool Filter(TapToBuildEntity& object) override { return object.isEvolved() && object.hasBoardPosition(); }
     void Execute(Entities evolved) override;
 
 private:
     void Hit(TapToBuildEntity& vine);
-
-    Contexts& contexts_;
 };
 
 // Gives objects their views as soon as no cloud hides them.
 class ObscuredAssetFeature final : public Feature {
 public:
-    explicit ObscuredAssetFeature(Contexts& contexts);
+    ObscuredAssetFeature();
 };
 
 class ElevationFeature final : public Feature {
 public:
-    explicit ElevationFeature(Contexts& contexts);
+    ElevationFeature();
 };
 
 }  // namespace TapToBuild

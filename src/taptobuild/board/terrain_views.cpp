@@ -10,7 +10,7 @@ namespace TapToBuild {
 
 void LockedAreaObjectView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ZunderView::Link(contexts, entity);
-    usesXp_ = isOnWorldBoard(mode());
+    usesXp_ = isOnWorldBoard();
     object().position(entity.tapToBuildPosition3().Value);
     cover(entity.lockedArea().Value);
     refresh();
@@ -24,7 +24,7 @@ void LockedAreaObjectView::Link(Contexts& contexts, TapToBuildEntity& entity) {
 
 // Where the board ends, they hang over its shore, too. A cell has the same clouds on every visit.
 void LockedAreaObjectView::cover(RectInt area) {
-    const BoardMapData& board = loadedBoard(mode());
+    const BoardMapData& board = loadedBoard();
     const int left = area.x == 0, right = area.x + area.width == board.Width,
               above = area.y + area.height == board.Height;
     for (const Vector2Int cell :
@@ -46,7 +46,7 @@ void LockedAreaObjectView::refresh() {
     const TapToBuildEntity* area = LinkedEntity();
     if (!area) return;
     const int needed = area->lockedArea().Level;
-    const bool isReady = hasReached(mode(), *area);
+    const bool isReady = hasReached(*area);
     const bool tellsLevel = !isReady && area->isLockedAreaLevelDisplayed();
     ReadyToUnlockParent->active(isReady);
     LevelParent->active(tellsLevel);
@@ -117,7 +117,7 @@ void VineAreaObjectView::showWhereToEvolve(Vector2Int cell) {
     if (Clock::monotonicSeconds() - shownAt <= Pause) return;
     shownAt = Clock::monotonicSeconds();
     for (const Vector2Int step : Neighbours) {
-        if (!GridService::IsOpenGround(mode(), cell + step)) continue;
+        if (!GridService::IsOpenGround(cell + step)) continue;
         CreateEffect(mode(), Configs::TapToBuildEffects->VineNeighborVFX,
                      {.position = GridService::GridToWorld(cell + step)});
     }

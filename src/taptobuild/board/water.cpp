@@ -21,15 +21,15 @@ static const std::string OfferPanel = "PlatformUi";
 static const WaterConfig& water() { return Configs::TapToBuildBoardObject->Water; }
 
 // A platform that the board has no price for is free.
-static void offerPlatform(TapToBuildContext& game, TapToBuildEntity& tile, const PlatformConfig& kind) {
+static void offerPlatform(TapToBuildEntity& tile, const PlatformConfig& kind) {
     tile.AddPlatformBuildable(kind.Id, kind.Type);
-    const PlatformData* priced = loadedBoard(game).Platforms.find(tile.tilePosition().Value);
+    const PlatformData* priced = loadedBoard().Platforms.find(tile.tilePosition().Value);
     const UpgradeCost cost = priced ? priced->Cost : UpgradeCost();
-    const float factor = isOnWorldBoard(game) ? loadedBoard(game).Idle.IdleCostMultiplier : 1;
+    const float factor = isOnWorldBoard() ? loadedBoard().Idle.IdleCostMultiplier : 1;
     tile.AddUpgradeCost(cost.Type, Multiply(cost.GetPrice(), factor));
 }
 
-static void placePlatform(TapToBuildContext& game, TapToBuildEntity& tile, const PlatformConfig& kind) {
+static void placePlatform(TapToBuildEntity& tile, const PlatformConfig& kind) {
     tile.isWater(false);
     if (tile.hasPlatformBuildable()) {
         tile.RemovePlatformBuildable();
@@ -41,99 +41,78 @@ static void placePlatform(TapToBuildContext& game, TapToBuildEntity& tile, const
     AddAsset(tile, kind.Asset);
     if (kind.Type != PlatformType::Expandable) return;
     for (const Vector2Int step : Neighbours) {
-        TapToBuildEntity* next = GetEntityWithTilePosition(game, tile.tilePosition().Value + step);
-        if (next && next->isWater() && !next->hasPlatformBuildable()) offerPlatform(game, *next, kind);
+        TapToBuildEntity* next = GetEntityWithTilePosition(mode(), tile.tilePosition().Value + step);
+        if (next && next->isWater() && !next->hasPlatformBuildable()) offerPlatform(*next, kind);
     }
 }
 
-class LoadWaterTilesSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
-public:
-    explicit LoadWaterTilesSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.tapToBuild, {M::LoadedBoard().Added()}),
-          game_(contexts.tapToBuild) {}
+namespace {
 
-protected:
+struct LoadWaterTilesSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
+    LoadWaterTilesSystem() : UnfilteredReactiveSystem(mode(), {M::LoadedBoard().Added()}) {}
+
     void Trigger() override {
-        if (!game_.hasLoadedBoard()) return;
-        for (TapToBuildEntity& tile : game_.GetEntities(M::Tile())) {
+        if (!mode().hasLoadedBoard()) return;
+        for (TapToBuildEntity& tile : mode().GetEntities(M::Tile())) {
             if (!water().isWater(tile.tile().Value)) continue;
             tile.isWater(true);
             if (const PlatformConfig* kind = water().platformOn(tile.tile().Value))
-                offerPlatform(game_, tile, *kind);
+                offerPlatform(tile, *kind);
         }
-        for (const WaterPlatformSaveData& built : SaveGameService::GetPlatforms(game_)) {
-            TapToBuildEntity* tile = GetEntityWithTilePosition(game_, built.Position);
+        for (const WaterPlatformSaveData& built : SaveGameService::GetPlatforms()) {
+            TapToBuildEntity* tile = GetEntityWithTilePosition(mode(), built.Position);
             const PlatformConfig* kind = water().platform(built.Platform);
-            if (tile && tile->isWater() && kind) placePlatform(game_, *tile, *kind);
+            if (tile && tile->isWater() && kind) placePlatform(*tile, *kind);
         }
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
-class BuildPlatformSystem final : public ReactiveSystem<TapToBuildEntity> {
-public:
-    explicit BuildPlatformSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.tapToBuild, {M::RequestPlatformBuild().Added()}),
-          game_(contexts.tapToBuild) {}
+struct BuildPlatformSystem final : ReactiveSystem<TapToBuildEntity> {
+    BuildPlatformSystem() : ReactiveSystem(mode(), {M::RequestPlatformBuild().Added()}) {}
 
-protected:
     bool Filter(TapToBuildEntity& tile) override {
         return tile.isRequestPlatformBuild() && tile.hasPlatformBuildable() && !tile.isDestroyed();
     }
     void Execute(Entities tiles) override {
         for (TapToBuildEntity& tile : tiles) {
-            if (CanAfford(game_, tile.upgradeCost().Type, tile.upgradeCost().Value)) build(tile);
+            if (CanAfford(tile.upgradeCost().Type, tile.upgradeCost().Value)) build(tile);
         }
     }
 
 private:
     void build(TapToBuildEntity& tile) {
         const PlatformConfig& kind = *water().platform(tile.platformBuildable().Value);
-        SpendCurrency(game_, tile.upgradeCost().Type, kind.Id, tile.tile().Value, tile.upgradeCost().Value,
-                      true);
-        placePlatform(game_, tile, kind);
-        SaveGameService::SavePlatforms(game_);
+        SpendCurrency(tile.upgradeCost().Type, kind.Id, tile.tile().Value, tile.upgradeCost().Value, true);
+        placePlatform(tile, kind);
+        SaveGameService::SavePlatforms();
 
         const ScriptableTapToBuildEffectsConfig& effects = *Configs::TapToBuildEffects;
         playSound(effects.PlatformBuildAudio);
-        CreateEffect(game_, effects.PlatformBuiltEffect,
+        CreateEffect(mode(), effects.PlatformBuiltEffect,
                      {.position = GridService::GridToWorld(tile.tilePosition().Value)});
         TapticFeedbackService::Instance().Impact(ImpactFeedback::Medium);
     }
-
-    TapToBuildContext& game_;
 };
 
 // An offer under clouds waits for them to lift.
-class AssignBuildablePlatformVisualsSystem final : public UnfilteredReactiveSystem<TapToBuildEntity>,
-                                                   public IInitializeSystem {
-public:
-    explicit AssignBuildablePlatformVisualsSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.tapToBuild,
-                                   {M::PlatformBuildable().Added(), M::LockedAreaMap().Added()}),
-          contexts_(contexts) {}
+struct AssignBuildablePlatformVisualsSystem final : UnfilteredReactiveSystem<TapToBuildEntity>,
+                                                    IInitializeSystem {
+    AssignBuildablePlatformVisualsSystem()
+        : UnfilteredReactiveSystem(mode(), {M::PlatformBuildable().Added(), M::LockedAreaMap().Added()}) {}
 
-    void Initialize() override { InitializeContextUiPool(contexts_, OfferPanel); }
+    void Initialize() override { InitializeContextUiPool(OfferPanel); }
 
-protected:
     void Trigger() override {
-        TapToBuildContext& game = contexts_.tapToBuild;
         for (TapToBuildEntity& tile :
-             game.GetEntities(M::PlatformBuildable().NoneOf(M::ContextUi(), M::Destroyed()))) {
-            if (!GridService::IsBoardPositionLocked(game, tile.tilePosition().Value))
-                CreateContextUi(contexts_, OfferPanel, tile);
+             mode().GetEntities(M::PlatformBuildable().NoneOf(M::ContextUi(), M::Destroyed()))) {
+            if (!GridService::IsBoardPositionLocked(tile.tilePosition().Value))
+                CreateContextUi(OfferPanel, tile);
         }
     }
-
-private:
-    Contexts& contexts_;
 };
 
 // The materials are shared assets, so they are put back as they were.
-class AnimateWaterSystem final : public IInitializeSystem, public ITearDownSystem {
-public:
+struct AnimateWaterSystem final : IInitializeSystem, ITearDownSystem {
     void Initialize() override {
         const ScriptableTapToBuildEffectsConfig& effects = *Configs::TapToBuildEffects;
         for (const WaterAnimationMaterialConfig& entry : effects.WaterAnimationMaterialConfigs) {
@@ -171,10 +150,12 @@ private:
     TimerHandle motion_;
 };
 
-WaterFeature::WaterFeature(Contexts& contexts) {
-    Add<LoadWaterTilesSystem>(contexts);
-    Add<BuildPlatformSystem>(contexts);
-    Add<AssignBuildablePlatformVisualsSystem>(contexts);
+}  // namespace
+
+WaterFeature::WaterFeature() {
+    Add<LoadWaterTilesSystem>();
+    Add<BuildPlatformSystem>();
+    Add<AssignBuildablePlatformVisualsSystem>();
     Add<AnimateWaterSystem>();
 }
 
@@ -183,7 +164,7 @@ void PlatformUiView::Link(Contexts& contexts, TapToBuildEntity& tile) {
     const Vector2Int cell = tile.tilePosition().Value;
     object().position(GridService::GridToWorld(cell));
     PriceLabel->Text(ToAA(tile.upgradeCost().Value));
-    CurrencyIcon->sprite(GetCurrencyConfig(mode(), tile.upgradeCost().Type).Icon);
+    CurrencyIcon->sprite(GetCurrencyConfig(tile.upgradeCost().Type).Icon);
     const PlatformConfig& kind = *water().platform(tile.platformBuildable().Value);
     SceneObject& picture = Assets::Instantiate(kind.BuildableAsset, PlatformParent.get());
     if (auto* planks = picture.get<MultiBuildablePlatformView>()) planks->Link(mode(), cell);
@@ -215,7 +196,7 @@ void PlatformUiView::showWhetherAffordable() {
     const TapToBuildEntity& tile = *LinkedEntity();
     if (BuyButton->IsEnabled() != tile.isAffordable()) BuyButton->IsEnabled(tile.isAffordable());
     UpgradeAvailable->active(tile.isAffordable() &&
-                             !GridService::IsBoardPositionVine(mode(), tile.tilePosition().Value));
+                             !GridService::IsBoardPositionVine(tile.tilePosition().Value));
 }
 
 // From a platform if there is one beside it, else from land.

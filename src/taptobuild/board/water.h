@@ -10,7 +10,7 @@ namespace TapToBuild {
 
 class WaterFeature final : public Feature {
 public:
-    explicit WaterFeature(Contexts& contexts);
+    WaterFeature();
 };
 
 // Stands on a tile that offers a platform.

@@ -15,9 +15,9 @@ void StoreBoostCellView::Setup(const TemporaryUpgradeConfig& config, TapToBuildE
     whenGone_ = std::move(whenGone);
     object().name(config.SaveKey);
     Icon->sprite(Assets::Load<Sprite>(config.GetIconPath()));
-    CurrencyIcon->sprite(GetCurrencyConfig(mode(), config.Currency).Icon);
+    CurrencyIcon->sprite(GetCurrencyConfig(config.Currency).Icon);
     PriceLabel->Text(ToAA(config.GetCost(), 1));
-    DescriptionLabel->Text(describe(mode(), config));
+    DescriptionLabel->Text(describe(config));
     BuyButton->AddClickListener({this, &StoreBoostCellView::OnBuy});
     boost.AddActiveListener(*this);
     boost.AddAffordableListener(*this);
@@ -27,7 +27,7 @@ void StoreBoostCellView::Setup(const TemporaryUpgradeConfig& config, TapToBuildE
 
 void StoreBoostCellView::OnBuy(UiButtonBase&) {
     if (!boost_ || !boost_->isAffordable()) return;
-    requestUiEffect(mode(), UiEffectType::BoostActive);
+    requestUiEffect(UiEffectType::BoostActive);
     boost_->isRequestStoreBoostPurchase(true);
 }
 
@@ -45,14 +45,14 @@ void StoreBoostCellView::whenDestroyed() {
     boost_->RemoveAffordableRemovedListener(*this);
 }
 
-bool StoreBoostsPageView::IsValid(Contexts& contexts) const {
-    return !contexts.tapToBuild.hasLoadedBoard() || !loadedBoard(contexts.tapToBuild).Boosts.empty();
+bool StoreBoostsPageView::IsValid() const {
+    return !mode().hasLoadedBoard() || !loadedBoard().Boosts.empty();
 }
 
-void StoreBoostsPageView::Setup(Contexts&) {
+void StoreBoostsPageView::Setup() {
     NoCells->active(true);
     if (!mode().hasLoadedBoard()) return;
-    for (const auto& config : loadedBoard(mode()).Boosts) {
+    for (const auto& config : loadedBoard().Boosts) {
         TapToBuildEntity* boost = config ? GetEntityWithTemporaryUpgrade(mode(), config->SaveKey) : nullptr;
         if (!boost || boost->isActive() || !config->IsVisible()) continue;
         addCell(CellTemplate).Setup(*config, *boost, {this, &StoreBoostsPageView::OnCellGone});

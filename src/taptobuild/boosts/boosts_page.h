@@ -39,8 +39,8 @@ public:
     Ref<SceneObject> NoCells;
     FIELDS(StorePageBaseView, CellTemplate, NoCells)
 
-    bool IsValid(Contexts& contexts) const override;
-    void Setup(Contexts& contexts) override;
+    bool IsValid() const override;
+    void Setup() override;
 
 private:
     void OnCellGone() { NoCells->active(--cellCount_ == 0); }

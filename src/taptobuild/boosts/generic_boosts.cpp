@@ -22,25 +22,22 @@ namespace TapToBuild {
 
 using M = TapToBuildMatcher;
 
-bool IGenericBoostConfig::Available(TapToBuildContext& game) const {
-    return playerLevelOf(game) >= UnlockLevel;
-}
+bool IGenericBoostConfig::Available() const { return playerLevelOf() >= UnlockLevel; }
 
 std::string CoinBooster::GetDescription() const {
     return Localization::TapToBuildGenericBoosterCoinDescription(ToAA(BigInteger(CoinRewardAmount), 1));
 }
 
 // The coins fly when the popup has gone.
-void CoinBooster::Activate(TapToBuildContext& game) const {
-    ReceiveCurrency(game, TapToBuildCurrencyType::SoftCurrency, "booster", "", CoinRewardAmount);
-    whileOpen().after(Configs::Theme->PopupAnimationDuration, [&game, coins = CoinRewardAmount] {
-        AnimateSoftCurrency(game, coins, screenCenter());
-    });
+void CoinBooster::Activate() const {
+    ReceiveCurrency(TapToBuildCurrencyType::SoftCurrency, "booster", "", CoinRewardAmount);
+    whileOpen().after(Configs::Theme->PopupAnimationDuration,
+                      [coins = CoinRewardAmount] { AnimateSoftCurrency(coins, screenCenter()); });
 }
 
-bool CoinBooster::Available(TapToBuildContext& game) const {
-    return IGenericBoostConfig::Available(game) &&
-           !CanAfford(game, TapToBuildCurrencyType::SoftCurrency, CoinThresholdForOffer);
+bool CoinBooster::Available() const {
+    return IGenericBoostConfig::Available() &&
+           !CanAfford(TapToBuildCurrencyType::SoftCurrency, CoinThresholdForOffer);
 }
 
 std::string XpMultiplierChanceBooster::GetDescription() const {
@@ -48,15 +45,15 @@ std::string XpMultiplierChanceBooster::GetDescription() const {
         toText(BoostFactor * 100, "0.##"));
 }
 
-bool XpMultiplierChanceBooster::Available(TapToBuildContext& game) const {
-    const bool hasCityHall = game.hasEvolutionXpMultiplier() && game.evolutionXpMultiplier().Chance > 0;
-    return ValueBooster::Available(game) && CanGainXp(Contexts::sharedInstance()) &&
-           (hasCityHall || game.GetGroup(M::XpMultiplierChance()).count() > 0);
+bool XpMultiplierChanceBooster::Available() const {
+    const bool hasCityHall = mode().hasEvolutionXpMultiplier() && mode().evolutionXpMultiplier().Chance > 0;
+    return ValueBooster::Available() && CanGainXp() &&
+           (hasCityHall || mode().GetGroup(M::XpMultiplierChance()).count() > 0);
 }
 
-bool BetterResourceSpawnChanceBooster::Available(TapToBuildContext& game) const {
-    return ValueBooster::Available(game) && game.hasHigherLevelSpawnChance() &&
-           game.higherLevelSpawnChance().Chance > 0;
+bool BetterResourceSpawnChanceBooster::Available() const {
+    return ValueBooster::Available() && mode().hasHigherLevelSpawnChance() &&
+           mode().higherLevelSpawnChance().Chance > 0;
 }
 
 std::string BetterResourceSpawnChanceBooster::GetDescription() const {
@@ -93,44 +90,41 @@ static RunningBoost timeOf(const TapToBuildEntity& boost) {
 }
 
 static std::string keyOf(const TapToBuildEntity& boost) {
-    const AppEntity* active = Contexts::sharedInstance().app.activeGameEntity();
+    const AppEntity* active = app().activeGameEntity();
     const std::string prefix = active && active->hasGame() ? active->game().GameName + "." : "";
     return prefix + "TapToBuildIdle.GenericBoost." + boostConfigOf(boost).Id + ".Active";
 }
 
-static TapToBuildEntity* visibleBoost(TapToBuildContext& game) {
-    return game.GetGroup(M::TapToBuildGenericBoostVisible()).GetSingleEntity();
+static TapToBuildEntity* visibleBoost() {
+    return mode().GetGroup(M::TapToBuildGenericBoostVisible()).GetSingleEntity();
 }
 
-static void OfferBooster(TapToBuildContext& game, TapToBuildEntity& boost) {
-    CreateGamePopup(game, "TapToBuild GenericBoosterOfferPopup")
+static void OfferBooster(TapToBuildEntity& boost) {
+    CreateGamePopup(mode(), "TapToBuild GenericBoosterOfferPopup")
         .AddTapToBuildGenericBoostOfferedBoost(&boost);
 }
 
 template <class Kind>
-static float boosted(TapToBuildContext& game, float chance) {
-    for (const TapToBuildEntity& boost : game.GetEntities(M::TapToBuildGenericBoostActive())) {
+static float boosted(float chance) {
+    for (const TapToBuildEntity& boost : mode().GetEntities(M::TapToBuildGenericBoostActive())) {
         if (const auto* booster = dynamic_cast<const Kind*>(&boostConfigOf(boost)))
             chance += chance * booster->BoostFactor;
     }
     return chance;
 }
 
-float boostedXpMultiplierChance(TapToBuildContext& game, float chance) {
-    return boosted<XpMultiplierChanceBooster>(game, chance);
-}
+float boostedXpMultiplierChance(float chance) { return boosted<XpMultiplierChanceBooster>(chance); }
 
-float boostedHigherLevelSpawnChance(TapToBuildContext& game, float chance) {
-    return boosted<BetterResourceSpawnChanceBooster>(game, chance);
+float boostedHigherLevelSpawnChance(float chance) {
+    return boosted<BetterResourceSpawnChanceBooster>(chance);
 }
 
 namespace GenericBoost {
 
-// An entity for each boost, with the time that it had left.
-class InitializeSystem final : public IInitializeSystem {
-public:
-    explicit InitializeSystem(Contexts& contexts) : game_(contexts.tapToBuild) {}
+namespace {
 
+// An entity for each boost, with the time that it had left.
+struct InitializeSystem final : IInitializeSystem {
     void Initialize() override {
         std::map<const IGenericBoostConfig*, TapToBuildEntity*> made;
         const auto turns = std::make_shared<std::vector<TapToBuildEntity*>>();
@@ -140,46 +134,35 @@ public:
             if (!boost) boost = &create(config);
             turns->push_back(boost);
         }
-        game_.ReplaceTapToBuildGenericBoostVisibilityOrder(turns);
+        mode().ReplaceTapToBuildGenericBoostVisibilityOrder(turns);
     }
 
 private:
     TapToBuildEntity& create(const std::shared_ptr<IGenericBoostConfig>& config) {
-        TapToBuildEntity& boost = game_.CreateEntity();
+        TapToBuildEntity& boost = mode().CreateEntity();
         boost.AddTapToBuildGenericBoostConfig(config);
         if (const RunningBoost time = storedBoost(keyOf(boost)))
             boost.AddTapToBuildGenericBoostActive(time->Start, time->End);
         return boost;
     }
-
-    TapToBuildContext& game_;
 };
 
-class ActivateSystem final : public ReactiveSystem<TapToBuildEntity> {
-public:
-    explicit ActivateSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.tapToBuild, {M::TapToBuildGenericBoostActivate().Added()}),
-          game_(contexts.tapToBuild) {}
+struct ActivateSystem final : ReactiveSystem<TapToBuildEntity> {
+    ActivateSystem() : ReactiveSystem(mode(), {M::TapToBuildGenericBoostActivate().Added()}) {}
 
-protected:
     bool Filter(TapToBuildEntity& boost) override { return boost.hasTapToBuildGenericBoostConfig(); }
     void Execute(Entities bought) override {
         for (TapToBuildEntity& boost : bought) {
-            const BoostTime time = prolonged(game_, timeOf(boost), boostConfigOf(boost).DurationSeconds);
+            const BoostTime time = prolonged(timeOf(boost), boostConfigOf(boost).DurationSeconds);
             boost.ReplaceTapToBuildGenericBoostActive(time.Start, time.End);
             storeRecord(keyOf(boost), time);
-            boostConfigOf(boost).Activate(game_);
+            boostConfigOf(boost).Activate();
         }
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
-class EndSystem final : public IExecuteSystem {
-public:
-    explicit EndSystem(Contexts& contexts)
-        : running_(contexts.tapToBuild.GetGroup(M::TapToBuildGenericBoostActive())) {}
+struct EndSystem final : IExecuteSystem {
+    EndSystem() : running_(mode().GetGroup(M::TapToBuildGenericBoostActive())) {}
 
     void Execute() override {
         for (TapToBuildEntity& boost : running_.GetEntities()) {
@@ -192,10 +175,7 @@ private:
 };
 
 // Turns go by the clock; a boost that isn't available leaves its turn to the next.
-class VisibilitySystem final : public IExecuteSystem {
-public:
-    explicit VisibilitySystem(Contexts& contexts) : game_(contexts.tapToBuild) {}
-
+struct VisibilitySystem final : IExecuteSystem {
     void Execute() override {
         if (std::exchange(seenSecond_, TotalSeconds()) == TotalSeconds()) return;
         const TapToBuildEntity* chosen = whoseTurnItIs();
@@ -204,7 +184,7 @@ public:
 
 private:
     const std::vector<TapToBuildEntity*>& turns() const {
-        return *game_.tapToBuildGenericBoostVisibilityOrder().Value;
+        return *mode().tapToBuildGenericBoostVisibilityOrder().Value;
     }
 
     const TapToBuildEntity* whoseTurnItIs() const {
@@ -212,42 +192,38 @@ private:
         const auto first = std::size_t(secondsOfTurn > 0 ? TotalSeconds() / secondsOfTurn : 0);
         for (std::size_t i = 0; i < turns().size(); ++i) {
             const TapToBuildEntity* boost = turns()[(first + i) % turns().size()];
-            if (boostConfigOf(*boost).Available(game_)) return boost;
+            if (boostConfigOf(*boost).Available()) return boost;
         }
         return nullptr;
     }
 
-    TapToBuildContext& game_;
     std::int64_t seenSecond_ = -1;
 };
 
-class OfferSystem final : public IInitializeSystem, public IExecuteSystem, public ITearDownSystem {
-public:
-    explicit OfferSystem(Contexts& contexts) : game_(contexts.tapToBuild) {}
-
+struct OfferSystem final : IInitializeSystem, IExecuteSystem, ITearDownSystem {
     void Initialize() override {
-        for (TapToBuildEntity& boost : game_.GetEntities(M::TapToBuildGenericBoostConfig())) {
-            const Collector::Watched trigger{&game_.GetGroup(boostConfigOf(boost).OfferTriggerMatcher()),
+        for (TapToBuildEntity& boost : mode().GetEntities(M::TapToBuildGenericBoostConfig())) {
+            const Collector::Watched trigger{&mode().GetGroup(boostConfigOf(boost).OfferTriggerMatcher()),
                                              GroupEvent::Added};
             boost.AddTapToBuildGenericBoostOfferTriggerCollector(
                 std::make_shared<Collector>(std::vector{trigger}));
             boost.AddTapToBuildGenericBoostOfferTriggerCount(0);
         }
-        if (game_.isTapToBuildUsingOskCurrency())
+        if (mode().isTapToBuildUsingOskCurrency())
             Wallet::Instance().OnBalanceChanged += {this, &OfferSystem::OnWalletChanged};
     }
 
     void TearDown() override {
         for (const TapToBuildEntity& boost :
-             game_.GetEntities(M::TapToBuildGenericBoostOfferTriggerCollector()))
+             mode().GetEntities(M::TapToBuildGenericBoostOfferTriggerCollector()))
             boost.tapToBuildGenericBoostOfferTriggerCollector().Value->Deactivate();
         Wallet::Instance().OnBalanceChanged -= {this, &OfferSystem::OnWalletChanged};
     }
 
     void Execute() override {
-        if (TapToBuildEntity* boost = visibleBoost(game_)) {
+        if (TapToBuildEntity* boost = visibleBoost()) {
             const bool isTriggered = takeTrigger(*boost);
-            if (ModalService::Instance().HasAnyModalUi() || isOnEventBoard(game_)) return;
+            if (ModalService::Instance().HasAnyModalUi() || isOnEventBoard()) return;
             if (isTriggered || (hasWalletChanged_ && boostConfigOf(*boost).TriggerOnCurrencyChange))
                 count(*boost);
         }
@@ -266,10 +242,10 @@ private:
         return isTriggered;
     }
 
-    static bool offersItself(TapToBuildContext& game, const TapToBuildEntity& boost) {
-        const bool isAnyRunning = isAnyGenericBoostRunning(game) || game.hasActivateIdleSpeedBoost() ||
-                                  game.hasActivateWorkersBoost();
-        return !isAnyRunning && !isOnEventBoard(game) && boostConfigOf(boost).Available(game);
+    static bool offersItself(const TapToBuildEntity& boost) {
+        const bool isAnyRunning = isAnyGenericBoostRunning() || mode().hasActivateIdleSpeedBoost() ||
+                                  mode().hasActivateWorkersBoost();
+        return !isAnyRunning && !isOnEventBoard() && boostConfigOf(boost).Available();
     }
 
     void count(TapToBuildEntity& boost) {
@@ -277,44 +253,45 @@ private:
         const int triggers = boost.tapToBuildGenericBoostOfferTriggerCount().Value + 1;
         const int needed = boost.isTapToBuildGenericBoostOfferSeen() ? config.TriggerCountForOffer
                                                                      : config.TriggerCountForOfferInitial;
-        const bool offers = triggers >= needed && offersItself(game_, boost);
+        const bool offers = triggers >= needed && offersItself(boost);
         boost.ReplaceTapToBuildGenericBoostOfferTriggerCount(offers ? 0 : triggers);
         if (!offers) return;
         boost.isTapToBuildGenericBoostOfferSeen(true);
-        announcements().window([&game = game_, &boost] {
-            if (offersItself(game, boost)) OfferBooster(game, boost);
+        announcements().window([&game = mode(), &boost] {
+            if (offersItself(boost)) OfferBooster(boost);
         });
     }
 
-    TapToBuildContext& game_;
     bool hasWalletChanged_ = false;
 };
+
+}  // namespace
 
 }  // namespace GenericBoost
 
 template <class Kind>
-static void offerOfKind(TapToBuildContext& game) {
-    for (TapToBuildEntity& boost : game.GetEntities(M::TapToBuildGenericBoostConfig())) {
-        if (dynamic_cast<const Kind*>(&boostConfigOf(boost))) return OfferBooster(game, boost);
+static void offerOfKind() {
+    for (TapToBuildEntity& boost : mode().GetEntities(M::TapToBuildGenericBoostConfig())) {
+        if (dynamic_cast<const Kind*>(&boostConfigOf(boost))) return OfferBooster(boost);
     }
 }
 
-GenericBoostFeature::GenericBoostFeature(Contexts& contexts) {
-    Add<GenericBoost::InitializeSystem>(contexts);
-    Add<GenericBoost::ActivateSystem>(contexts);
-    Add<GenericBoost::EndSystem>(contexts);
-    Add<GenericBoost::VisibilitySystem>(contexts);
-    Add<GenericBoost::OfferSystem>(contexts);
+GenericBoostFeature::GenericBoostFeature() {
+    Add<GenericBoost::InitializeSystem>();
+    Add<GenericBoost::ActivateSystem>();
+    Add<GenericBoost::EndSystem>();
+    Add<GenericBoost::VisibilitySystem>();
+    Add<GenericBoost::OfferSystem>();
     addCheat("Boosts", "OfferCoinBooster", offerOfKind<CoinBooster>);
     addCheat("Boosts", "OfferXpBooster", offerOfKind<XpMultiplierChanceBooster>);
     addCheat("Boosts", "OfferResourceBooster", offerOfKind<BetterResourceSpawnChanceBooster>);
 }
 
-bool GenericBoostButtonView::isShown() const { return visibleBoost(mode()); }
-void GenericBoostButtonView::refresh() { Icon->sprite(boostConfigOf(*visibleBoost(mode())).Icon); }
+bool GenericBoostButtonView::isShown() const { return visibleBoost(); }
+void GenericBoostButtonView::refresh() { Icon->sprite(boostConfigOf(*visibleBoost()).Icon); }
 
 void GenericBoostButtonView::OnClick() {
-    if (TapToBuildEntity* boost = visibleBoost(mode())) OfferBooster(mode(), *boost);
+    if (TapToBuildEntity* boost = visibleBoost()) OfferBooster(*boost);
 }
 
 void GenericBoostOfferPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
@@ -333,7 +310,7 @@ std::function<void()> GenericBoostOfferPopupView::reward() const {
     return [&game = mode(), bought = EntityHandle(boost())] {
         if (!bought) return;
         bought->isTapToBuildGenericBoostActivate(true);
-        if (boostConfigOf(*bought).ShowUiEffectOnActivation) requestUiEffect(game, UiEffectType::BoostActive);
+        if (boostConfigOf(*bought).ShowUiEffectOnActivation) requestUiEffect(UiEffectType::BoostActive);
     };
 }
 

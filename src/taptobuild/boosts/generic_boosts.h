@@ -5,7 +5,7 @@
 #include "components/tap_to_build.h"
 #include "ecs/systems.h"
 #include "engine/scene/checked_content.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 #include "taptobuild/boosts/timed_boost.h"
 #include "taptobuild/ui/head_up.h"
 
@@ -27,8 +27,8 @@ public:
            TriggerOnCurrencyChange)
 
     virtual std::string GetDescription() const = 0;
-    virtual void Activate(TapToBuildContext&) const {}  // once for each purchase
-    virtual bool Available(TapToBuildContext& game) const;
+    virtual void Activate() const {}  // once for each purchase
+    virtual bool Available() const;
     virtual const Matcher<TapToBuildEntity>& OfferTriggerMatcher() const = 0;
     virtual bool OfferTriggerFilter(const TapToBuildEntity&) const { return true; }
 };
@@ -40,8 +40,8 @@ public:
     FIELDS(IGenericBoostConfig, CoinRewardAmount, CoinThresholdForOffer)
 
     std::string GetDescription() const override;
-    void Activate(TapToBuildContext& game) const override;
-    bool Available(TapToBuildContext& game) const override;
+    void Activate() const override;
+    bool Available() const override;
     const Matcher<TapToBuildEntity>& OfferTriggerMatcher() const override {
         return TapToBuildMatcher::Currency();
     }
@@ -59,7 +59,7 @@ public:
     FIELDS(ValueBooster)
 
     std::string GetDescription() const override;
-    bool Available(TapToBuildContext& game) const override;
+    bool Available() const override;
     const Matcher<TapToBuildEntity>& OfferTriggerMatcher() const override {
         return TapToBuildMatcher::Evolved();
     }
@@ -70,7 +70,7 @@ public:
     FIELDS(ValueBooster)
 
     std::string GetDescription() const override;
-    bool Available(TapToBuildContext& game) const override;
+    bool Available() const override;
     const Matcher<TapToBuildEntity>& OfferTriggerMatcher() const override {
         return TapToBuildMatcher::ActivatedBoardObject();
     }
@@ -86,12 +86,12 @@ struct ScriptableTapToBuildGenericBoostersConfig : Config, CheckedContent {
 };
 
 // A chance, raised by all running boosts of that kind.
-float boostedXpMultiplierChance(TapToBuildContext& game, float chance);
-float boostedHigherLevelSpawnChance(TapToBuildContext& game, float chance);
+float boostedXpMultiplierChance(float chance);
+float boostedHigherLevelSpawnChance(float chance);
 
 class GenericBoostFeature final : public Feature {
 public:
-    explicit GenericBoostFeature(Contexts& contexts);
+    GenericBoostFeature();
 };
 
 // Stands for the boost whose turn it is.
@@ -127,3 +127,8 @@ private:
 };
 
 }  // namespace TapToBuild
+
+namespace Configs {
+inline constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildGenericBoostersConfig>
+    TapToBuildGenericBoosters{};
+}

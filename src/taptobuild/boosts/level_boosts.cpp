@@ -14,9 +14,7 @@ using M = TapToBuildMatcher;
 
 static std::string boughtKey(const std::string& saveKey) { return "Boosts." + saveKey; }
 
-static TapToBuildEntity& orNew(TapToBuildContext& game, TapToBuildEntity* holder) {
-    return holder ? *holder : game.CreateEntity();
-}
+static TapToBuildEntity& orNew(TapToBuildEntity* holder) { return holder ? *holder : mode().CreateEntity(); }
 
 static void destroy(TapToBuildEntity* holder) {
     if (holder) holder->Destroy();
@@ -38,52 +36,49 @@ std::string IncreasedSoftCurrencyGainUpgradeConfig::GetIconPath() const {
     return Configs::TapToBuildEffects->CoinMultiplierSprite;
 }
 
-void ChanceToDoubleStackUpgradeConfig::AddComponent(TapToBuildContext& game) const {
-    TapToBuildEntity* held = GetEntityWithDoubleStackChance(game, ObjectId);
-    orNew(game, held)
-        .ReplaceDoubleStackChance(ObjectId, Chance + (held ? held->doubleStackChance().Chance : 0));
+void ChanceToDoubleStackUpgradeConfig::AddComponent() const {
+    TapToBuildEntity* held = GetEntityWithDoubleStackChance(mode(), ObjectId);
+    orNew(held).ReplaceDoubleStackChance(ObjectId, Chance + (held ? held->doubleStackChance().Chance : 0));
 }
 
-void ChanceToDoubleStackUpgradeConfig::ResetComponent(TapToBuildContext& game) const {
-    destroy(GetEntityWithDoubleStackChance(game, ObjectId));
+void ChanceToDoubleStackUpgradeConfig::ResetComponent() const {
+    destroy(GetEntityWithDoubleStackChance(mode(), ObjectId));
 }
 
-void ChanceToGetFreeDupeUpgradeConfig::AddComponent(TapToBuildContext& game) const {
-    TapToBuildEntity* held = GetEntityWithFreeDupeChance(game, ObjectId);
-    orNew(game, held).ReplaceFreeDupeChance(ObjectId, Chance + (held ? held->freeDupeChance().Chance : 0));
+void ChanceToGetFreeDupeUpgradeConfig::AddComponent() const {
+    TapToBuildEntity* held = GetEntityWithFreeDupeChance(mode(), ObjectId);
+    orNew(held).ReplaceFreeDupeChance(ObjectId, Chance + (held ? held->freeDupeChance().Chance : 0));
 }
 
-void ChanceToGetFreeDupeUpgradeConfig::ResetComponent(TapToBuildContext& game) const {
-    destroy(GetEntityWithFreeDupeChance(game, ObjectId));
+void ChanceToGetFreeDupeUpgradeConfig::ResetComponent() const {
+    destroy(GetEntityWithFreeDupeChance(mode(), ObjectId));
 }
 
-void ChanceToMultiplyXpGainUpgradeConfig::AddComponent(TapToBuildContext& game) const {
-    TapToBuildEntity* held = GetEntityWithXpMultiplierChance(game, ObjectId);
-    orNew(game, held)
-        .ReplaceXpMultiplierChance(ObjectId, Chance + (held ? held->xpMultiplierChance().Chance : 0));
+void ChanceToMultiplyXpGainUpgradeConfig::AddComponent() const {
+    TapToBuildEntity* held = GetEntityWithXpMultiplierChance(mode(), ObjectId);
+    orNew(held).ReplaceXpMultiplierChance(ObjectId, Chance + (held ? held->xpMultiplierChance().Chance : 0));
 }
 
-void ChanceToMultiplyXpGainUpgradeConfig::ResetComponent(TapToBuildContext& game) const {
-    destroy(GetEntityWithXpMultiplierChance(game, ObjectId));
+void ChanceToMultiplyXpGainUpgradeConfig::ResetComponent() const {
+    destroy(GetEntityWithXpMultiplierChance(mode(), ObjectId));
 }
 
-void IncreasedSpawnChanceUpgradeConfig::AddComponent(TapToBuildContext& game) const {
-    TapToBuildEntity* held = GetEntityWithSpawnChance(game, ResourceNode);
-    orNew(game, held)
-        .ReplaceSpawnChance(ResourceNode, ObjectId, Chance + (held ? held->spawnChance().Chance : 0));
+void IncreasedSpawnChanceUpgradeConfig::AddComponent() const {
+    TapToBuildEntity* held = GetEntityWithSpawnChance(mode(), ResourceNode);
+    orNew(held).ReplaceSpawnChance(ResourceNode, ObjectId, Chance + (held ? held->spawnChance().Chance : 0));
 }
 
-void IncreasedSpawnChanceUpgradeConfig::ResetComponent(TapToBuildContext& game) const {
-    destroy(GetEntityWithSpawnChance(game, ResourceNode));
+void IncreasedSpawnChanceUpgradeConfig::ResetComponent() const {
+    destroy(GetEntityWithSpawnChance(mode(), ResourceNode));
 }
 
-void IncreasedSoftCurrencyGainUpgradeConfig::AddComponent(TapToBuildContext& game) const {
-    const float extra = game.hasSoftCurrencyMultiplier() ? game.softCurrencyMultiplier().Value : 0;
-    game.ReplaceSoftCurrencyMultiplier(extra + Multiplier - 1);
+void IncreasedSoftCurrencyGainUpgradeConfig::AddComponent() const {
+    const float extra = mode().hasSoftCurrencyMultiplier() ? mode().softCurrencyMultiplier().Value : 0;
+    mode().ReplaceSoftCurrencyMultiplier(extra + Multiplier - 1);
 }
 
-void IncreasedSoftCurrencyGainUpgradeConfig::ResetComponent(TapToBuildContext& game) const {
-    game.ReplaceSoftCurrencyMultiplier(0);
+void IncreasedSoftCurrencyGainUpgradeConfig::ResetComponent() const {
+    mode().ReplaceSoftCurrencyMultiplier(0);
 }
 
 bool IncreasedSoftCurrencyGainUpgradeConfig::IsVisible() const {
@@ -115,11 +110,11 @@ static void dropSpacesAround(std::string& text, const std::string& placeholder) 
     if (start > 0 && text[start - 1] == ' ') text.erase(start - 1, 1);
 }
 
-std::string describe(TapToBuildContext& game, const TemporaryUpgradeConfig& boost) {
+std::string describe(const TemporaryUpgradeConfig& boost) {
     std::string text = Localization::find(boost.Description);
     const auto fillShare = [&](float share) { fillPlaceholder(text, "percent", toText(share * 100, "0.#")); };
     const auto fillPicture = [&](const char* place, const std::string& objectId) {
-        const BoardObjectConfig* object = findObject(game, objectId);
+        const BoardObjectConfig* object = findObject(objectId);
         const std::shared_ptr<Sprite> picture = object ? object->sprite() : nullptr;
         if (picture) dropSpacesAround(text, format("${{{0}}}", place));
         fillPlaceholder(text, place,
@@ -138,100 +133,83 @@ std::string describe(TapToBuildContext& game, const TemporaryUpgradeConfig& boos
     return text;
 }
 
-void ResetTemporaryUpgrades(TapToBuildContext& game) {
-    if (game.hasTemporaryUpgradeConfigMap()) {
-        for (const auto& [key, config] : *game.temporaryUpgradeConfigMap().Value)
-            config->ResetComponent(game);
+void ResetTemporaryUpgrades() {
+    if (mode().hasTemporaryUpgradeConfigMap()) {
+        for (const auto& [key, config] : *mode().temporaryUpgradeConfigMap().Value) config->ResetComponent();
     }
-    for (TapToBuildEntity& boost : game.GetEntities(M::TemporaryUpgrade())) boost.Destroy();
+    for (TapToBuildEntity& boost : mode().GetEntities(M::TemporaryUpgrade())) boost.Destroy();
     const auto byKey = std::make_shared<std::map<std::string, std::shared_ptr<TemporaryUpgradeConfig>>>();
-    if (game.hasLoadedBoard()) {
-        for (const auto& config : loadedBoard(game).Boosts) {
+    if (mode().hasLoadedBoard()) {
+        for (const auto& config : loadedBoard().Boosts) {
             if (config && !byKey->emplace(config->SaveKey, config).second)
                 logWarning("TapToBuild", "Two boosts are stored as " + config->SaveKey);
         }
     }
-    game.ReplaceTemporaryUpgradeConfigMap(byKey);
+    mode().ReplaceTemporaryUpgradeConfigMap(byKey);
 }
 
-class RefreshTemporaryUpgradesSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
-public:
-    explicit RefreshTemporaryUpgradesSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.tapToBuild, {M::LoadedBoard().Added()}),
-          game_(contexts.tapToBuild) {}
+namespace {
 
-protected:
+struct RefreshTemporaryUpgradesSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
+    RefreshTemporaryUpgradesSystem() : UnfilteredReactiveSystem(mode(), {M::LoadedBoard().Added()}) {}
+
     void Trigger() override {
-        ResetTemporaryUpgrades(game_);
-        if (!game_.hasLoadedBoard()) return;
-        for (const auto& config : loadedBoard(game_).Boosts) {
-            if (config && !GetEntityWithTemporaryUpgrade(game_, config->SaveKey)) create(*config);
+        ResetTemporaryUpgrades();
+        if (!mode().hasLoadedBoard()) return;
+        for (const auto& config : loadedBoard().Boosts) {
+            if (config && !GetEntityWithTemporaryUpgrade(mode(), config->SaveKey)) create(*config);
         }
     }
 
 private:
     void create(const TemporaryUpgradeConfig& config) {
-        config.Initialize(game_);
-        TapToBuildEntity& boost = game_.CreateEntity();
+        config.Initialize();
+        TapToBuildEntity& boost = mode().CreateEntity();
         boost.AddTemporaryUpgrade(config.SaveKey);
         boost.isActive(PlayerPrefs::GetInt(boughtKey(config.SaveKey)) != 0);
         // One that the store doesn't list has no price, and so no marker promises it.
         if (!boost.isActive() && config.IsVisible()) boost.AddUpgradeCost(config.Currency, config.GetCost());
     }
-
-    TapToBuildContext& game_;
 };
 
-class PurchaseTemporaryUpgradesSystem final : public ReactiveSystem<TapToBuildEntity> {
-public:
-    explicit PurchaseTemporaryUpgradesSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.tapToBuild, {M::RequestStoreBoostPurchase().Added()}),
-          game_(contexts.tapToBuild) {}
+struct PurchaseTemporaryUpgradesSystem final : ReactiveSystem<TapToBuildEntity> {
+    PurchaseTemporaryUpgradesSystem() : ReactiveSystem(mode(), {M::RequestStoreBoostPurchase().Added()}) {}
 
-protected:
     bool Filter(TapToBuildEntity& boost) override {
         return boost.hasTemporaryUpgrade() && boost.hasUpgradeCost();
     }
     void Execute(Entities wanted) override {
         for (TapToBuildEntity& boost : wanted) {
             const std::string key = boost.temporaryUpgrade().Value;
-            if (!tryPay(game_, {boost.upgradeCost().Type, boost.upgradeCost().Value, "level_boosts", key}))
-                continue;
+            if (!tryPay({boost.upgradeCost().Type, boost.upgradeCost().Value, "level_boosts", key})) continue;
             boost.isActive(true);
             boost.RemoveUpgradeCost();
             boost.isAffordable(false);
             TrackBoostUpgrade(key);
         }
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
-class ActivateTemporaryUpgradesSystem final : public ReactiveSystem<TapToBuildEntity> {
-public:
-    explicit ActivateTemporaryUpgradesSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.tapToBuild, {M::Active().Added()}), game_(contexts.tapToBuild) {}
+struct ActivateTemporaryUpgradesSystem final : ReactiveSystem<TapToBuildEntity> {
+    ActivateTemporaryUpgradesSystem() : ReactiveSystem(mode(), {M::Active().Added()}) {}
 
-protected:
     bool Filter(TapToBuildEntity& boost) override { return boost.hasTemporaryUpgrade() && boost.isActive(); }
     void Execute(Entities bought) override {
         for (const TapToBuildEntity& boost : bought) {
             const std::string& key = boost.temporaryUpgrade().Value;
-            game_.temporaryUpgradeConfigMap().Value->at(key)->AddComponent(game_);
+            mode().temporaryUpgradeConfigMap().Value->at(key)->AddComponent();
             PlayerPrefs::SetInt(boughtKey(key), 1);
         }
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
+}  // namespace
+
 // A purchase is activated and stored in the pass in which it is paid.
-TemporaryUpgradesFeature::TemporaryUpgradesFeature(Contexts& contexts) {
-    Add<RefreshTemporaryUpgradesSystem>(contexts);
-    Add<PurchaseTemporaryUpgradesSystem>(contexts);
-    Add<ActivateTemporaryUpgradesSystem>(contexts);
+TemporaryUpgradesFeature::TemporaryUpgradesFeature() {
+    Add<RefreshTemporaryUpgradesSystem>();
+    Add<PurchaseTemporaryUpgradesSystem>();
+    Add<ActivateTemporaryUpgradesSystem>();
 }
 
 }  // namespace TapToBuild

@@ -14,12 +14,12 @@ namespace TapToBuild {
 
 class TemporaryUpgradesFeature final : public Feature {
 public:
-    explicit TemporaryUpgradesFeature(Contexts& contexts);
+    TemporaryUpgradesFeature();
 };
 
 // Takes all their effects back and forgets which are bought, until a board is loaded.
-void ResetTemporaryUpgrades(TapToBuildContext& game);
-std::string describe(TapToBuildContext& game, const TemporaryUpgradeConfig& boost);
+void ResetTemporaryUpgrades();
+std::string describe(const TemporaryUpgradeConfig& boost);
 
 // Those that concern one kind of object.
 struct ObjectChanceUpgradeConfig : TemporaryUpgradeConfig, CheckedContent {
@@ -36,8 +36,8 @@ struct ChanceToDoubleStackUpgradeConfig final : ObjectChanceUpgradeConfig {
     FIELDS(ObjectChanceUpgradeConfig)
 
     std::string GetIconPath() const override;
-    void AddComponent(TapToBuildContext& game) const override;
-    void ResetComponent(TapToBuildContext& game) const override;
+    void AddComponent() const override;
+    void ResetComponent() const override;
 };
 
 // An evolution may leave a free copy.
@@ -46,8 +46,8 @@ struct ChanceToGetFreeDupeUpgradeConfig final : ObjectChanceUpgradeConfig {
     FIELDS(ObjectChanceUpgradeConfig)
 
     std::string GetIconPath() const override;
-    void AddComponent(TapToBuildContext& game) const override;
-    void ResetComponent(TapToBuildContext& game) const override;
+    void AddComponent() const override;
+    void ResetComponent() const override;
 };
 
 struct ChanceToMultiplyXpGainUpgradeConfig final : ObjectChanceUpgradeConfig {
@@ -55,8 +55,8 @@ struct ChanceToMultiplyXpGainUpgradeConfig final : ObjectChanceUpgradeConfig {
     FIELDS(ObjectChanceUpgradeConfig)
 
     std::string GetIconPath() const override;
-    void AddComponent(TapToBuildContext& game) const override;
-    void ResetComponent(TapToBuildContext& game) const override;
+    void AddComponent() const override;
+    void ResetComponent() const override;
 };
 
 // A crate may give that object in the place of its next item.
@@ -67,8 +67,8 @@ struct IncreasedSpawnChanceUpgradeConfig final : ObjectChanceUpgradeConfig {
 
     std::vector<std::string> faults() const override;
     std::string GetIconPath() const override;
-    void AddComponent(TapToBuildContext& game) const override;
-    void ResetComponent(TapToBuildContext& game) const override;
+    void AddComponent() const override;
+    void ResetComponent() const override;
 };
 
 // Buildings earn more. Offered in the first balancing version only.
@@ -78,9 +78,9 @@ struct IncreasedSoftCurrencyGainUpgradeConfig final : TemporaryUpgradeConfig {
     FIELDS(TemporaryUpgradeConfig, Multiplier)
 
     std::string GetIconPath() const override;
-    void Initialize(TapToBuildContext& game) const override { ResetComponent(game); }
-    void AddComponent(TapToBuildContext& game) const override;
-    void ResetComponent(TapToBuildContext& game) const override;
+    void Initialize() const override { ResetComponent(); }
+    void AddComponent() const override;
+    void ResetComponent() const override;
     bool IsVisible() const override;
 };
 

@@ -21,94 +21,77 @@ static const ScriptableTapToBuildRewardedVideosConfig& settings() {
     return *Configs::TapToBuildRewardedVideos;
 }
 
-static RunningBoost speedUpOf(TapToBuildContext& game) {
-    return game.hasActivateIdleSpeedBoost() ? RunningBoost(BoostTime::of(game.activateIdleSpeedBoost()))
-                                            : std::nullopt;
+static RunningBoost speedUpOf() {
+    return mode().hasActivateIdleSpeedBoost() ? RunningBoost(BoostTime::of(mode().activateIdleSpeedBoost()))
+                                              : std::nullopt;
 }
 
-static void openPopup(TapToBuildContext& game) {
-    CreateGamePopup(game, "TapToBuild IdleOfferPopup").AddVisualAsset("manual");
-}
+static void openPopup() { CreateGamePopup(mode(), "TapToBuild IdleOfferPopup").AddVisualAsset("manual"); }
 
-static void grantSpeedUp(TapToBuildContext& game) {
-    const BoostTime boost = prolonged(game, speedUpOf(game), settings().IdleSpeedUpDuration);
-    game.ReplaceActivateIdleSpeedBoost(boost.Start, boost.End);
+static void grantSpeedUp() {
+    const BoostTime boost = prolonged(speedUpOf(), settings().IdleSpeedUpDuration);
+    mode().ReplaceActivateIdleSpeedBoost(boost.Start, boost.End);
     storeRecord(BoostKey, boost);
 }
 
+namespace {
+
 // A boost that is restored finds no buildings yet.
-class StartSpeedUpIdleSystem final : public UnfilteredReactiveSystem<TapToBuildEntity>,
-                                     public IInitializeSystem {
-public:
-    explicit StartSpeedUpIdleSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.tapToBuild, {M::ActivateIdleSpeedBoost().Added()}),
-          game_(contexts.tapToBuild) {}
+struct StartSpeedUpIdleSystem final : UnfilteredReactiveSystem<TapToBuildEntity>, IInitializeSystem {
+    StartSpeedUpIdleSystem() : UnfilteredReactiveSystem(mode(), {M::ActivateIdleSpeedBoost().Added()}) {}
 
     void Initialize() override {
-        game_.ReplaceIdleSpeedUpOfferIndex(0);
+        mode().ReplaceIdleSpeedUpOfferIndex(0);
         if (const RunningBoost boost = storedBoost(BoostKey))
-            game_.ReplaceActivateIdleSpeedBoost(boost->Start, boost->End);
+            mode().ReplaceActivateIdleSpeedBoost(boost->Start, boost->End);
     }
 
-protected:
     void Trigger() override {
         const std::int64_t now = TotalSeconds();
-        for (TapToBuildEntity& building : game_.GetEntities(M::IdleTimer())) {
+        for (TapToBuildEntity& building : mode().GetEntities(M::IdleTimer())) {
             const IdleTimerComponent& timer = building.idleTimer();
             const auto left = std::int64_t(settings().IdleSpeedUpAmount * float(timer.NextCollectable - now));
             building.ReplaceIdleTimer(timer.Value, now + left, timer.Level);
         }
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
-class AutoCollectSystem final : public IExecuteSystem {
-public:
-    explicit AutoCollectSystem(Contexts& contexts) : contexts_(contexts) {}
-
+struct AutoCollectSystem final : IExecuteSystem {
     void Execute() override {
-        if (!contexts_.tapToBuild.hasActivateIdleSpeedBoost() || !contexts_.tapToBuild.hasLoadedBoard())
-            return;
+        if (!mode().hasActivateIdleSpeedBoost() || !mode().hasLoadedBoard()) return;
         if (secondsToNext_ <= 0) {
             secondsToNext_ = 1;
-            collectDueBuildings(contexts_);
+            collectDueBuildings();
         }
         secondsToNext_ -= Clock::delta();
     }
 
 private:
-    Contexts& contexts_;
     float secondsToNext_ = 0;
 };
 
-class SpeedUpIdleEndCountdownSystem final : public IExecuteSystem {
-public:
-    explicit SpeedUpIdleEndCountdownSystem(Contexts& contexts) : game_(contexts.tapToBuild) {}
-
+struct SpeedUpIdleEndCountdownSystem final : IExecuteSystem {
     void Execute() override {
-        if (const RunningBoost boost = speedUpOf(game_); boost && boost->hasEnded())
-            game_.RemoveActivateIdleSpeedBoost();
+        if (const RunningBoost boost = speedUpOf(); boost && boost->hasEnded())
+            mode().RemoveActivateIdleSpeedBoost();
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
-SpeedUpIdleFeature::SpeedUpIdleFeature(Contexts& contexts) {
-    Add<StartSpeedUpIdleSystem>(contexts);
-    Add<AutoCollectSystem>(contexts);
-    Add<SpeedUpIdleEndCountdownSystem>(contexts);
+}  // namespace
+
+SpeedUpIdleFeature::SpeedUpIdleFeature() {
+    Add<StartSpeedUpIdleSystem>();
+    Add<AutoCollectSystem>();
+    Add<SpeedUpIdleEndCountdownSystem>();
     addCheat("Boosts", "OfferSpeedUp", openPopup);
 }
 
 bool ActivateSpeedUpIdleButtonView::isShown() const {
-    return isOnWorldBoard(mode()) && playerLevelOf(mode()) >= settings().IdleSpeedUpUnlockLevel &&
+    return isOnWorldBoard() && playerLevelOf() >= settings().IdleSpeedUpUnlockLevel &&
            mode().GetGroup(M::IdleTimer()).count() > 0;
 }
 
-void ActivateSpeedUpIdleButtonView::OnClick() { openPopup(mode()); }
+void ActivateSpeedUpIdleButtonView::OnClick() { openPopup(); }
 
 void SpeedUpIdleOfferPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     TimedBoostPopupView::Link(contexts, entity);
@@ -116,11 +99,11 @@ void SpeedUpIdleOfferPopupView::Link(Contexts& contexts, TapToBuildEntity& entit
         ToPrettyLongTimer(settings().IdleSpeedUpDuration)));
 }
 
-RunningBoost SpeedUpIdleOfferPopupView::running() const { return speedUpOf(mode()); }
+RunningBoost SpeedUpIdleOfferPopupView::running() const { return speedUpOf(); }
 int SpeedUpIdleOfferPopupView::Cost() const { return settings().IdlePurchasePrice; }
 
 std::function<void()> SpeedUpIdleOfferPopupView::reward() const {
-    return [&game = mode()] { grantSpeedUp(game); };
+    return [&game = mode()] { grantSpeedUp(); };
 }
 
 }  // namespace TapToBuild

@@ -10,7 +10,7 @@ namespace TapToBuild {
 
 class SpeedUpIdleFeature final : public Feature {
 public:
-    explicit SpeedUpIdleFeature(Contexts& contexts);
+    SpeedUpIdleFeature();
 };
 
 class ActivateSpeedUpIdleButtonView final : public HeadUpButton {

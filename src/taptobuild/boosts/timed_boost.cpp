@@ -11,8 +11,8 @@ namespace TapToBuild {
 
 std::int64_t BoostTime::secondsLeft() const { return End > TotalSeconds() ? End - TotalSeconds() : 0; }
 
-BoostTime prolonged(TapToBuildContext& game, const RunningBoost& running, int seconds) {
-    const float multiplier = game.hasBoostDurationMultiplier() ? game.boostDurationMultiplier().Value : 1;
+BoostTime prolonged(const RunningBoost& running, int seconds) {
+    const float multiplier = mode().hasBoostDurationMultiplier() ? mode().boostDurationMultiplier().Value : 1;
     const std::int64_t length = RoundToInt(float(seconds) * multiplier);
     if (running && !running->hasEnded()) return {running->Start, running->End + length};
     return {TotalSeconds(), TotalSeconds() + length};
@@ -30,8 +30,8 @@ RunningBoost storedBoost(const std::string& key) {
     return boost && !boost->hasEnded() ? boost : std::nullopt;
 }
 
-bool isAnyGenericBoostRunning(TapToBuildContext& game) {
-    return game.GetGroup(TapToBuildMatcher::TapToBuildGenericBoostActive()).count() > 0;
+bool isAnyGenericBoostRunning() {
+    return mode().GetGroup(TapToBuildMatcher::TapToBuildGenericBoostActive()).count() > 0;
 }
 
 void TimedBoostPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
@@ -41,10 +41,10 @@ void TimedBoostPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     onGuarded(*PurchaseButton, [this] {
         const Payment price{TapToBuildCurrencyType::HardCurrency, Cost(), "booster_popup", CurrencyDetail(),
                             Refusal::Store};
-        if (tryPay(mode(), price)) grantAndClose();
+        if (tryPay(price)) grantAndClose();
     });
     onGuarded(*TicketButton, [this] {
-        if (trySpendTicket(mode(), "booster_popup", CurrencyDetail())) grantAndClose();
+        if (trySpendTicket("booster_popup", CurrencyDetail())) grantAndClose();
     });
     showWays();
     showTime();
@@ -52,7 +52,7 @@ void TimedBoostPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
 }
 
 void TimedBoostPopupView::Show(Completed whenDone) {
-    offerFirstTicketsIfDue(mode());
+    offerFirstTicketsIfDue();
     ModalUiPopup::Show(std::move(whenDone));
 }
 
@@ -64,9 +64,9 @@ void TimedBoostPopupView::Resume(Completed whenDone) {
 
 void TimedBoostPopupView::showWays() {
     PurchaseButton->object().active(Configs::TapToBuildRewardedVideos->BoosterPurchaseByHardCurrencyEnabled);
-    BoostButton->object().active(!hasTickets(mode()));
-    TicketButton->object().active(hasTickets(mode()));
-    TicketAmount->Text(ticketsLeftText(mode()));
+    BoostButton->object().active(!hasTickets());
+    TicketButton->object().active(hasTickets());
+    TicketAmount->Text(ticketsLeftText());
 }
 
 void TimedBoostPopupView::eachStep() {

@@ -26,9 +26,9 @@ struct BoostTime : Record {
 using RunningBoost = std::optional<BoostTime>;
 
 // By so many seconds, and what the marketing upgrade adds to them.
-BoostTime prolonged(TapToBuildContext& game, const RunningBoost& running, int seconds);
+BoostTime prolonged(const RunningBoost& running, int seconds);
 RunningBoost storedBoost(const std::string& key);  // none when it has ended
-bool isAnyGenericBoostRunning(TapToBuildContext& game);
+bool isAnyGenericBoostRunning();
 
 // For a video, for hard currency, or for a ticket, which takes the video's place.
 class TimedBoostPopupView : public ModalUiPopup {

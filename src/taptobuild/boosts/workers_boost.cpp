@@ -24,150 +24,126 @@ static const ScriptableTapToBuildRewardedVideosConfig& settings() {
     return *Configs::TapToBuildRewardedVideos;
 }
 
-static RunningBoost boostOf(TapToBuildContext& game) {
-    return game.hasActivateWorkersBoost() ? RunningBoost(BoostTime::of(game.activateWorkersBoost()))
-                                          : std::nullopt;
+static RunningBoost boostOf() {
+    return mode().hasActivateWorkersBoost() ? RunningBoost(BoostTime::of(mode().activateWorkersBoost()))
+                                            : std::nullopt;
 }
 
 // Those whom the boost wakes. The permanent worker is always up.
-static const Group<TapToBuildEntity>& sleepers(TapToBuildContext& game) {
-    return game.GetGroup(M::AllOf(M::WorkerView(), M::BoardPosition())
-                             .NoneOf(M::Dupe(), M::PermanentWorker(), M::Destroyed()));
+static const Group<TapToBuildEntity>& sleepers() {
+    return mode().GetGroup(M::AllOf(M::WorkerView(), M::BoardPosition())
+                               .NoneOf(M::Dupe(), M::PermanentWorker(), M::Destroyed()));
 }
 
-static bool isOnOffer(TapToBuildContext& game) {
-    return settings().IsActivateWorkersUnlocked(playerLevelOf(game)) && sleepers(game).count() > 0;
+static bool isOnOffer() {
+    return settings().IsActivateWorkersUnlocked(playerLevelOf()) && sleepers().count() > 0;
 }
 
-static void openPopup(TapToBuildContext& game, const char* why) {
-    CreateGamePopup(game, "ActivateWorkersPopup").AddVisualAsset(why);
+static void openPopup(const char* why) {
+    CreateGamePopup(mode(), "ActivateWorkersPopup").AddVisualAsset(why);
 }
 
-static void grantWorkers(TapToBuildContext& game) {
-    const BoostTime boost = prolonged(game, boostOf(game), settings().ActivateWorkersDuration);
-    game.ReplaceActivateWorkersBoost(boost.Start, boost.End);
+static void grantWorkers() {
+    const BoostTime boost = prolonged(boostOf(), settings().ActivateWorkersDuration);
+    mode().ReplaceActivateWorkersBoost(boost.Start, boost.End);
     storeRecord(BoostKey, boost);
-    if (const int free = game.freeWorkerActivations().Value; free > 0) {
-        game.ReplaceFreeWorkerActivations(free - 1);
+    if (const int free = mode().freeWorkerActivations().Value; free > 0) {
+        mode().ReplaceFreeWorkerActivations(free - 1);
         PlayerPrefs::SetInt(FreeActivationsKey, free - 1);
     }
 }
 
-class ActivateWorkersCountdownSystem final : public IInitializeSystem, public IExecuteSystem {
-public:
-    explicit ActivateWorkersCountdownSystem(Contexts& contexts) : game_(contexts.tapToBuild) {}
+namespace {
 
+struct ActivateWorkersCountdownSystem final : IInitializeSystem, IExecuteSystem {
     void Initialize() override {
         if (const RunningBoost boost = storedBoost(BoostKey))
-            game_.ReplaceActivateWorkersBoost(boost->Start, boost->End);
-        game_.ReplaceFreeWorkerActivations(
+            mode().ReplaceActivateWorkersBoost(boost->Start, boost->End);
+        mode().ReplaceFreeWorkerActivations(
             settings().FirstActivationFree ? PlayerPrefs::GetInt(FreeActivationsKey, 1) : 0);
     }
 
     void Execute() override {
-        if (const RunningBoost boost = boostOf(game_); !boost || !boost->hasEnded()) return;
-        game_.RemoveActivateWorkersBoost();
+        if (const RunningBoost boost = boostOf(); !boost || !boost->hasEnded()) return;
+        mode().RemoveActivateWorkersBoost();
         PlayerPrefs::DeleteKey(BoostKey);
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
-class StopActivateWorkersSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
-public:
-    explicit StopActivateWorkersSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.tapToBuild, {M::ActivateWorkersBoost().Removed()}),
-          game_(contexts.tapToBuild) {}
+struct StopActivateWorkersSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
+    StopActivateWorkersSystem() : UnfilteredReactiveSystem(mode(), {M::ActivateWorkersBoost().Removed()}) {}
 
-protected:
     void Trigger() override {
-        if (game_.hasActivateWorkersBoost()) return;
-        for (TapToBuildEntity& worker : game_.GetEntities(M::AllOf(M::ActivatedWorker(), M::WorkerData()))) {
+        if (mode().hasActivateWorkersBoost()) return;
+        for (TapToBuildEntity& worker : mode().GetEntities(M::AllOf(M::ActivatedWorker(), M::WorkerData()))) {
             if (!worker.isDestroyed() && !worker.workerData().IsPermanent) sendHome(worker);
         }
     }
 
 private:
     void sendHome(TapToBuildEntity& worker) {
-        const TapToBuildEntity* owner = GetEntityWithEntityId(game_, worker.activatedWorker().OwnerEntityId);
+        const TapToBuildEntity* owner = GetEntityWithEntityId(mode(), worker.activatedWorker().OwnerEntityId);
         if (owner && owner->hasBoardPosition())
             worker.ModifyActivatedWorker(owner->boardPosition().Value, WorkerState::Resetting);
         else
             worker.isDestroyed(true);
     }
-
-    TapToBuildContext& game_;
 };
 
-class ActivateNewWorkersSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
-public:
-    explicit ActivateNewWorkersSystem(Contexts& contexts)
+struct ActivateNewWorkersSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
+    ActivateNewWorkersSystem()
         : UnfilteredReactiveSystem(
-              contexts.tapToBuild,
-              {M::WorkerView().Added(), M::ActivateWorkersBoost().Added(), M::Dupe().Removed()}),
-          game_(contexts.tapToBuild) {}
+              mode(), {M::WorkerView().Added(), M::ActivateWorkersBoost().Added(), M::Dupe().Removed()}) {}
 
-protected:
     void Trigger() override {
-        if (!game_.hasActivateWorkersBoost()) return;
-        for (TapToBuildEntity& owner : sleepers(game_).GetEntities()) {
-            if (!GetEntityWithActivatedWorker(game_, owner.entityId().Value))
-                CreateActivatedWorker(game_, owner);
+        if (!mode().hasActivateWorkersBoost()) return;
+        for (TapToBuildEntity& owner : sleepers().GetEntities()) {
+            if (!GetEntityWithActivatedWorker(mode(), owner.entityId().Value)) CreateActivatedWorker(owner);
         }
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
-class ActivateWorkersOfferSystem final : public ReactiveSystem<TapToBuildEntity>, public IInitializeSystem {
-public:
-    explicit ActivateWorkersOfferSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.tapToBuild, {M::Evolved().Added()}), game_(contexts.tapToBuild) {}
+struct ActivateWorkersOfferSystem final : ReactiveSystem<TapToBuildEntity>, IInitializeSystem {
+    ActivateWorkersOfferSystem() : ReactiveSystem(mode(), {M::Evolved().Added()}) {}
 
     void Initialize() override {
-        game_.ReplaceActivatedWorkerOfferIndex(settings().ActivateWorkerOfferInitialFrequency);
+        mode().ReplaceActivatedWorkerOfferIndex(settings().ActivateWorkerOfferInitialFrequency);
     }
 
-protected:
-    bool Filter(TapToBuildEntity& object) override { return object.isEvolved(); }
     void Execute(Entities evolved) override {
-        if (!offersItself(game_)) return;
-        const int left = game_.activatedWorkerOfferIndex().Value - int(evolved.size());
-        game_.ReplaceActivatedWorkerOfferIndex(left > 0 ? left : settings().ActivateWorkerOfferFrequency);
+        if (!offersItself()) return;
+        const int left = mode().activatedWorkerOfferIndex().Value - int(evolved.size());
+        mode().ReplaceActivatedWorkerOfferIndex(left > 0 ? left : settings().ActivateWorkerOfferFrequency);
         if (left <= 0)
-            announcements().window([&game = game_] {
-                if (offersItself(game)) openPopup(game, "automatic");
+            announcements().window([&game = mode()] {
+                if (offersItself()) openPopup("automatic");
             });
     }
 
 private:
-    static bool offersItself(TapToBuildContext& game) {
-        return !game.hasActivateWorkersBoost() && !isAnyGenericBoostRunning(game) && isOnOffer(game);
+    static bool offersItself() {
+        return !mode().hasActivateWorkersBoost() && !isAnyGenericBoostRunning() && isOnOffer();
     }
-
-    TapToBuildContext& game_;
 };
 
-ActivateWorkersFeature::ActivateWorkersFeature(Contexts& contexts) {
+}  // namespace
+
+ActivateWorkersFeature::ActivateWorkersFeature() {
     const SystemPlace afterEvolution{.in = SystemClass::of<BoardObjectFeature>(),
                                      .after = SystemClass::of<EvolutionSystem>()};
-    Add<ActivateWorkersCountdownSystem>(contexts);
-    Add<StopActivateWorkersSystem>(contexts);
-    Add<ActivateWorkersSystem>(contexts);
-    Insert<ActivateNewWorkersSystem>(afterEvolution, contexts);
-    Insert<ActivateWorkersOfferSystem>(afterEvolution, contexts);
-    Add<ControlActivatedWorkersSystem>(contexts);
-    addCheat("Boosts", "OfferWorkers", [](TapToBuildContext& game) { openPopup(game, "manual"); });
+    Add<ActivateWorkersCountdownSystem>();
+    Add<StopActivateWorkersSystem>();
+    Add<ActivateWorkersSystem>();
+    Insert<ActivateNewWorkersSystem>(afterEvolution);
+    Insert<ActivateWorkersOfferSystem>(afterEvolution);
+    Add<ControlActivatedWorkersSystem>();
+    addCheat("Boosts", "OfferWorkers", [] { openPopup("manual"); });
 }
 
-bool ActivateWorkersButtonView::isShown() const { return isOnOffer(mode()); }
-void ActivateWorkersButtonView::OnClick() { openPopup(mode(), "manual"); }
+bool ActivateWorkersButtonView::isShown() const { return isOnOffer(); }
+void ActivateWorkersButtonView::OnClick() { openPopup("manual"); }
 
-bool SleepingWorkerView::isShown() const {
-    return !settings().IsActivateWorkersUnlocked(playerLevelOf(mode()));
-}
+bool SleepingWorkerView::isShown() const { return !settings().IsActivateWorkersUnlocked(playerLevelOf()); }
 
 void SleepingWorkerView::refresh() {
     Label->Text(filledText("TapToBuild.Worker.Sleeps", "level", settings().ActivateWorkersUnlockLevel));
@@ -193,7 +169,7 @@ void ActivateWorkersPopupView::showWays() {
     BoostButton->IsEnabled(!boost || boost->End - boost->Start < settings().ActivateWorkersMaxDuration);
 }
 
-RunningBoost ActivateWorkersPopupView::running() const { return boostOf(mode()); }
+RunningBoost ActivateWorkersPopupView::running() const { return boostOf(); }
 int ActivateWorkersPopupView::Cost() const { return settings().WorkersPurchasePrice; }
 
 std::int64_t ActivateWorkersPopupView::secondsOfFullBar(const BoostTime&) const {
@@ -201,7 +177,7 @@ std::int64_t ActivateWorkersPopupView::secondsOfFullBar(const BoostTime&) const 
 }
 
 std::function<void()> ActivateWorkersPopupView::reward() const {
-    return [&game = mode()] { grantWorkers(game); };
+    return [&game = mode()] { grantWorkers(); };
 }
 
 }  // namespace TapToBuild

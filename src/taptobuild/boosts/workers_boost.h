@@ -9,7 +9,7 @@ namespace TapToBuild {
 
 class ActivateWorkersFeature final : public Feature {
 public:
-    explicit ActivateWorkersFeature(Contexts& contexts);
+    ActivateWorkersFeature();
 };
 
 class ActivateWorkersButtonView final : public HeadUpButton {

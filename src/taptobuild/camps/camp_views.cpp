@@ -21,8 +21,7 @@ static constexpr Vector2 PanelDrop{0, -200};
 // None before the board is finished, and once the mode closes.
 static TapToBuildEntity* campOf(const std::shared_ptr<BoardMapData>& board) {
     if (!board || !isModeRunning()) return nullptr;
-    return GetEntityWithTapToBuildCampObject(Contexts::sharedInstance().tapToBuild,
-                                             board->CampLevelSaveKey());
+    return GetEntityWithTapToBuildCampObject(mode(), board->CampLevelSaveKey());
 }
 
 bool CampButtonView::isShown() const {
@@ -46,7 +45,7 @@ void CampCellView::Link(std::shared_ptr<BoardMapData> board) {
     const bool hasCamp = campOf(board_);
     Button->object().active(hasCamp);
     Outline->active(!hasCamp);
-    const BoardObjectConfig* beacon = findObject(mode(), board_->Quest.TargetId);
+    const BoardObjectConfig* beacon = findObject(board_->Quest.TargetId);
     if (hasCamp && beacon && !beacon->UiObject.address().empty())
         TemplateOf<SceneObject>(AssetLibrary::load<Template>(beacon->UiObject.address()))
             .instantiate(PictureAnchor.get());
@@ -71,8 +70,8 @@ void CampUpgradeView::whenCreated() {
     });
 }
 
-void CampUpgradeView::whenEnabled() { takeBackKey(contexts().app, {this, &CampUpgradeView::close}); }
-void CampUpgradeView::whenDisabled() { returnBackKey(contexts().app, {this, &CampUpgradeView::close}); }
+void CampUpgradeView::whenEnabled() { takeBackKey(app(), {this, &CampUpgradeView::close}); }
+void CampUpgradeView::whenDisabled() { returnBackKey(app(), {this, &CampUpgradeView::close}); }
 
 void CampUpgradeView::ShowFor(std::shared_ptr<BoardMapData> board) {
     board_ = std::move(board);
@@ -127,7 +126,7 @@ void CampUpgradeView::eachLateStep() {
 
 void CampMenuView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiScreen::Link(contexts, entity);
-    for (const auto& board : selectedWorld(mode()).Sequence) {
+    for (const auto& board : selectedWorld().Sequence) {
         CampCellView& cell = CellTemplate.instantiate(Layout.get());
         cell.Link(board);
         on(*cell.Button, [this, board] { UpgradeView->ShowFor(board); });
@@ -138,7 +137,7 @@ void CampMenuView::Link(Contexts& contexts, TapToBuildEntity& entity) {
 }
 
 void CampMenuView::requestCollection(const UiButtonBase& button, bool isDoubled) {
-    if (CampService::IsCampCollectionAvailable(mode()))
+    if (CampService::IsCampCollectionAvailable())
         mode().CreateEntity().AddTapToBuildRequestCampCollection(isDoubled, button.object().position());
 }
 
@@ -149,13 +148,13 @@ void CampMenuView::eachLateStep() {
 }
 
 void CampMenuView::refresh() {
-    const bool isAvailable = CampService::IsCampCollectionAvailable(mode());
-    const bool isFull = CampService::IsCampCollectionMaxedOut(mode());
-    const BigInteger amount = CampService::GetCurrentCollectableAmount(mode());
+    const bool isAvailable = CampService::IsCampCollectionAvailable();
+    const bool isFull = CampService::IsCampCollectionMaxedOut();
+    const BigInteger amount = CampService::GetCurrentCollectableAmount();
     CollectAmountLabel->Text(
         isAvailable ? ToAA(amount)
                     : "<size=50%>" + format(Localization::find("TapToBuild.Camp.NextCollection"),
-                                            ToPrettyLongTimer(CampService::secondsUntilCollection(mode()))));
+                                            ToPrettyLongTimer(CampService::secondsUntilCollection())));
     CollectButton->IsEnabled(isAvailable);
     CollectDoubleButton->IsEnabled(isAvailable);
     CoinIcon->active(isAvailable);

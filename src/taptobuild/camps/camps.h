@@ -17,19 +17,17 @@ struct CampObjectSaveData : Record {
 
 class CampFeature final : public Feature {
 public:
-    explicit CampFeature(Contexts& contexts);
+    CampFeature();
 };
 
 struct CampService {
     // At its stored level; one that has none comes only when it is unlocked.
-    static void TryCreateCampObject(TapToBuildContext& game, const BoardMapData& board, bool unlock);
+    static void TryCreateCampObject(const BoardMapData& board, bool unlock);
 
-    static std::int64_t secondsUntilCollection(TapToBuildContext& game);
-    static bool IsCampCollectionAvailable(TapToBuildContext& game) {
-        return secondsUntilCollection(game) <= 0;
-    }
-    static bool IsCampCollectionMaxedOut(TapToBuildContext& game);
-    static BigInteger GetCurrentCollectableAmount(TapToBuildContext& game);
+    static std::int64_t secondsUntilCollection();
+    static bool IsCampCollectionAvailable() { return secondsUntilCollection() <= 0; }
+    static bool IsCampCollectionMaxedOut();
+    static BigInteger GetCurrentCollectableAmount();
 
     // An hour's income as that of a minute: "9/min".
     static std::string FormatIncome(const BigInteger& perHour);

@@ -14,13 +14,13 @@ std::optional<std::int64_t> expiryOf(const TapToBuildEntity& crate) {
     return {};
 }
 
-bool hasRoomForSpecialCrate(TapToBuildContext& game, const std::string& crateId, const std::string& prefix) {
+bool hasRoomForSpecialCrate(const std::string& crateId, const std::string& prefix) {
     if (crateId.empty()) return false;
-    for (const TapToBuildEntity& object : game.GetEntities(TapToBuildMatcher::ObjectId())) {
+    for (const TapToBuildEntity& object : mode().GetEntities(TapToBuildMatcher::ObjectId())) {
         if (!object.isObscured() && object.objectId().Value.starts_with(prefix)) return false;
     }
     return GridService::IsEnoughTilesEmptyForPremiumUnlockable(
-        game, Configs::TapToBuild->MinRequiredEmptyTileAmountForCrateSpawn);
+        Configs::TapToBuild->MinRequiredEmptyTileAmountForCrateSpawn);
 }
 
 void unlockCrate(TapToBuildEntity& crate) {
@@ -31,17 +31,16 @@ void unlockCrate(TapToBuildEntity& crate) {
     crate.showSparkle(true);
 }
 
-ExpiringCratesSystem::ExpiringCratesSystem(Contexts& contexts, const Matcher<TapToBuildEntity>& lock,
-                                           std::string panel)
-    : contexts_(contexts), crates_(contexts.tapToBuild.GetGroup(lock)), panel_(std::move(panel)) {}
+ExpiringCratesSystem::ExpiringCratesSystem(const Matcher<TapToBuildEntity>& lock, std::string panel)
+    : crates_(mode().GetGroup(lock)), panel_(std::move(panel)) {}
 
 void ExpiringCratesSystem::Execute() {
     for (TapToBuildEntity& crate : crates_.GetEntities()) {
         if (crate.isDestroyed()) continue;
         if (!crate.CannotExpire() && *expiryOf(crate) <= TotalSeconds())
-            removeWithPoof(contexts_.tapToBuild, crate);
+            removeWithPoof(crate);
         else if (!showsContextUi(crate, panel_))
-            CreateContextUi(contexts_, panel_, crate);
+            CreateContextUi(panel_, crate);
     }
 }
 

@@ -11,21 +11,19 @@ namespace TapToBuild {
 // None for a crate that isn't locked.
 std::optional<std::int64_t> expiryOf(const TapToBuildEntity& crate);
 // Whether one may come now: the board names one, has room, and holds none with that prefix, locked or not.
-bool hasRoomForSpecialCrate(TapToBuildContext& game, const std::string& crateId, const std::string& prefix);
+bool hasRoomForSpecialCrate(const std::string& crateId, const std::string& prefix);
 // From now on it is a crate like any other.
 void unlockCrate(TapToBuildEntity& crate);
 
 // Gives the crates that bear that component their panel, and takes them away when their time is up.
-class ExpiringCratesSystem final : public IInitializeSystem, public IExecuteSystem {
-public:
-    ExpiringCratesSystem(Contexts& contexts, const Matcher<TapToBuildEntity>& lock, std::string panel);
+struct ExpiringCratesSystem final : IInitializeSystem, IExecuteSystem {
+    ExpiringCratesSystem(const Matcher<TapToBuildEntity>& lock, std::string panel);
     SystemClass systemClass() const override { return SystemClass::named("Expiring " + panel_); }
 
-    void Initialize() override { InitializeContextUiPool(contexts_, panel_); }
+    void Initialize() override { InitializeContextUiPool(panel_); }
     void Execute() override;
 
 private:
-    Contexts& contexts_;
     const Group<TapToBuildEntity>& crates_;
     const std::string panel_;
 };

@@ -21,76 +21,72 @@ static constexpr const char* CountdownKey = "SpawnsUntilIapCrate";
 
 static const SpawnIapCratesConfig& settings() { return Configs::TapToBuild->IapCrates(); }
 
-static void setCountdown(TapToBuildContext& game, int items) {
-    game.ReplaceSpawnsUntilIapCrate(items);
+static void setCountdown(int items) {
+    mode().ReplaceSpawnsUntilIapCrate(items);
     PlayerPrefs::SetInt(CountdownKey, items);
 }
 
-class IapCrateUserDataSystem final : public IInitializeSystem {
-public:
-    explicit IapCrateUserDataSystem(Contexts& contexts) : game_(contexts.tapToBuild) {}
+namespace {
 
+struct IapCrateUserDataSystem final : IInitializeSystem {
     void Initialize() override {
         const bool isStored = PlayerPrefs::HasKey(CountdownKey);
-        setCountdown(game_,
-                     isStored ? PlayerPrefs::GetInt(CountdownKey) : settings().InitialInterval.Random());
+        setCountdown(isStored ? PlayerPrefs::GetInt(CountdownKey) : settings().InitialInterval.Random());
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
-IapCrateFeature::IapCrateFeature(Contexts& contexts) {
-    Add<ExpiringCratesSystem>(contexts, TapToBuildMatcher::IapCrate(), "IapCrateUi");
-    Add<IapCrateUserDataSystem>(contexts);
-    addCheat("Crates", "PurchasedCrateNext", [](TapToBuildContext& game) { setCountdown(game, 0); });
+}  // namespace
+
+IapCrateFeature::IapCrateFeature() {
+    Add<ExpiringCratesSystem>(TapToBuildMatcher::IapCrate(), "IapCrateUi");
+    Add<IapCrateUserDataSystem>();
+    addCheat("Crates", "PurchasedCrateNext", [] { setCountdown(0); });
 }
 
-static bool CanSpawn(TapToBuildContext& game, const TapToBuildEntity& node) {
-    return game.hasCurrentSpawnChestOptions() &&
-           !game.configMap().TypesThatDoNotSpawnIapCrates->contains(configOf(game, node).Type) &&
-           hasRoomForSpecialCrate(game, game.currentSpawnChestOptions().Iap, settings().Prefix);
+static bool CanSpawn(const TapToBuildEntity& node) {
+    return mode().hasCurrentSpawnChestOptions() &&
+           !mode().configMap().TypesThatDoNotSpawnIapCrates->contains(configOf(node).Type) &&
+           hasRoomForSpecialCrate(mode().currentSpawnChestOptions().Iap, settings().Prefix);
 }
 
-bool IapCrateService::TrySpawn(TapToBuildContext& game, TapToBuildEntity& node) {
-    if (playerLevelOf(game) < settings().UnlockLevel || game.spawnsUntilIapCrate().Value >= 1 ||
-        !CanSpawn(game, node))
+bool IapCrateService::TrySpawn(TapToBuildEntity& node) {
+    if (playerLevelOf() < settings().UnlockLevel || mode().spawnsUntilIapCrate().Value >= 1 ||
+        !CanSpawn(node))
         return false;
-    const BoardObjectConfig* kind = findObject(game, game.currentSpawnChestOptions().Iap);
+    const BoardObjectConfig* kind = findObject(mode().currentSpawnChestOptions().Iap);
     if (!kind) return false;
-    const auto cell =
-        GridService::TryGetNearestEmptyGridPosition(game, node.boardPosition().Value, kind->Size);
-    TapToBuildEntity* crate = cell ? BoardGenerator::CreateBoardObject(game, {kind->Id, *cell}) : nullptr;
+    const auto cell = GridService::TryGetNearestEmptyGridPosition(node.boardPosition().Value, kind->Size);
+    TapToBuildEntity* crate = cell ? BoardGenerator::CreateBoardObject({kind->Id, *cell}) : nullptr;
     if (!crate) return false;
 
     node.showAnimatedActivation(true);
     crate->AddIapCrate(TotalSeconds() + settings().Duration);
-    setCountdown(game, settings().StandardInterval.Random());
+    setCountdown(settings().StandardInterval.Random());
     const Vector3 place = crate->tapToBuildPosition3().Value;
     TweenService::Move(*crate, node.tapToBuildPosition3().Value, place).ease(Ease::OutBack);
     TapticFeedbackService::Instance().Impact(ImpactFeedback::Medium);
     return true;
 }
 
-void IapCrateService::Tick(TapToBuildContext& game, const TapToBuildEntity& node) {
-    if (CanSpawn(game, node)) setCountdown(game, game.spawnsUntilIapCrate().Value - 1);
+void IapCrateService::Tick(const TapToBuildEntity& node) {
+    if (CanSpawn(node)) setCountdown(mode().spawnsUntilIapCrate().Value - 1);
 }
 
-void IapCrateService::Tap(TapToBuildContext& game, TapToBuildEntity& crate) {
+void IapCrateService::Tap(TapToBuildEntity& crate) {
     if (crate.CannotExpire()) return;
     crate.CannotExpire(true);
-    CreateGamePopup(game, "IapCratePopup").AddVisualAsset(toText(crate.entityId().Value));
+    CreateGamePopup(mode(), "IapCratePopup").AddVisualAsset(toText(crate.entityId().Value));
 }
 
-bool IapCrateService::TryPurchase(TapToBuildContext& game, TapToBuildEntity& crate) {
-    if (!tryPay(game, {TapToBuildCurrencyType::HardCurrency, settings().Cost, "level", "items_chest",
-                       Refusal::Store}))
+bool IapCrateService::TryPurchase(TapToBuildEntity& crate) {
+    if (!tryPay(
+            {TapToBuildCurrencyType::HardCurrency, settings().Cost, "level", "items_chest", Refusal::Store}))
         return false;
     unlockCrate(crate);
     const ScriptableTapToBuildEffectsConfig& effects = *Configs::TapToBuildEffects;
     playSound(effects.UnlockAudio);
     if (!effects.PremiumUnlockEffect.empty())
-        CreateEffect(game, effects.PremiumUnlockEffect, {.position = crate.tapToBuildPosition3().Value});
+        CreateEffect(mode(), effects.PremiumUnlockEffect, {.position = crate.tapToBuildPosition3().Value});
     return true;
 }
 
@@ -113,18 +109,18 @@ void IapCratePopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     TapToBuildEntity* crate = id ? GetEntityWithEntityId(mode(), std::int32_t(*id)) : nullptr;
     if (!crate) return Close();
     crate_ = *crate;
-    TitleLabel->SetLocalizedText(configOf(mode(), *crate).Name);
+    TitleLabel->SetLocalizedText(configOf(*crate).Name);
     CostLabel->Text(toText(settings().Cost));
     showLoot();
     onGuarded(*BuyButton, [this] { buy(); });
 }
 
 void IapCratePopupView::showLoot() {
-    const ResourceNodeObjectConfig* node = findResourceNode(mode(), crate_->objectId().Value);
-    const ResourceNodeLootObjectConfig* loot = node ? findLoot(mode(), node->LootId) : nullptr;
+    const ResourceNodeObjectConfig* node = findResourceNode(crate_->objectId().Value);
+    const ResourceNodeLootObjectConfig* loot = node ? findLoot(node->LootId) : nullptr;
     if (!loot) return;
-    const auto iconOf = [this](const GuaranteedLootObjectConfig& item) {
-        const BoardObjectConfig* object = findObject(mode(), item.ContainedObjectId);
+    const auto iconOf = [](const GuaranteedLootObjectConfig& item) {
+        const BoardObjectConfig* object = findObject(item.ContainedObjectId);
         return object ? object->sprite() : nullptr;
     };
     for (const GuaranteedLootObjectConfig& item : loot->GuaranteedLootObjects)
@@ -136,7 +132,7 @@ void IapCratePopupView::showLoot() {
 
 void IapCratePopupView::buy() {
     Close();
-    if (crate_ && crate_->hasIapCrate()) IapCrateService::TryPurchase(mode(), *crate_);
+    if (crate_ && crate_->hasIapCrate()) IapCrateService::TryPurchase(*crate_);
 }
 
 void IapCratePopupView::OnDestroyed(GameEntity& entity) {

@@ -10,16 +10,16 @@ namespace TapToBuild {
 
 class IapCrateFeature final : public Feature {
 public:
-    explicit IapCrateFeature(Contexts& contexts);
+    IapCrateFeature();
 };
 
 struct IapCrateService {
     // Beside the tapped node, when one is due; the node keeps its loot then.
-    static bool TrySpawn(TapToBuildContext& game, TapToBuildEntity& node);
-    static void Tick(TapToBuildContext& game, const TapToBuildEntity& node);  // for each object that it gave
-    static void Tap(TapToBuildContext& game, TapToBuildEntity& crate);
+    static bool TrySpawn(TapToBuildEntity& node);
+    static void Tick(const TapToBuildEntity& node);  // for each object that it gave
+    static void Tap(TapToBuildEntity& crate);
     // Whoever can't afford it is sent to the store.
-    static bool TryPurchase(TapToBuildContext& game, TapToBuildEntity& crate);
+    static bool TryPurchase(TapToBuildEntity& crate);
 };
 
 class IapCrateUiView final : public CrateCountdownView {

@@ -18,33 +18,33 @@ static const SpawnChestsConfig& settings() {
     return Configs::TapToBuildRewardedVideos->GetCurrentSpawnChestConfig();
 }
 
-RewardedVideoCrateFeature::RewardedVideoCrateFeature(Contexts& contexts) {
-    Add<LevelOfferSystem>(contexts, "VideoCrates", [&game = contexts.tapToBuild](int level) {
+RewardedVideoCrateFeature::RewardedVideoCrateFeature() {
+    Add<LevelOfferSystem>("VideoCrates", [&game = mode()](int level) {
         if (!Configs::TapToBuildRewardedVideos->ArePremiumChestsUnlocked(level)) return false;
         game.ReplacePremiumCrateCounter(settings().InitialRangeToPremium.Random());
         return true;
     });
-    Add<ExpiringCratesSystem>(contexts, TapToBuildMatcher::PremiumCrate(), "PremiumCrateUi");
-    addCheat("Crates", "VideoCrateNext", [](TapToBuildContext& game) { game.ReplacePremiumCrateCounter(0); });
+    Add<ExpiringCratesSystem>(TapToBuildMatcher::PremiumCrate(), "PremiumCrateUi");
+    addCheat("Crates", "VideoCrateNext", [] { mode().ReplacePremiumCrateCounter(0); });
 }
 
-bool RvCrateService::IsRvSpawn(TapToBuildContext& game) {
+bool RvCrateService::IsRvSpawn() {
     if (OskelnService::Instance().AdService->RewardedVideosDisabled()) return false;
-    if (!game.hasPremiumCrateCounter() || game.premiumCrateCounter().Value > 0) return false;
-    return hasRoomForSpecialCrate(game, game.currentSpawnChestOptions().Rv, settings().Prefix);
+    if (!mode().hasPremiumCrateCounter() || mode().premiumCrateCounter().Value > 0) return false;
+    return hasRoomForSpecialCrate(mode().currentSpawnChestOptions().Rv, settings().Prefix);
 }
 
-void RvCrateService::AdjustSpawn(TapToBuildContext& game, TapToBuildEntity& spawned, bool isRvCrate) {
+void RvCrateService::AdjustSpawn(TapToBuildEntity& spawned, bool isRvCrate) {
     if (isRvCrate) {
         spawned.AddPremiumCrate(TotalSeconds() + settings().PremiumCrateDuration);
-        game.ReplacePremiumCrateCounter(settings().StandardRangeToPremium.Random());
+        mode().ReplacePremiumCrateCounter(settings().StandardRangeToPremium.Random());
         TrackRewardedVideoFunnel(VideoFeature, "opportunity");
-    } else if (game.hasPremiumCrateCounter()) {
-        game.ReplacePremiumCrateCounter(game.premiumCrateCounter().Value - 1);
+    } else if (mode().hasPremiumCrateCounter()) {
+        mode().ReplacePremiumCrateCounter(mode().premiumCrateCounter().Value - 1);
     }
 }
 
-void RvCrateService::Tap(TapToBuildContext& game, TapToBuildEntity& crate) {
+void RvCrateService::Tap(TapToBuildEntity& crate) {
     if (crate.CannotExpire()) return;
     crate.CannotExpire(true);
     const EntityHandle tapped(crate);
@@ -59,7 +59,7 @@ void RvCrateService::Tap(TapToBuildContext& game, TapToBuildEntity& crate) {
         tapped->ReplacePremiumCrate(tapped->premiumCrate().ExpirationTime + CalculateTotalSeconds() - since);
         tapped->CannotExpire(false);
     };
-    offerVideoOrTicket(game, {.feature = VideoFeature, .location = "ttb_" + crate.objectId().Value}, open,
+    offerVideoOrTicket({.feature = VideoFeature, .location = "ttb_" + crate.objectId().Value}, open,
                        letTimeRunOn);
 }
 

@@ -8,14 +8,14 @@ namespace TapToBuild {
 
 class RewardedVideoCrateFeature final : public Feature {
 public:
-    explicit RewardedVideoCrateFeature(Contexts& contexts);
+    RewardedVideoCrateFeature();
 };
 
 struct RvCrateService {
-    static bool IsRvSpawn(TapToBuildContext& game);  // whether this press brings one
-    static void AdjustSpawn(TapToBuildContext& game, TapToBuildEntity& spawned,
+    static bool IsRvSpawn();  // whether this press brings one
+    static void AdjustSpawn(TapToBuildEntity& spawned,
                             bool isRvCrate);  // after each press
-    static void Tap(TapToBuildContext& game, TapToBuildEntity& crate);
+    static void Tap(TapToBuildEntity& crate);
 };
 
 class PremiumCrateUiView final : public CrateCountdownView {

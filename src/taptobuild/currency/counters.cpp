@@ -83,7 +83,7 @@ void CurrencyView::whenEnabled() {
     if (!isModeRunning()) return;
     listener_.create(mode()).AddAnyCurrencyListener(*this);
     listener_->AddAnyCurrencyAnimationListener(*this);
-    SetLabel(GetCurrency(mode(), Type()));
+    SetLabel(GetCurrency(Type()));
 }
 
 void CurrencyView::whenDisabled() {
@@ -92,7 +92,7 @@ void CurrencyView::whenDisabled() {
 }
 
 void CurrencyView::OnAnyCurrency(TapToBuildEntity&, TapToBuildCurrencyType type, const BigInteger&) {
-    if (type == Type()) follow(GetCurrency(mode(), type));
+    if (type == Type()) follow(GetCurrency(type));
 }
 
 void CurrencyView::follow(const BigInteger& balance) {
@@ -103,10 +103,10 @@ void CurrencyView::OnAnyCurrencyAnimation(TapToBuildEntity&, TapToBuildCurrencyT
                                           const BigInteger& amount, const Vector3& source, bool animate) {
     if (type != Type()) return;
     if (!animate) return countToBalance();
-    playSound(GetCurrencyConfig(mode(), type).GainAudio);
+    playSound(GetCurrencyConfig(type).GainAudio);
     if (!FlyingCurrency) return;
     // A counter that has appeared since the gain shows it already, and would have nothing to count.
-    const BigInteger balance = GetCurrency(mode(), type);
+    const BigInteger balance = GetCurrency(type);
     if (!count_ && shown_ == balance) SetLabel(std::max(balance - amount, BigInteger(0)));
     FlyingCurrency->Play(source.xy(), amount);
     punch_.complete();
@@ -118,7 +118,7 @@ void CurrencyView::OnAnyCurrencyAnimation(TapToBuildEntity&, TapToBuildCurrencyT
 void CurrencyView::countToBalance() {
     if (!isModeRunning() || !isRunning()) return;
     count_.complete();
-    const BigInteger from = shown_, to = GetCurrency(mode(), Type());
+    const BigInteger from = shown_, to = GetCurrency(Type());
     if (from == to) return;
     count_ = Tween::value<double>(this, 0, 1, CountSeconds,
                                   [=, this](double part) { SetLabel(from + Multiply(to - from, part)); })
@@ -132,7 +132,7 @@ void CurrencyView::SetLabel(const BigInteger& value) {
 }
 
 std::string CurrencyView::textOf(const BigInteger& value) const { return ToAA(value, 1); }
-void CurrencyView::OnClick() { openStore(mode(), StoreUiTab::Offers); }
+void CurrencyView::OnClick() { openStore(StoreUiTab::Offers); }
 
 void SoftCurrencyView::whenEnabled() {
     CurrencyView::whenEnabled();
@@ -162,7 +162,7 @@ void StaminaCurrencyView::OnClick() { CreateGamePopup(mode(), "StaminaRefillPopu
 
 void StaminaCurrencyView::eachStep() {
     if (!isModeRunning()) return;
-    if (GetCurrency(mode(), Type()) >= Configs::TapToBuild->MaxStaminaAmount)
+    if (GetCurrency(Type()) >= Configs::TapToBuild->MaxStaminaAmount)
         RefillTimer->Text(Localization::find("TapToBuild.Stamina.Max"));
     else if (mode().hasStaminaTimer())
         RefillTimer->Text(ToLongTimer(CeilToInt(mode().staminaTimer().Value)));
@@ -170,7 +170,7 @@ void StaminaCurrencyView::eachStep() {
 
 void CurrencyWalletView::whenCreated() {
     Button->AddClickListener([](UiButtonBase&) {
-        if (isModeRunning()) openStore(mode(), StoreUiTab::Offers);
+        if (isModeRunning()) openStore(StoreUiTab::Offers);
     });
 }
 

@@ -11,63 +11,60 @@
 
 namespace TapToBuild {
 
-static bool isInWallet(TapToBuildContext& game, TapToBuildCurrencyType type) {
-    return type == TapToBuildCurrencyType::SoftCurrency && game.isTapToBuildUsingOskCurrency();
+static bool isInWallet(TapToBuildCurrencyType type) {
+    return type == TapToBuildCurrencyType::SoftCurrency && mode().isTapToBuildUsingOskCurrency();
 }
 
-BigInteger GetCurrency(TapToBuildContext& game, TapToBuildCurrencyType type) {
-    if (isInWallet(game, type)) return Wallet::Instance().GetBalance(SharedCoinsId);
-    const TapToBuildEntity* balance = GetEntityWithCurrency(game, type);
+BigInteger GetCurrency(TapToBuildCurrencyType type) {
+    if (isInWallet(type)) return Wallet::Instance().GetBalance(SharedCoinsId);
+    const TapToBuildEntity* balance = GetEntityWithCurrency(mode(), type);
     return balance ? balance->currency().Value : 0;
 }
 
-bool CanAfford(TapToBuildContext& game, TapToBuildCurrencyType type, const BigInteger& amount) {
-    return GetCurrency(game, type) >= amount;
-}
+bool CanAfford(TapToBuildCurrencyType type, const BigInteger& amount) { return GetCurrency(type) >= amount; }
 
-const CurrencyConfig& GetCurrencyConfig(TapToBuildContext& game, TapToBuildCurrencyType type) {
-    const TapToBuildEntity* holder = GetEntityWithTapToBuildCurrencyConfig(game, type);
+const CurrencyConfig& GetCurrencyConfig(TapToBuildCurrencyType type) {
+    const TapToBuildEntity* holder = GetEntityWithTapToBuildCurrencyConfig(mode(), type);
     if (!holder) throw std::logic_error("The currencies aren't loaded");
     return *holder->tapToBuildCurrencyConfig().Value;
 }
 
 // Shared coins too, so that the player keeps them if the mode stops sharing.
-static void store(TapToBuildContext& game, TapToBuildCurrencyType type) {
-    PlayerPrefs::SetString(GetCurrencyConfig(game, type).Key, GetCurrency(game, type).text());
+static void store(TapToBuildCurrencyType type) {
+    PlayerPrefs::SetString(GetCurrencyConfig(type).Key, GetCurrency(type).text());
 }
 
-void SetCurrency(TapToBuildContext& game, TapToBuildCurrencyType type, const BigInteger& amount) {
-    TapToBuildEntity* balance = GetEntityWithCurrency(game, type);
-    (balance ? *balance : game.CreateEntity()).ReplaceCurrency(type, amount);
-    store(game, type);
+void SetCurrency(TapToBuildCurrencyType type, const BigInteger& amount) {
+    TapToBuildEntity* balance = GetEntityWithCurrency(mode(), type);
+    (balance ? *balance : mode().CreateEntity()).ReplaceCurrency(type, amount);
+    store(type);
 }
 
-void ReceiveCurrency(TapToBuildContext& game, TapToBuildCurrencyType type, const std::string& source,
-                     const std::string& details, const BigInteger& amount) {
-    if (isInWallet(game, type)) {
+void ReceiveCurrency(TapToBuildCurrencyType type, const std::string& source, const std::string& details,
+                     const BigInteger& amount) {
+    if (isInWallet(type)) {
         Wallet::Instance().AddCurrency(SharedCoinsId, AsInt(amount));
-        store(game, type);
+        store(type);
     } else {
-        SetCurrency(game, type, GetCurrency(game, type) + amount);
+        SetCurrency(type, GetCurrency(type) + amount);
     }
-    TrackCurrencyReceived(type, source, details, amount, GetCurrency(game, type));
+    TrackCurrencyReceived(type, source, details, amount, GetCurrency(type));
 }
 
-void SpendCurrency(TapToBuildContext& game, TapToBuildCurrencyType type, const std::string& source,
-                   const std::string& details, const BigInteger& amount, bool sound) {
-    if (isInWallet(game, type)) {
+void SpendCurrency(TapToBuildCurrencyType type, const std::string& source, const std::string& details,
+                   const BigInteger& amount, bool sound) {
+    if (isInWallet(type)) {
         Wallet::Instance().TryTakeCurrency(SharedCoinsId, AsInt(amount));
-        store(game, type);
+        store(type);
     } else {
-        SetCurrency(game, type, GetCurrency(game, type) - amount);
+        SetCurrency(type, GetCurrency(type) - amount);
     }
-    if (sound) playSound(GetCurrencyConfig(game, type).SpendAudio);
-    TrackCurrencySpent(type, source, details, amount, GetCurrency(game, type));
+    if (sound) playSound(GetCurrencyConfig(type).SpendAudio);
+    TrackCurrencySpent(type, source, details, amount, GetCurrency(type));
 }
 
-void AnimateCurrency(TapToBuildContext& game, TapToBuildCurrencyType type, const BigInteger& amount,
-                     Vector3 source) {
-    TapToBuildEntity& animation = game.CreateEntity();
+void AnimateCurrency(TapToBuildCurrencyType type, const BigInteger& amount, Vector3 source) {
+    TapToBuildEntity& animation = mode().CreateEntity();
     animation.AddCurrencyAnimation(type, amount, source, amount != 0);
     animation.isDestroyed(true);
 }

@@ -18,26 +18,25 @@ inline constexpr TapToBuildCurrencyType AllCurrencies[] = {
     TapToBuildCurrencyType::Stamina, TapToBuildCurrencyType::Ticket};
 inline constexpr std::string_view SharedCoinsId = "GC";
 
-BigInteger GetCurrency(TapToBuildContext& game, TapToBuildCurrencyType type);
-bool CanAfford(TapToBuildContext& game, TapToBuildCurrencyType type, const BigInteger& amount);
-const CurrencyConfig& GetCurrencyConfig(TapToBuildContext& game, TapToBuildCurrencyType type);
+BigInteger GetCurrency(TapToBuildCurrencyType type);
+bool CanAfford(TapToBuildCurrencyType type, const BigInteger& amount);
+const CurrencyConfig& GetCurrencyConfig(TapToBuildCurrencyType type);
 
 // Unreported, and never the shared wallet.
-void SetCurrency(TapToBuildContext& game, TapToBuildCurrencyType type, const BigInteger& amount);
-void ReceiveCurrency(TapToBuildContext& game, TapToBuildCurrencyType type, const std::string& source,
-                     const std::string& details, const BigInteger& amount);
+void SetCurrency(TapToBuildCurrencyType type, const BigInteger& amount);
+void ReceiveCurrency(TapToBuildCurrencyType type, const std::string& source, const std::string& details,
+                     const BigInteger& amount);
 // Whether or not it can be afforded; tryPay (store/paying.h) asks first.
-void SpendCurrency(TapToBuildContext& game, TapToBuildCurrencyType type, const std::string& source,
-                   const std::string& details, const BigInteger& amount, bool sound);
+void SpendCurrency(TapToBuildCurrencyType type, const std::string& source, const std::string& details,
+                   const BigInteger& amount, bool sound);
 
 // The source is a pixel of the screen.
-void AnimateCurrency(TapToBuildContext& game, TapToBuildCurrencyType type, const BigInteger& amount,
-                     Vector3 source = {});
-inline void AnimateSoftCurrency(TapToBuildContext& game, const BigInteger& amount, Vector3 source = {}) {
-    AnimateCurrency(game, TapToBuildCurrencyType::SoftCurrency, amount, source);
+void AnimateCurrency(TapToBuildCurrencyType type, const BigInteger& amount, Vector3 source = {});
+inline void AnimateSoftCurrency(const BigInteger& amount, Vector3 source = {}) {
+    AnimateCurrency(TapToBuildCurrencyType::SoftCurrency, amount, source);
 }
-inline void AnimateHardCurrency(TapToBuildContext& game, const BigInteger& amount, Vector3 source = {}) {
-    AnimateCurrency(game, TapToBuildCurrencyType::HardCurrency, amount, source);
+inline void AnimateHardCurrency(const BigInteger& amount, Vector3 source = {}) {
+    AnimateCurrency(TapToBuildCurrencyType::HardCurrency, amount, source);
 }
 Vector3 screenCenter();
 

@@ -13,17 +13,16 @@ namespace TapToBuild {
 
 using enum TapToBuildCurrencyType;
 
-class LoadCurrenciesSystem final : public IInitializeSystem {
-public:
-    explicit LoadCurrenciesSystem(Contexts& contexts) : game_(contexts.tapToBuild) {}
+namespace {
 
+struct LoadCurrenciesSystem final : IInitializeSystem {
     void Initialize() override {
         for (const CurrencyConfig& config : Configs::TapToBuild->Currencies)
-            game_.CreateEntity().AddTapToBuildCurrencyConfig(config.Type,
-                                                             std::make_shared<CurrencyConfig>(config));
+            mode().CreateEntity().AddTapToBuildCurrencyConfig(config.Type,
+                                                              std::make_shared<CurrencyConfig>(config));
         for (const TapToBuildCurrencyType type : AllCurrencies) {
-            const BigInteger balance = stored(GetCurrencyConfig(game_, type));
-            SetCurrency(game_, type, balance);
+            const BigInteger balance = stored(GetCurrencyConfig(type));
+            SetCurrency(type, balance);
             TrackCurrencyBalance(type, balance);
         }
     }
@@ -38,9 +37,9 @@ private:
         logWarning("TapToBuild", "The stored balance " + config.Key + " is no number");
         return config.StartingAmount;
     }
-
-    TapToBuildContext& game_;
 };
+
+}  // namespace
 
 // A value to type over, and the option that makes it the balance.
 static void addSettingCheat(TapToBuildCurrencyType type) {
@@ -51,35 +50,35 @@ static void addSettingCheat(TapToBuildCurrencyType type) {
                           .name = name,
                           .read = [&text] { return text; },
                           .write = [&text](const std::string& value) { text = value; }});
-    addCheat("Currency", "Set" + name, [&text, type](TapToBuildContext& game) {
+    addCheat("Currency", "Set" + name, [&text, type] {
         text = AsBigInt(text).text();
-        SetCurrency(game, type, AsBigInt(text));
-        AnimateCurrency(game, type, 0);
+        SetCurrency(type, AsBigInt(text));
+        AnimateCurrency(type, 0);
     });
 }
 
 static void addCurrencyCheats() {
     for (const TapToBuildCurrencyType type : {SoftCurrency, HardCurrency, Stamina}) addSettingCheat(type);
-    addCheat("Currency", "GetSoftCurrency", [](TapToBuildContext& game) {
+    addCheat("Currency", "GetSoftCurrency", [] {
         constexpr int Million = 1'000'000;
-        ReceiveCurrency(game, SoftCurrency, "cheat", "",
-                        Multiply(Million, double(loadedBoard(game).Idle.IdleCostMultiplier) * Million));
-        AnimateSoftCurrency(game, 0);
+        ReceiveCurrency(SoftCurrency, "cheat", "",
+                        Multiply(Million, double(loadedBoard().Idle.IdleCostMultiplier) * Million));
+        AnimateSoftCurrency(0);
     });
-    addCheat("Currency", "GetHardCurrency", [](TapToBuildContext& game) {
-        ReceiveCurrency(game, HardCurrency, "cheat", "", 10'000);
-        AnimateHardCurrency(game, 0);
+    addCheat("Currency", "GetHardCurrency", [] {
+        ReceiveCurrency(HardCurrency, "cheat", "", 10'000);
+        AnimateHardCurrency(0);
     });
-    addCheat("Currency", "GetStamina", [](TapToBuildContext& game) {
-        ReceiveCurrency(game, Stamina, "cheat", "", 50);
-        AnimateCurrency(game, Stamina, 50, screenCenter());
+    addCheat("Currency", "GetStamina", [] {
+        ReceiveCurrency(Stamina, "cheat", "", 50);
+        AnimateCurrency(Stamina, 50, screenCenter());
     });
 }
 
-CurrencyFeature::CurrencyFeature(Contexts& contexts) {
-    Add<LoadCurrenciesSystem>(contexts);
-    Add<StaminaFeature>(contexts);
-    Add<TicketFeature>(contexts);
+CurrencyFeature::CurrencyFeature() {
+    Add<LoadCurrenciesSystem>();
+    Add<StaminaFeature>();
+    Add<TicketFeature>();
     addCurrencyCheats();
 }
 

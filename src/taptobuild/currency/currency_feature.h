@@ -8,7 +8,7 @@ namespace TapToBuild {
 
 class CurrencyFeature final : public Feature {
 public:
-    explicit CurrencyFeature(Contexts& contexts);
+    CurrencyFeature();
 };
 
 }  // namespace TapToBuild

@@ -9,7 +9,7 @@ namespace TapToBuild {
 
 class StaminaFeature final : public Feature {
 public:
-    explicit StaminaFeature(Contexts& contexts);
+    StaminaFeature();
 };
 
 class StaminaRefillPopup final : public ModalUiPopup {

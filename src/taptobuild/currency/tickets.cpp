@@ -17,18 +17,15 @@ static constexpr const char* GiftSeenKey = "TicketPopupFirstTimeSeen";
 static constexpr const char* GiftPopup = "FreeSkipTicketsPopup";
 static constexpr const char* OfferPopup = "TicketOneTimeOfferPopupView";
 
-static void giveFreeTickets(TapToBuildContext& game, int amount) {
-    ReceiveCurrency(game, Ticket, "ticket_refill", "initial_ticket", amount);
+static void giveFreeTickets(int amount) {
+    ReceiveCurrency(Ticket, "ticket_refill", "initial_ticket", amount);
 }
 
-class TicketRefillSystem final : public ReactiveSystem<TapToBuildEntity> {
-public:
-    explicit TicketRefillSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::RequestTicketRefill().Added()}),
-          contexts_(contexts) {}
+namespace {
 
-protected:
-    bool Filter(TapToBuildEntity& request) override { return request.hasRequestTicketRefill(); }
+struct TicketRefillSystem final : ReactiveSystem<TapToBuildEntity> {
+    TicketRefillSystem() : ReactiveSystem(mode(), {TapToBuildMatcher::RequestTicketRefill().Added()}) {}
+
     void Execute(Entities requests) override {
         for (const TapToBuildEntity& request : requests)
             refill(request.requestTicketRefill().Amount, request.requestTicketRefill().Price);
@@ -36,57 +33,54 @@ protected:
 
 private:
     void refill(int amount, int price) {
-        TapToBuildContext& game = contexts_.tapToBuild;
-        if (price < 1) return giveFreeTickets(game, amount);
+        if (price < 1) return giveFreeTickets(amount);
         const auto& product = Configs::TapToBuildStore->FirstTimeTicketOfferIAPProduct;
-        if (!tryPay(game, {HardCurrency, price, "shop", product ? product->name() : "",
-                           Refusal::NotEnoughCashPopup}))
+        if (!tryPay(
+                {HardCurrency, price, "shop", product ? product->name() : "", Refusal::NotEnoughCashPopup}))
             return;
-        ReceiveCurrency(game, Ticket, "ticket_refill", "ticket", amount);
-        ShowFloatingText(contexts_, Localization::find("TapToBuild.Ticket.Purchased"), true);
+        ReceiveCurrency(Ticket, "ticket_refill", "ticket", amount);
+        ShowFloatingText(Localization::find("TapToBuild.Ticket.Purchased"), true);
     }
-
-    Contexts& contexts_;
 };
 
-static bool isGiftOpen(TapToBuildContext& game) {
-    return Configs::TapToBuild->TicketFeatureEnabled && !game.isTicketPopupFirstTimeSeen();
+}  // namespace
+
+static bool isGiftOpen() {
+    return Configs::TapToBuild->TicketFeatureEnabled && !mode().isTicketPopupFirstTimeSeen();
 }
 
-TicketFeature::TicketFeature(Contexts& contexts) {
-    TapToBuildContext& game = contexts.tapToBuild;
-    Add<TicketRefillSystem>(contexts);
-    Add<StoredFlag>(game, TapToBuildMatcher::TicketPopupFirstTimeSeen(), GiftSeenKey);
-    Add<StoredFlag>(game, TapToBuildMatcher::TicketOneTimeOfferSeen(), "TicketOneTimeOfferSeen");
-    Add<LevelOfferSystem>(contexts, "TicketOneTimeOffer", [&game](int level) {
+TicketFeature::TicketFeature() {
+    Add<TicketRefillSystem>();
+    Add<StoredFlag>(TapToBuildMatcher::TicketPopupFirstTimeSeen(), GiftSeenKey);
+    Add<StoredFlag>(TapToBuildMatcher::TicketOneTimeOfferSeen(), "TicketOneTimeOfferSeen");
+    Add<LevelOfferSystem>("TicketOneTimeOffer", [](int level) {
         if (!Configs::TapToBuild->TicketFeatureEnabled ||
-            level < Configs::TapToBuild->OneTimeOfferUnlockLevel || !game.isTicketPopupFirstTimeSeen() ||
-            game.isTicketOneTimeOfferSeen())
+            level < Configs::TapToBuild->OneTimeOfferUnlockLevel || !mode().isTicketPopupFirstTimeSeen() ||
+            mode().isTicketOneTimeOfferSeen())
             return false;
-        game.isTicketOneTimeOfferSeen(true);
-        announcements().window([&game] { CreateModalPopup(game, OfferPopup); });
+        mode().isTicketOneTimeOfferSeen(true);
+        announcements().window([] { CreateModalPopup(mode(), OfferPopup); });
         return true;
     });
-    Add<LevelOfferSystem>(contexts, "TicketFirstTimeOffer", [&game](int level) {
-        if (!isGiftOpen(game) || level != Configs::TapToBuild->FirstTimeOfferUnlockLevel) return false;
-        announcements().window([&game] {
-            if (isGiftOpen(game)) CreateModalPopup(game, GiftPopup);  // a boost may have brought it meanwhile
+    Add<LevelOfferSystem>("TicketFirstTimeOffer", [](int level) {
+        if (!isGiftOpen() || level != Configs::TapToBuild->FirstTimeOfferUnlockLevel) return false;
+        announcements().window([] {
+            if (isGiftOpen()) CreateModalPopup(mode(), GiftPopup);  // a boost may have brought it meanwhile
         });
         return true;
     });
 }
 
-void offerFirstTicketsIfDue(TapToBuildContext& game) {
-    if (isGiftOpen(game) && playerLevelOf(game) >= Configs::TapToBuild->TicketFeatureUnlockLevel)
-        CreateGamePopup(game, GiftPopup);
+void offerFirstTicketsIfDue() {
+    if (isGiftOpen() && playerLevelOf() >= Configs::TapToBuild->TicketFeatureUnlockLevel)
+        CreateGamePopup(mode(), GiftPopup);
 }
 
-void TicketOneTimeOfferIapProduct::give(Contexts& contexts) const {
-    TapToBuildContext& game = contexts.tapToBuild;
+void TicketOneTimeOfferIapProduct::give() const {
     const ShopOneTimeTicketOfferData& offer = Configs::TapToBuildStore->OneTimeTicketShopOption;
-    ReceiveCurrency(game, Ticket, "purchase", "ticket_one_time_offer", offer.TicketAmount);
-    ReceiveCurrency(game, HardCurrency, "purchase", "ticket_one_time_offer", offer.HardCurrency);
-    AnimateHardCurrency(game, 0);
+    ReceiveCurrency(Ticket, "purchase", "ticket_one_time_offer", offer.TicketAmount);
+    ReceiveCurrency(HardCurrency, "purchase", "ticket_one_time_offer", offer.HardCurrency);
+    AnimateHardCurrency(0);
 }
 
 // The gift is given as it is shown, and stored with the note of it, so a game that ends here has lost
@@ -99,11 +93,11 @@ void FreeSkipTicketsPopup::Link(Contexts& contexts, TapToBuildEntity& entity) {
     if (mode().isTicketPopupFirstTimeSeen()) return;
     mode().isTicketPopupFirstTimeSeen(true);
     PlayerPrefs::SetBool(GiftSeenKey, true);
-    giveFreeTickets(mode(), amount);
+    giveFreeTickets(amount);
 }
 
 void FreeSkipTicketsPopup::OnDestroyed(GameEntity& entity) {
-    if (isModeRunning()) ShowFloatingText(contexts(), Localization::find("TapToBuild.Ticket.Claimed"), true);
+    if (isModeRunning()) ShowFloatingText(Localization::find("TapToBuild.Ticket.Claimed"), true);
     ModalUiPopup::OnDestroyed(entity);
 }
 
@@ -129,7 +123,7 @@ void TicketOneTimeOfferButtonView::OnClick() { CreateGamePopup(mode(), OfferPopu
 
 void ConsumeTicketConfirmationPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
-    RemainingTicketLabel->Text(ticketsLeftText(mode()));
+    RemainingTicketLabel->Text(ticketsLeftText());
     if (entity.hasTicketConfirmationPopupCallback())
         callback_ = entity.ticketConfirmationPopupCallback().Value;
     onGuarded(*TicketButton, [this] { answer(TicketConfirmationPopupResult::TicketSelected); });

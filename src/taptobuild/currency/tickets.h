@@ -11,16 +11,16 @@ namespace TapToBuild {
 
 class TicketFeature final : public Feature {
 public:
-    explicit TicketFeature(Contexts& contexts);
+    TicketFeature();
 };
 
 // For the popups of boosts: opens the gift when the player should have had it by now.
-void offerFirstTicketsIfDue(TapToBuildContext& game);
+void offerFirstTicketsIfDue();
 
 class TicketOneTimeOfferIapProduct final : public ModeProduct {
 public:
     FIELDS(ModeProduct)
-    void give(Contexts& contexts) const override;
+    void give() const override;
 };
 
 // However it is closed, the tickets are the player's.

@@ -14,49 +14,43 @@ namespace TapToBuild {
 
 static const std::string DiscoveredKey = "DiscoveredObjects";
 
-bool TryDiscovery(TapToBuildContext& game, const std::string& objectId) {
-    const BoardObjectConfig* object = findObject(game, objectId);
+bool TryDiscovery(const std::string& objectId) {
+    const BoardObjectConfig* object = findObject(objectId);
     if (!object) return false;
-    if (const BoardObjectConfig* other = findObject(game, object->OverrideDiscoveryId)) object = other;
-    const auto discovered = game.discoveredObjects().Value;
-    if (!game.configMap().ObjectsThatAppearInJournal->contains(object->Id)) return false;
+    if (const BoardObjectConfig* other = findObject(object->OverrideDiscoveryId)) object = other;
+    const auto discovered = mode().discoveredObjects().Value;
+    if (!mode().configMap().ObjectsThatAppearInJournal->contains(object->Id)) return false;
     if (!discovered->insert(object->Id).second) return false;
-    game.ReplaceDiscoveredObjects(discovered);
-    if (game.isSaveSystemEnabled()) game.CreateEntity().AddNewDiscovery(object->Id);
+    mode().ReplaceDiscoveredObjects(discovered);
+    if (mode().isSaveSystemEnabled()) mode().CreateEntity().AddNewDiscovery(object->Id);
     return true;
 }
 
-class DiscoveryUserDataSystem final : public SavingSystem, public IInitializeSystem {
-public:
-    explicit DiscoveryUserDataSystem(TapToBuildContext& game)
-        : SavingSystem(game, {TapToBuildMatcher::DiscoveredObjects().Added()}), game_(game) {}
+namespace {
+
+struct DiscoveryUserDataSystem final : SavingSystem, IInitializeSystem {
+    DiscoveryUserDataSystem() : SavingSystem({TapToBuildMatcher::DiscoveredObjects().Added()}) {}
 
     void Initialize() override {
         const auto saved = loadRecord<DiscoveredObjectsSaveData>(DiscoveredKey);
         const auto& ids = saved ? saved->Data : Configs::TapToBuildBoardObject->PreDiscoveredObjects;
-        game_.ReplaceDiscoveredObjects(
+        mode().ReplaceDiscoveredObjects(
             std::make_shared<std::unordered_set<std::string>>(ids.begin(), ids.end()));
     }
 
-protected:
     void Trigger() override {
-        const auto& ids = *game_.discoveredObjects().Value;
+        const auto& ids = *mode().discoveredObjects().Value;
         DiscoveredObjectsSaveData saved;
         saved.Data.assign(ids.begin(), ids.end());
         std::ranges::sort(saved.Data);
         storeRecord(DiscoveredKey, saved);
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
 // Discoveries are made by features that run later, so they are paid at the end of the pass, when the set and
 // the board are stored. The popup only tells of it.
-class DiscoverySystem final : public ICleanupSystem, public ITearDownSystem {
-public:
-    explicit DiscoverySystem(TapToBuildContext& game)
-        : game_(game), discoveries_(game.GetGroup(TapToBuildMatcher::NewDiscovery())) {}
+struct DiscoverySystem final : ICleanupSystem, ITearDownSystem {
+    DiscoverySystem() : discoveries_(mode().GetGroup(TapToBuildMatcher::NewDiscovery())) {}
 
     void Cleanup() override {
         for (TapToBuildEntity& discovery : discoveries_.GetEntities()) {
@@ -68,32 +62,32 @@ public:
 
 private:
     void discover(const std::string& id) {
-        if (const int reward = findObject(game_, id)->DiscoveryReward; reward > 0)
-            ReceiveCurrency(game_, TapToBuildCurrencyType::HardCurrency, "discovery", id, reward);
-        const Experts experts = ExpertService::CreateFromDiscovery(game_, id);
+        if (const int reward = findObject(id)->DiscoveryReward; reward > 0)
+            ReceiveCurrency(TapToBuildCurrencyType::HardCurrency, "discovery", id, reward);
+        const Experts experts = ExpertService::CreateFromDiscovery(id);
         later_.after(Configs::TapToBuildEffects->DiscoveryPopupDelay,
                      [this, id, experts] { present(id, experts); });
     }
 
     void present(const std::string& id, const Experts& experts) {
-        announcements().window([&game = game_, id] {
+        announcements().window([&game = mode(), id] {
             playSound(Configs::TapToBuildEffects->CloudUnlockAudio);
             CreateModalPopup(game, "DiscoveryPopup").AddVisualAsset(id);
         });
         if (!experts.empty())
-            announcements().window([&game = game_, experts] { ExpertService::Present(game, experts); });
+            announcements().window([&game = mode(), experts] { ExpertService::Present(experts); });
     }
 
-    TapToBuildContext& game_;
     const Group<TapToBuildEntity>& discoveries_;
     DelayedCalls later_;
 };
 
-DiscoveryFeature::DiscoveryFeature(Contexts& contexts) {
-    Add<DiscoveryUserDataSystem>(contexts.tapToBuild);
-    Add<DiscoverySystem>(contexts.tapToBuild);
-    addCheat("Discovery", "OpenJournal",
-             [](TapToBuildContext& game) { CreateGameScreen(game, "DiscoveryMainScreen"); });
+}  // namespace
+
+DiscoveryFeature::DiscoveryFeature() {
+    Add<DiscoveryUserDataSystem>();
+    Add<DiscoverySystem>();
+    addCheat("Discovery", "OpenJournal", [] { CreateGameScreen(mode(), "DiscoveryMainScreen"); });
 }
 
 }  // namespace TapToBuild

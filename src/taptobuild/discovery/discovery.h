@@ -14,10 +14,10 @@ struct DiscoveredObjectsSaveData : Record {
 
 class DiscoveryFeature final : public Feature {
 public:
-    explicit DiscoveryFeature(Contexts& contexts);
+    DiscoveryFeature();
 };
 
 // True the first time. While the board isn't saved, as in the tutorial, there is neither reward nor popup.
-bool TryDiscovery(TapToBuildContext& game, const std::string& objectId);
+bool TryDiscovery(const std::string& objectId);
 
 }  // namespace TapToBuild

@@ -13,7 +13,7 @@ void DiscoveryPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
     onGuarded(*AcceptButton, [this] { Close(); });
     const BoardObjectConfig* found =
-        entity.hasVisualAsset() ? findObject(mode(), entity.visualAsset().Value) : nullptr;
+        entity.hasVisualAsset() ? findObject(entity.visualAsset().Value) : nullptr;
     if (!found) return;
     Image->sprite(found->sprite());
     unsentReward_ = found->DiscoveryReward;
@@ -39,20 +39,19 @@ void DiscoveryPopupView::AddListeners() {
 
 void DiscoveryPopupView::sendReward() {
     const int reward = std::exchange(unsentReward_, 0);
-    if (reward > 0 && isModeRunning()) AnimateHardCurrency(mode(), reward, RewardIcon->object().position());
+    if (reward > 0 && isModeRunning()) AnimateHardCurrency(reward, RewardIcon->object().position());
 }
 
 void BoardWonderDiscoveredPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
     if (!mode().hasLoadedBoard()) return Close();
-    const QuestData& quest = loadedBoard(mode()).Quest;
+    const QuestData& quest = loadedBoard().Quest;
     TapticFeedbackService::Instance().Impact(ImpactFeedback::Heavy);
-    if (const BoardObjectConfig* wonder = findObject(mode(), quest.TargetId))
-        WonderImage->sprite(wonder->sprite());
+    if (const BoardObjectConfig* wonder = findObject(quest.TargetId)) WonderImage->sprite(wonder->sprite());
     RewardLabel->Text("+" + ToAA(quest.GetReward()));
     onGuarded(*OpenButton, [this, reward = quest.GetReward()] {
-        ReceiveCurrency(mode(), TapToBuildCurrencyType::SoftCurrency, "wonder_discovery", "", reward);
-        AnimateSoftCurrency(mode(), 0);
+        ReceiveCurrency(TapToBuildCurrencyType::SoftCurrency, "wonder_discovery", "", reward);
+        AnimateSoftCurrency(0);
         // The request goes at the end of the frame with the entity that bears it.
         LinkedEntity()->isRequestBaeconOrder(true);
         LinkedEntity()->isDestroyed(true);

@@ -7,9 +7,7 @@
 
 namespace TapToBuild {
 
-static bool isDiscovered(const std::string& id) {
-    return Contexts::sharedInstance().tapToBuild.discoveredObjects().Value->contains(id);
-}
+static bool isDiscovered(const std::string& id) { return mode().discoveredObjects().Value->contains(id); }
 
 static int progressOf(const DisplayedMergeChainConfig& chain) {
     return int(std::ranges::count_if(chain.ObjectIds, &isDiscovered));
@@ -50,7 +48,7 @@ void DiscoveryPageView::OnVisible() {
 std::vector<SceneObject*> DiscoveryPageView::addCells() {
     std::vector<SceneObject*> cells;
     for (const std::string& id : std::exchange(unplacedIds_, {})) {
-        const BoardObjectConfig* config = findObject(Contexts::sharedInstance().tapToBuild, id);
+        const BoardObjectConfig* config = findObject(id);
         if (!config) continue;
         DiscoveryMainCellView& cell = CellTemplate.instantiate(&CellParent->object());
         cell.Setup(config->sprite(), isDiscovered(id));
@@ -108,7 +106,7 @@ void DiscoveryMainScreenView::addPage(const DisplayedMergeChainConfig& chain, in
     const int progress = progressOf(chain);
     const BoardObjectConfig* shown = nullptr;
     for (const std::string& id : chain.ObjectIds) {
-        if (!shown || isDiscovered(id)) shown = findObject(mode(), id);
+        if (!shown || isDiscovered(id)) shown = findObject(id);
     }
     DiscoveryPageView& page = PageTemplate.instantiate(&Tabs->Content->object());
     page.Setup(chain, progress);

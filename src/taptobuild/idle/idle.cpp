@@ -20,96 +20,88 @@ namespace TapToBuild {
 using M = TapToBuildMatcher;
 static const std::string IdleUi = "IdleUi";
 
-const IdleObjectConfig* findIdle(TapToBuildContext& game, const std::string& objectId) {
-    const auto found = game.idleMap().Value->find(objectId);
-    return found == game.idleMap().Value->end() ? nullptr : found->second.get();
+const IdleObjectConfig* findIdle(const std::string& objectId) {
+    const auto found = mode().idleMap().Value->find(objectId);
+    return found == mode().idleMap().Value->end() ? nullptr : found->second.get();
 }
 
-const IdleObjectConfig& idleOf(TapToBuildContext& game, const TapToBuildEntity& building) {
-    return *game.idleMap().Value->at(building.objectId().Value);
+const IdleObjectConfig& idleOf(const TapToBuildEntity& building) {
+    return *mode().idleMap().Value->at(building.objectId().Value);
 }
 
-static const IdleObjectLevelConfig& levelOf(TapToBuildContext& game, const TapToBuildEntity& building) {
-    return idleOf(game, building).GetLevel(building.idleTimer().Level);
+static const IdleObjectLevelConfig& levelOf(const TapToBuildEntity& building) {
+    return idleOf(building).GetLevel(building.idleTimer().Level);
 }
 
-BigInteger idleReward(TapToBuildContext& game, const TapToBuildEntity& building) {
-    const float multiplier = game.hasLoadedBoard()
-                                 ? boostedIncomeMultiplier(game, loadedBoard(game).Idle.IdleRewardMultiplier)
-                                 : 1;
-    return Multiply(AsBigInt(levelOf(game, building).Reward), multiplier);
+BigInteger idleReward(const TapToBuildEntity& building) {
+    const float multiplier =
+        mode().hasLoadedBoard() ? boostedIncomeMultiplier(loadedBoard().Idle.IdleRewardMultiplier) : 1;
+    return Multiply(AsBigInt(levelOf(building).Reward), multiplier);
 }
 
-BigInteger idleUpgradeCost(TapToBuildContext& game, const TapToBuildEntity& building) {
-    const float multiplier = game.hasLoadedBoard() ? loadedBoard(game).Idle.IdleCostMultiplier : 1;
-    return Multiply(AsBigInt(levelOf(game, building).Cost), multiplier);
+BigInteger idleUpgradeCost(const TapToBuildEntity& building) {
+    const float multiplier = mode().hasLoadedBoard() ? loadedBoard().Idle.IdleCostMultiplier : 1;
+    return Multiply(AsBigInt(levelOf(building).Cost), multiplier);
 }
 
-static void setTimer(TapToBuildContext& game, TapToBuildEntity& building, std::int64_t start, int level) {
-    float interval = float(idleOf(game, building).GetLevel(level).Interval);
-    if (game.hasActivateIdleSpeedBoost())
+static void setTimer(TapToBuildEntity& building, std::int64_t start, int level) {
+    float interval = float(idleOf(building).GetLevel(level).Interval);
+    if (mode().hasActivateIdleSpeedBoost())
         interval -= Configs::TapToBuildRewardedVideos->IdleSpeedUpAmount * interval;
     building.ReplaceIdleTimer(start, start + std::int64_t(interval), level);
 }
 
-void startInterval(TapToBuildContext& game, TapToBuildEntity& building, int level) {
-    setTimer(game, building, TotalSeconds(), level);
-}
+void startInterval(TapToBuildEntity& building, int level) { setTimer(building, TotalSeconds(), level); }
 
-static void payOut(Contexts& contexts, TapToBuildEntity& building) {
-    TapToBuildContext& game = contexts.tapToBuild;
-    startInterval(game, building, building.idleTimer().Level);
-    ReceiveCurrency(game, TapToBuildCurrencyType::SoftCurrency, "end_of_chain_building",
-                    configOf(game, building).Type, idleReward(game, building));
-    AnimateSoftCurrency(game, 0);
+static void payOut(TapToBuildEntity& building) {
+    startInterval(building, building.idleTimer().Level);
+    ReceiveCurrency(TapToBuildCurrencyType::SoftCurrency, "end_of_chain_building", configOf(building).Type,
+                    idleReward(building));
+    AnimateSoftCurrency(0);
     building.showAnimatedActivation(true);
     const std::string& effect = Configs::TapToBuildEffects->IdleCollectEffect;
     if (!effect.empty() && !building.isObscured())
-        ::CreateEffect(contexts.game, effect, {.position = building.tapToBuildPosition3().Value});
+        ::CreateEffect(game(), effect, {.position = building.tapToBuildPosition3().Value});
 }
 
 // A board that isn't saved would pay the same interval again.
-void collectDueBuildings(Contexts& contexts) {
-    TapToBuildContext& game = contexts.tapToBuild;
-    if (!game.hasLoadedBoard() || !game.isSaveSystemEnabled()) return;
-    for (TapToBuildEntity& building : game.GetEntities(M::IdleTimer())) {
+void collectDueBuildings() {
+    if (!mode().hasLoadedBoard() || !mode().isSaveSystemEnabled()) return;
+    for (TapToBuildEntity& building : mode().GetEntities(M::IdleTimer())) {
         if (!building.isDestroyed() && building.idleTimer().NextCollectable <= TotalSeconds())
-            payOut(contexts, building);
+            payOut(building);
     }
 }
 
-bool refuseToGiveUp(Contexts& contexts, const TapToBuildEntity& object) {
+bool refuseToGiveUp(const TapToBuildEntity& object) {
     static const auto lasting = M::IdleTimer().NoneOf(M::UnsavedObject(), M::Dupe(), M::Destroyed());
-    if (!lasting.Matches(object) || contexts.tapToBuild.GetGroup(lasting).count() > 1) return false;
-    ShowFloatingText(contexts, Localization::find("TapToBuild.Idle.LastBuilding"), true);
+    if (!lasting.Matches(object) || mode().GetGroup(lasting).count() > 1) return false;
+    ShowFloatingText(Localization::find("TapToBuild.Idle.LastBuilding"), true);
     return true;
 }
 
-class LoadIdleUserDataSystem final : public UnfilteredReactiveSystem<TapToBuildEntity>,
-                                     public IInitializeSystem {
-public:
-    explicit LoadIdleUserDataSystem(TapToBuildContext& game)
-        : UnfilteredReactiveSystem(game, {M::LoadedBoard().Added()}), game_(game) {}
+namespace {
+
+struct LoadIdleUserDataSystem final : UnfilteredReactiveSystem<TapToBuildEntity>, IInitializeSystem {
+    LoadIdleUserDataSystem() : UnfilteredReactiveSystem(mode(), {M::LoadedBoard().Added()}) {}
 
     void Initialize() override {
         auto byId = std::make_shared<std::map<std::string, std::shared_ptr<IdleObjectConfig>>>();
         for (const IdleObjectConfig& idle : Configs::TapToBuildBoardObject->IdleObjects)
             byId->emplace(idle.ObjectId, std::make_shared<IdleObjectConfig>(idle));
-        game_.ReplaceIdleMap(byId);
+        mode().ReplaceIdleMap(byId);
     }
 
-protected:
     void Trigger() override {
-        if (!game_.hasLoadedBoard()) return;
+        if (!mode().hasLoadedBoard()) return;
         std::unordered_map<Vector2Int, IdleObjectSaveData> stored;
-        for (const IdleObjectSaveData& entry :
-             SaveGameService::LoadIdleSaveData(loadedBoard(game_)).IdleObjects)
+        for (const IdleObjectSaveData& entry : SaveGameService::LoadIdleSaveData(loadedBoard()).IdleObjects)
             stored[entry.Position] = entry;
-        for (TapToBuildEntity& object : game_.GetEntities(M::AllOf(M::ObjectId(), M::BoardPosition()))) {
-            if (!findIdle(game_, object.objectId().Value)) continue;
+        for (TapToBuildEntity& object : mode().GetEntities(M::AllOf(M::ObjectId(), M::BoardPosition()))) {
+            if (!findIdle(object.objectId().Value)) continue;
             const auto entry = stored.find(object.boardPosition().Value);
             if (entry == stored.end())
-                startInterval(game_, object, 0);
+                startInterval(object, 0);
             else
                 restore(object, entry->second);
         }
@@ -118,90 +110,63 @@ protected:
 private:
     // An interval that begins in the future, by a clock that was set back since, begins now.
     void restore(TapToBuildEntity& building, const IdleObjectSaveData& saved) {
-        setTimer(game_, building, std::min(saved.LastCollected, TotalSeconds()), std::max(saved.Level, 0));
+        setTimer(building, std::min(saved.LastCollected, TotalSeconds()), std::max(saved.Level, 0));
     }
-
-    TapToBuildContext& game_;
 };
 
-class SaveIdleSystem final : public SavingSystem {
-public:
-    explicit SaveIdleSystem(TapToBuildContext& game)
-        : SavingSystem(game, {M::AllOf(M::IdleTimer(), M::BoardPosition()).AddedOrRemoved()}), game_(game) {}
+struct SaveIdleSystem final : SavingSystem {
+    SaveIdleSystem() : SavingSystem({M::AllOf(M::IdleTimer(), M::BoardPosition()).AddedOrRemoved()}) {}
 
-protected:
     void Trigger() override {
-        if (!game_.isSaveSystemEnabled() || !game_.hasLoadedBoard()) return;
-        storeRecord(loadedBoard(game_).IdleSaveKey(), SaveGameService::GetIdleSaveData(game_));
+        if (!mode().isSaveSystemEnabled() || !mode().hasLoadedBoard()) return;
+        storeRecord(loadedBoard().IdleSaveKey(), SaveGameService::GetIdleSaveData());
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
-class AssignIdlePropertyOnEvolutionSystem final : public ReactiveSystem<TapToBuildEntity> {
-public:
-    explicit AssignIdlePropertyOnEvolutionSystem(TapToBuildContext& game)
-        : ReactiveSystem(game, {M::ObjectId().Added()}), game_(game) {}
+struct AssignIdlePropertyOnEvolutionSystem final : ReactiveSystem<TapToBuildEntity> {
+    AssignIdlePropertyOnEvolutionSystem() : ReactiveSystem(mode(), {M::ObjectId().Added()}) {}
 
-protected:
     bool Filter(TapToBuildEntity& object) override {
-        return object.hasObjectId() && !object.hasIdleTimer() && findIdle(game_, object.objectId().Value);
+        return object.hasObjectId() && !object.hasIdleTimer() && findIdle(object.objectId().Value);
     }
     void Execute(Entities buildings) override {
-        if (!isOnWorldBoard(game_)) return;
-        for (TapToBuildEntity& building : buildings) startInterval(game_, building, 0);
+        if (!isOnWorldBoard()) return;
+        for (TapToBuildEntity& building : buildings) startInterval(building, 0);
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
 // A building under clouds has no view to carry a panel; it gets one when they lift.
-class AssignIdleUiSystem final : public ReactiveSystem<TapToBuildEntity>, public IInitializeSystem {
-public:
-    explicit AssignIdleUiSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.tapToBuild, {M::IdleTimer().NoneOf(M::Obscured(), M::Dupe()).Added()}),
-          contexts_(contexts) {}
-    void Initialize() override { InitializeContextUiPool(contexts_, IdleUi); }
+struct AssignIdleUiSystem final : ReactiveSystem<TapToBuildEntity>, IInitializeSystem {
+    AssignIdleUiSystem()
+        : ReactiveSystem(mode(), {M::IdleTimer().NoneOf(M::Obscured(), M::Dupe()).Added()}) {}
+    void Initialize() override { InitializeContextUiPool(IdleUi); }
 
-protected:
     bool Filter(TapToBuildEntity& building) override {
         return building.hasIdleTimer() && !building.isObscured() && !building.hasDupe() &&
                !building.isDestroyed() && !showsContextUi(building, IdleUi);
     }
     void Execute(Entities buildings) override {
-        if (!isOnWorldBoard(contexts_.tapToBuild)) return;
-        for (TapToBuildEntity& building : buildings) CreateContextUi(contexts_, IdleUi, building);
+        if (!isOnWorldBoard()) return;
+        for (TapToBuildEntity& building : buildings) CreateContextUi(IdleUi, building);
     }
-
-private:
-    Contexts& contexts_;
 };
 
-class CollectIdleSystem final : public IExecuteSystem {
-public:
-    explicit CollectIdleSystem(Contexts& contexts) : contexts_(contexts) {}
-
+struct CollectIdleSystem final : IExecuteSystem {
     void Execute() override {
         constexpr double CheckInterval = 0.5;
         if (Clock::monotonicSeconds() - lastCheck_ <= CheckInterval) return;
         lastCheck_ = Clock::monotonicSeconds();
-        collectDueBuildings(contexts_);
+        collectDueBuildings();
     }
 
 private:
-    Contexts& contexts_;
     double lastCheck_ = 0;
 };
 
 // The interval that is running keeps its length.
-class IdleUpgradeSystem final : public ReactiveSystem<TapToBuildEntity> {
-public:
-    explicit IdleUpgradeSystem(TapToBuildContext& game)
-        : ReactiveSystem(game, {M::RequestIdleUpgrade().Added()}), game_(game) {}
+struct IdleUpgradeSystem final : ReactiveSystem<TapToBuildEntity> {
+    IdleUpgradeSystem() : ReactiveSystem(mode(), {M::RequestIdleUpgrade().Added()}) {}
 
-protected:
     bool Filter(TapToBuildEntity& building) override {
         return building.isRequestIdleUpgrade() && building.hasIdleTimer() && !building.isDestroyed();
     }
@@ -213,35 +178,34 @@ private:
     void upgrade(TapToBuildEntity& building) {
         const IdleTimerComponent& timer = building.idleTimer();
         const int level = timer.Level;
-        const std::string& type = configOf(game_, building).Type;
-        if (idleOf(game_, building).isLast(level)) return;
-        if (!tryPay(game_, {TapToBuildCurrencyType::SoftCurrency, idleUpgradeCost(game_, building),
-                            "idle_upgrade", format("{0}_{1}", type, level)}))
+        const std::string& type = configOf(building).Type;
+        if (idleOf(building).isLast(level)) return;
+        if (!tryPay({TapToBuildCurrencyType::SoftCurrency, idleUpgradeCost(building), "idle_upgrade",
+                     format("{0}_{1}", type, level)}))
             return;
         building.ReplaceIdleTimer(timer.Value, timer.NextCollectable, level + 1);
-        if (levelOf(game_, building).Star) rewardStar(building, format("{0}_{1}", type, level + 1));
+        if (levelOf(building).Star) rewardStar(building, format("{0}_{1}", type, level + 1));
         TrackBuildingUpgrade(type, level + 1);
     }
 
     void rewardStar(const TapToBuildEntity& building, const std::string& details) {
         const int reward = Configs::TapToBuild->IdleUpgradeHcReward;
-        ReceiveCurrency(game_, TapToBuildCurrencyType::HardCurrency, "idle_upgrade", details, reward);
-        AnimateHardCurrency(game_, reward, pixelOf(building));
+        ReceiveCurrency(TapToBuildCurrencyType::HardCurrency, "idle_upgrade", details, reward);
+        AnimateHardCurrency(reward, pixelOf(building));
         playSound(Configs::TapToBuildEffects->IdleUpgradeAudio);
         TapticFeedbackService::Instance().Impact(ImpactFeedback::Medium);
     }
-
-    TapToBuildContext& game_;
 };
 
-IdleFeature::IdleFeature(Contexts& contexts) {
-    TapToBuildContext& game = contexts.tapToBuild;
-    Add<LoadIdleUserDataSystem>(game);
-    Add<SaveIdleSystem>(game);
-    Add<AssignIdlePropertyOnEvolutionSystem>(game);
-    Add<AssignIdleUiSystem>(contexts);
-    Add<CollectIdleSystem>(contexts);
-    Add<IdleUpgradeSystem>(game);
+}  // namespace
+
+IdleFeature::IdleFeature() {
+    Add<LoadIdleUserDataSystem>();
+    Add<SaveIdleSystem>();
+    Add<AssignIdlePropertyOnEvolutionSystem>();
+    Add<AssignIdleUiSystem>();
+    Add<CollectIdleSystem>();
+    Add<IdleUpgradeSystem>();
 }
 
 }  // namespace TapToBuild

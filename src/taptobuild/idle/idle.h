@@ -11,22 +11,22 @@ namespace TapToBuild {
 
 class IdleFeature final : public Feature {
 public:
-    explicit IdleFeature(Contexts& contexts);
+    IdleFeature();
 };
 
-const IdleObjectConfig* findIdle(TapToBuildContext& game, const std::string& objectId);
+const IdleObjectConfig* findIdle(const std::string& objectId);
 // Of an entity with an IdleTimer.
-const IdleObjectConfig& idleOf(TapToBuildContext& game, const TapToBuildEntity& building);
+const IdleObjectConfig& idleOf(const TapToBuildEntity& building);
 // With the loaded board's multipliers, and the reward with what boosts and experts add.
-BigInteger idleReward(TapToBuildContext& game, const TapToBuildEntity& building);
-BigInteger idleUpgradeCost(TapToBuildContext& game, const TapToBuildEntity& building);
+BigInteger idleReward(const TapToBuildEntity& building);
+BigInteger idleUpgradeCost(const TapToBuildEntity& building);
 
 // From now; shorter while the speed-up runs.
-void startInterval(TapToBuildContext& game, TapToBuildEntity& building, int level);
-void collectDueBuildings(Contexts& contexts);
+void startInterval(TapToBuildEntity& building, int level);
+void collectDueBuildings();
 
 // Crates cost coins and coins come from buildings, so a board must keep one. When this is the only one, the
 // player is told so.
-bool refuseToGiveUp(Contexts& contexts, const TapToBuildEntity& object);
+bool refuseToGiveUp(const TapToBuildEntity& object);
 
 }  // namespace TapToBuild

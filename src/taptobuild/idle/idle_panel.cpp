@@ -14,11 +14,11 @@
 namespace TapToBuild {
 
 void IdleUiUpgradeView::fill(const TapToBuildEntity& building) {
-    const IdleObjectConfig& idle = idleOf(mode(), building);
+    const IdleObjectConfig& idle = idleOf(building);
     const int level = std::min(building.idleTimer().Level, int(idle.Levels.size()) - 1);
     LevelLabel->Text(format(Localization::find("TapToBuild.Idle.Level"), level + 1));
-    Reward->Text(ToAA(idleReward(mode(), building)));
-    Cost->Text(ToAA(idleUpgradeCost(mode(), building)));
+    Reward->Text(ToAA(idleReward(building)));
+    Cost->Text(ToAA(idleUpgradeCost(building)));
     Interval->Text(ToSecondsTimer(idle.GetLevel(level).Interval));
     for (int i = 0; const Ref<UiImage>& star : Stars)
         star->color(i++ < idle.StarLevelsFilled(level) ? StarActive : StarInactive);
@@ -32,7 +32,7 @@ void IdleUiUpgradeView::animateUpgrade(const TapToBuildEntity& building, int old
         Tween::completeAll(object);
         Tween::punchScale(object, One * strength, 0.6f, 4);
     };
-    const IdleObjectConfig& idle = idleOf(mode(), building);
+    const IdleObjectConfig& idle = idleOf(building);
     const int level = building.idleTimer().Level;
     if (idle.GetLevel(level).Interval != idle.GetLevel(oldLevel).Interval) punch(Interval->object(), 0.5f);
     const Ref<UiImage>* star = TryGetAtIndex(Stars, idle.StarLevelsFilled(level) - 1);
@@ -72,8 +72,7 @@ void IdleUiView::refill() {
     if (!building || !isModeRunning()) return;
     Upgrade->fill(*building);
     upgradeCost_.reset();
-    if (!idleOf(mode(), *building).isLast(building->idleTimer().Level))
-        upgradeCost_ = idleUpgradeCost(mode(), *building);
+    if (!idleOf(*building).isLast(building->idleTimer().Level)) upgradeCost_ = idleUpgradeCost(*building);
     showAffordable();
 }
 
@@ -95,8 +94,7 @@ void IdleUiView::showCountdown() {
 }
 
 void IdleUiView::showAffordable() {
-    const bool canUpgrade =
-        upgradeCost_ && CanAfford(mode(), TapToBuildCurrencyType::SoftCurrency, *upgradeCost_);
+    const bool canUpgrade = upgradeCost_ && CanAfford(TapToBuildCurrencyType::SoftCurrency, *upgradeCost_);
     if (UpgradeAvailable->active() != canUpgrade) UpgradeAvailable->active(canUpgrade);
     if (Upgrade->UpgradeButton->IsEnabled() != canUpgrade) Upgrade->UpgradeButton->IsEnabled(canUpgrade);
 }
@@ -111,7 +109,7 @@ void IdleUiView::OnIdleTimer(TapToBuildEntity& building, std::int64_t, std::int6
 
 // A tap on a building that can still merge does that.
 void IdleUiView::OnActivatedBoardObject(TapToBuildEntity& building) {
-    if (!isModeRunning() || findMerge(mode(), building.objectId().Value) || !Expandable->Expand()) return;
+    if (!isModeRunning() || findMerge(building.objectId().Value) || !Expandable->Expand()) return;
     refill();
     playSound(Configs::TapToBuildEffects->IdleUiOpenAudio);
 }
@@ -119,8 +117,8 @@ void IdleUiView::OnActivatedBoardObject(TapToBuildEntity& building) {
 // A building also bounces when another is merged into it, and has earned nothing then.
 void IdleUiView::OnAnimatedActivation(TapToBuildEntity& building) {
     if (!isModeRunning() || building.isActivatedBoardObject() || building.isDestroyed()) return;
-    CoinAmountText->Text("+" + ToAA(idleReward(mode(), building)));
-    playSound(GetCurrencyConfig(mode(), TapToBuildCurrencyType::SoftCurrency).GainAudio);
+    CoinAmountText->Text("+" + ToAA(idleReward(building)));
+    playSound(GetCurrencyConfig(TapToBuildCurrencyType::SoftCurrency).GainAudio);
     announce(*this, "Collect");
 }
 

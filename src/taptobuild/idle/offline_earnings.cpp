@@ -26,25 +26,24 @@ std::vector<std::string> ScriptableTapToBuildOfflineEarningConfig::faults() cons
     return {"\"" + ReferenceObjectId + "\" is no idle building"};
 }
 
-static void noteDeparture(TapToBuildContext& game) {
-    game.ReplaceLastOnlineTime(Clock::utcNow());
+static void noteDeparture() {
+    mode().ReplaceLastOnlineTime(Clock::utcNow());
     PlayerPrefs::SetLong(DepartureKey, Clock::utcNow().ticks());
 }
 
-static void requestPayoutCheck(TapToBuildContext& game) { game.CreateEntity().isRequestPayoutCheck(true); }
+static void requestPayoutCheck() { mode().CreateEntity().isRequestPayoutCheck(true); }
 
-class OfflineEarningsLastPayoutTimeUserDataSystem final : public IInitializeSystem, public ITearDownSystem {
-public:
-    explicit OfflineEarningsLastPayoutTimeUserDataSystem(TapToBuildContext& game) : game_(game) {}
+namespace {
 
+struct OfflineEarningsLastPayoutTimeUserDataSystem final : IInitializeSystem, ITearDownSystem {
     void Initialize() override {
         if (PlayerPrefs::HasKey(DepartureKey)) load();
         pauses().PauseChanged += {this, &OfflineEarningsLastPayoutTimeUserDataSystem::OnPauseChanged};
-        requestPayoutCheck(game_);
+        requestPayoutCheck();
     }
     void TearDown() override {
         pauses().PauseChanged -= {this, &OfflineEarningsLastPayoutTimeUserDataSystem::OnPauseChanged};
-        noteDeparture(game_);
+        noteDeparture();
     }
 
 private:
@@ -54,35 +53,27 @@ private:
         const std::int64_t ticks = PlayerPrefs::GetLong(DepartureKey, -1);
         if (ticks < 0 || ticks >= DateTime(9999, 12, 31).ticks())
             return logWarning("TapToBuild", "The stored " + DepartureKey + " is no time");
-        game_.ReplaceLastOnlineTime(DateTime(ticks, DateKind::Universal));
+        mode().ReplaceLastOnlineTime(DateTime(ticks, DateKind::Universal));
     }
 
     void OnPauseChanged(bool isPaused) {
-        if (isPaused && !pauses().IsShowingAd() && !pauses().IsPurchasing) noteDeparture(game_);
+        if (isPaused && !pauses().IsShowingAd() && !pauses().IsPurchasing) noteDeparture();
     }
-
-    TapToBuildContext& game_;
 };
 
-class RequestOfflineEarningsCheckOnRoundStartSystem final : public UnfilteredReactiveSystem<GameStateEntity> {
-public:
-    explicit RequestOfflineEarningsCheckOnRoundStartSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.gameState, {GameStateMatcher::StartRound().Added()}),
-          game_(contexts.tapToBuild) {}
+struct RequestOfflineEarningsCheckOnRoundStartSystem final : UnfilteredReactiveSystem<GameStateEntity> {
+    RequestOfflineEarningsCheckOnRoundStartSystem()
+        : UnfilteredReactiveSystem(gameState(), {GameStateMatcher::StartRound().Added()}) {}
 
-protected:
-    void Trigger() override { requestPayoutCheck(game_); }
-
-private:
-    TapToBuildContext& game_;
+    void Trigger() override { requestPayoutCheck(); }
 };
 
 // Each minute pays a building's reward times its interval in minutes.
-static void offerEarnings(TapToBuildContext& game, std::int64_t minutesAway) {
+void offerEarnings(std::int64_t minutesAway) {
     const ScriptableTapToBuildOfflineEarningConfig& config = *Configs::TapToBuildOfflineEarning;
-    const BoardMapData& board = BoardService::GetLatestBoardMapData(game);
+    const BoardMapData& board = BoardService::GetLatestBoardMapData();
     const std::vector<IdleObjectSaveData> buildings = SaveGameService::LoadIdleSaveData(board).IdleObjects;
-    const IdleObjectConfig* reference = findIdle(game, config.ReferenceObjectId);
+    const IdleObjectConfig* reference = findIdle(config.ReferenceObjectId);
     if (buildings.empty() || !reference || minutesAway < config.MinOfflinePayoutMinutes) return;
 
     BigInteger aMinute;
@@ -92,45 +83,41 @@ static void offerEarnings(TapToBuildContext& game, std::int64_t minutesAway) {
     }
     const std::int64_t minutes = std::min<std::int64_t>(minutesAway, config.MaxOfflinePayoutMinutes);
     const BigInteger earned = std::min(aMinute * minutes, BigInteger(config.GoldCap));
-    TapToBuildEntity& popup = CreateGamePopup(game, "OfflineEarningsPopup");
+    TapToBuildEntity& popup = CreateGamePopup(mode(), "OfflineEarningsPopup");
     popup.AddPayoutAmount(Multiply(earned, board.Idle.IdleRewardMultiplier));
     popup.AddTimeSpentOutsideInMinutes(double(minutes));
 }
 
-class OfflineEarningsCheckSystem final : public ReactiveSystem<TapToBuildEntity> {
-public:
-    explicit OfflineEarningsCheckSystem(TapToBuildContext& game)
-        : ReactiveSystem(game, {TapToBuildMatcher::RequestPayoutCheck().Added()}), game_(game) {}
+struct OfflineEarningsCheckSystem final : ReactiveSystem<TapToBuildEntity> {
+    OfflineEarningsCheckSystem()
+        : ReactiveSystem(mode(), {TapToBuildMatcher::RequestPayoutCheck().Added()}) {}
 
-protected:
-    bool Filter(TapToBuildEntity& request) override { return request.isRequestPayoutCheck(); }
     void Execute(Entities requests) override {
         for (TapToBuildEntity& request : requests) request.isDestroyed(true);
-        if (!game_.hasLastOnlineTime() || game_.GetGroup(TapToBuildMatcher::PayoutAmount()).count() > 0)
+        if (!mode().hasLastOnlineTime() || mode().GetGroup(TapToBuildMatcher::PayoutAmount()).count() > 0)
             return;
-        const DateTime departure = game_.lastOnlineTime().Value;
+        const DateTime departure = mode().lastOnlineTime().Value;
         if (departure < OskelnService::Instance().SessionsService->SessionStartTime())
-            offerEarnings(game_, (Clock::utcNow() - departure).ticks / TimeSpan::Minute);
+            offerEarnings((Clock::utcNow() - departure).ticks / TimeSpan::Minute);
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
-OfflineEarningsFeature::OfflineEarningsFeature(Contexts& contexts) {
-    Add<OfflineEarningsLastPayoutTimeUserDataSystem>(contexts.tapToBuild);
-    Add<RequestOfflineEarningsCheckOnRoundStartSystem>(contexts);
-    Add<OfflineEarningsCheckSystem>(contexts.tapToBuild);
-    addCheat("Buildings", "OfferAnHourAway", [](TapToBuildContext& game) { offerEarnings(game, 60); });
+}  // namespace
+
+OfflineEarningsFeature::OfflineEarningsFeature() {
+    Add<OfflineEarningsLastPayoutTimeUserDataSystem>();
+    Add<RequestOfflineEarningsCheckOnRoundStartSystem>();
+    Add<OfflineEarningsCheckSystem>();
+    addCheat("Buildings", "OfferAnHourAway", [] { offerEarnings(60); });
 }
 
 // The absence is used up with the payment, so that a game which is killed later doesn't pay it again.
-static void pay(TapToBuildContext& game, const EntityHandle& popup, int times) {
+static void pay(const EntityHandle& popup, int times) {
     if (!popup || popup->isDestroyed()) return;
     const BigInteger amount = popup->payoutAmount().Value * times;
-    ReceiveCurrency(game, TapToBuildCurrencyType::SoftCurrency, "offline_earnings", "", amount);
-    AnimateSoftCurrency(game, amount, screenCenter());
-    noteDeparture(game);
+    ReceiveCurrency(TapToBuildCurrencyType::SoftCurrency, "offline_earnings", "", amount);
+    AnimateSoftCurrency(amount, screenCenter());
+    noteDeparture();
     popup->isDestroyed(true);
 }
 
@@ -143,11 +130,9 @@ void OfflineEarningsPopupView::Link(Contexts& contexts, TapToBuildEntity& entity
     TimeLabel->Text(formatTime("{0}m / {1}m", minutes, most));
     TrackRewardedVideoFunnel(VideoFeature, "opportunity");
 
-    TapToBuildContext& game = mode();
     const EntityHandle popup(entity);
-    on(*CollectButton, [&game, popup] { pay(game, popup, 1); });
-    on(*DoubleButton,
-       [&game, popup] { watchVideo({VideoFeature}, [&game, popup] { pay(game, popup, 2); }); });
+    on(*CollectButton, [popup] { pay(popup, 1); });
+    on(*DoubleButton, [popup] { watchVideo({VideoFeature}, [popup] { pay(popup, 2); }); });
 }
 
 }  // namespace TapToBuild

@@ -5,6 +5,7 @@
 #include "ecs/systems.h"
 #include "engine/scene/checked_content.h"
 #include "framework/config/config.h"
+#include "framework/config/config_catalog.h"
 #include "taptobuild/ui/mode_views.h"
 
 namespace TapToBuild {
@@ -21,7 +22,7 @@ struct ScriptableTapToBuildOfflineEarningConfig : Config, CheckedContent {
 
 class OfflineEarningsFeature final : public Feature {
 public:
-    explicit OfflineEarningsFeature(Contexts& contexts);
+    OfflineEarningsFeature();
 };
 
 // Its entity holds the only copy of the payout.
@@ -36,3 +37,7 @@ public:
 };
 
 }  // namespace TapToBuild
+
+namespace Configs {
+inline constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildOfflineEarningConfig> TapToBuildOfflineEarning{};
+}

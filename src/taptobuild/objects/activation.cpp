@@ -30,22 +30,19 @@ namespace TapToBuild {
 static void vibrate(ImpactFeedback strength) { TapticFeedbackService::Instance().Impact(strength); }
 
 bool isAllowed(InputState action) {
-    InputContext& input = Contexts::sharedInstance().input;
-    return input.hasTapToBuildInputState() && allows(input.tapToBuildInputState().Value, action);
+    return input().hasTapToBuildInputState() && allows(input().tapToBuildInputState().Value, action);
 }
 
-ActivateBoardObjectSystem::ActivateBoardObjectSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::ActivatedBoardObject().Added()}),
-      contexts_(contexts),
-      game_(contexts.tapToBuild) {}
+ActivateBoardObjectSystem::ActivateBoardObjectSystem()
+    : ReactiveSystem(mode(), {TapToBuildMatcher::ActivatedBoardObject().Added()}) {}
 
 void ActivateBoardObjectSystem::Execute(Entities tapped) {
-    if (!game_.hasLoadedBoard()) return;
+    if (!mode().hasLoadedBoard()) return;
     for (TapToBuildEntity& entity : tapped) {
         if (entity.isDestroyed()) continue;
         if (entity.hasBoardButton())
             tapButton(entity);
-        else if (findResourceNode(game_, entity.objectId().Value))
+        else if (findResourceNode(entity.objectId().Value))
             tapNode(entity);
         else
             tapStack(entity);
@@ -65,17 +62,17 @@ void ActivateBoardObjectSystem::tapButton(TapToBuildEntity& button) {
 
 void ActivateBoardObjectSystem::buyCrate(const TapToBuildEntity& button) {
     const ActivationCostComponent& cost = button.activationCost();
-    if (!CanAfford(game_, cost.Type, cost.Value)) return reportOutOf(cost.Type);
-    const auto cell = GridService::TryGetEmptyGridPositionInCrateRow(game_);
+    if (!CanAfford(cost.Type, cost.Value)) return reportOutOf(cost.Type);
+    const auto cell = GridService::TryGetEmptyGridPositionInCrateRow();
     if (!cell) return reportOutOfSpace();
-    if (!game_.hasCurrentSpawnChestOptions()) return;
+    if (!mode().hasCurrentSpawnChestOptions()) return;
 
-    const bool isVideoCrate = RvCrateService::IsRvSpawn(game_);
-    const CurrentSpawnChestOptionsComponent& options = game_.currentSpawnChestOptions();
+    const bool isVideoCrate = RvCrateService::IsRvSpawn();
+    const CurrentSpawnChestOptionsComponent& options = mode().currentSpawnChestOptions();
     const std::string crateId = isVideoCrate ? options.Rv : options.Standard->GetRandomObjectId();
-    TapToBuildEntity* crate = BoardGenerator::CreateBoardObject(game_, {crateId, *cell});
+    TapToBuildEntity* crate = BoardGenerator::CreateBoardObject({crateId, *cell});
     if (!crate) return;
-    RvCrateService::AdjustSpawn(game_, *crate, isVideoCrate);
+    RvCrateService::AdjustSpawn(*crate, isVideoCrate);
     if (!isVideoCrate) payForCrate(button);
     vibrate(ImpactFeedback::Medium);
     flashOnceSeen(later_, *crate);
@@ -84,30 +81,29 @@ void ActivateBoardObjectSystem::buyCrate(const TapToBuildEntity& button) {
 void ActivateBoardObjectSystem::payForCrate(const TapToBuildEntity& button) {
     const ActivationCostComponent& cost = button.activationCost();
     if (cost.Value <= 0) return;
-    SpendCurrency(game_, cost.Type, "spawn_button", "", cost.Value, false);
-    const std::string& effect = GetCurrencyConfig(game_, cost.Type).SpendTextRes;
-    if (!effect.empty())
-        createOnGameCanvas(contexts_, effect, pixelOf(button)).AddVisualAsset(toText(cost.Value));
+    SpendCurrency(cost.Type, "spawn_button", "", cost.Value, false);
+    const std::string& effect = GetCurrencyConfig(cost.Type).SpendTextRes;
+    if (!effect.empty()) createOnGameCanvas(effect, pixelOf(button)).AddVisualAsset(toText(cost.Value));
 }
 
 void ActivateBoardObjectSystem::liftClouds(TapToBuildEntity& clouds) {
-    if (!isAllowed(InputState::UnlockButton) || !hasReached(game_, clouds)) return;
+    if (!isAllowed(InputState::UnlockButton) || !hasReached(clouds)) return;
 
-    const auto lockedCells = game_.lockedAreaMap().Value;
+    const auto lockedCells = mode().lockedAreaMap().Value;
     for (const Vector2Int cell : cellsOf(clouds.lockedArea().Value)) lockedCells->erase(cell);
     clouds.isDestroyed(true);
-    game_.ReplaceLockedAreaMap(lockedCells);
+    mode().ReplaceLockedAreaMap(lockedCells);
     playSound(Configs::TapToBuildEffects->CloudUnlockAudio);
     vibrate(ImpactFeedback::Heavy);
-    announcements().word([&game = game_] { requestUiEffect(game, UiEffectType::NewLand); });
+    announcements().word([&game = mode()] { requestUiEffect(UiEffectType::NewLand); });
     TapToBuildAdService::ShowGridUnlockInterstitial();
 }
 
 void ActivateBoardObjectSystem::tapNode(TapToBuildEntity& node) {
     if (!isAllowed(InputState::ResourceNodes)) return;
-    if (node.hasPremiumCrate()) return RvCrateService::Tap(game_, node);
-    if (node.hasIapCrate()) return IapCrateService::Tap(game_, node);
-    if (node.stackSize().Value <= 0 || IapCrateService::TrySpawn(game_, node)) return;
+    if (node.hasPremiumCrate()) return RvCrateService::Tap(node);
+    if (node.hasIapCrate()) return IapCrateService::Tap(node);
+    if (node.stackSize().Value <= 0 || IapCrateService::TrySpawn(node)) return;
     const int index = node.hasLootIndex() ? node.lootIndex().Value : 0;
     const int count = node.hasLootData() ? int(node.lootData().Value->size()) : 0;
     if (index < 0 || index >= count) {
@@ -115,8 +111,8 @@ void ActivateBoardObjectSystem::tapNode(TapToBuildEntity& node) {
                                                count, node.objectId().Value));
     }
     std::string item = node.lootData().Value->at(std::size_t(index));
-    const bool isSpecial = tryReplaceLoot(game_, node.objectId().Value, item);
-    if (const BoardObjectConfig* object = findObject(game_, item))
+    const bool isSpecial = tryReplaceLoot(node.objectId().Value, item);
+    if (const BoardObjectConfig* object = findObject(item))
         spawnLoot(node, *object, isSpecial);
     else if (const std::int64_t amount = hardCurrencyOf(item); amount > 0)
         awardHardCurrency(node, amount);
@@ -130,41 +126,39 @@ static void takeItem(TapToBuildEntity& node) {
 
 void ActivateBoardObjectSystem::spawnLoot(TapToBuildEntity& node, const BoardObjectConfig& item,
                                           bool isSpecial) {
-    const BoardObjectConfig* better = tryHigherLevelSpawn(game_, configOf(game_, node), item);
+    const BoardObjectConfig* better = tryHigherLevelSpawn(configOf(node), item);
     const BoardObjectConfig& config = better ? *better : item;
-    const auto cell =
-        GridService::TryGetNearestEmptyGridPosition(game_, node.boardPosition().Value, config.Size);
-    TapToBuildEntity* object = cell ? BoardGenerator::CreateBoardObject(game_, {config.Id, *cell}) : nullptr;
+    const auto cell = GridService::TryGetNearestEmptyGridPosition(node.boardPosition().Value, config.Size);
+    TapToBuildEntity* object = cell ? BoardGenerator::CreateBoardObject({config.Id, *cell}) : nullptr;
     if (!object) return reportOutOfSpace();
 
     takeItem(node);
     if (node.stackSize().Value > 0) node.showAnimatedActivation(true);
     object->showSparkle(better || isSpecial);
-    IapCrateService::Tick(game_, node);
-    TryDiscovery(game_, config.Id);
+    IapCrateService::Tick(node);
+    TryDiscovery(config.Id);
     const Vector3 place = object->tapToBuildPosition3().Value;
     TweenService::Move(*object, node.tapToBuildPosition3().Value, place).ease(Ease::OutBack);
 }
 
 void ActivateBoardObjectSystem::awardHardCurrency(TapToBuildEntity& node, std::int64_t amount) {
-    ReceiveCurrency(game_, TapToBuildCurrencyType::HardCurrency, "resource_node", node.objectId().Value,
-                    amount);
-    AnimateHardCurrency(game_, amount, pixelOf(node));
+    ReceiveCurrency(TapToBuildCurrencyType::HardCurrency, "resource_node", node.objectId().Value, amount);
+    AnimateHardCurrency(amount, pixelOf(node));
     takeItem(node);
 }
 
 // Both stacks are settled for the save at once, so that leaving in mid-flight doubles nothing.
 void ActivateBoardObjectSystem::tapStack(TapToBuildEntity& target) {
-    const MergeConfig* merge = findMerge(game_, target.objectId().Value);
+    const MergeConfig* merge = findMerge(target.objectId().Value);
     if (!isAllowed(InputState::Stacks) || !merge || target.hasDupe()) return;
     if (target.stackSize().Value >= merge->StackAmount || target.isFlying()) return;
     TapToBuildEntity* source =
-        GridService::TryGetFurthestEntityWithObjectId(game_, merge->SourceId, target.boardPosition().Value);
+        GridService::TryGetFurthestEntityWithObjectId(merge->SourceId, target.boardPosition().Value);
     if (!source) return;
 
-    const int joined = luckyStackSize(game_, *merge, target.stackSize().Value + source->stackSize().Value);
+    const int joined = luckyStackSize(*merge, target.stackSize().Value + source->stackSize().Value);
     const int leftover = std::max(joined - merge->StackAmount, 0);
-    ++game_.tapToBuildTrackingData().Value->ObjectsMerged;
+    ++mode().tapToBuildTrackingData().Value->ObjectsMerged;
     target.ReplaceStackSize(joined - leftover);
     target.showAnimatedActivation(true);
     if (leftover > 0)
@@ -175,7 +169,7 @@ void ActivateBoardObjectSystem::tapStack(TapToBuildEntity& target) {
 }
 
 void ActivateBoardObjectSystem::flyInto(TapToBuildEntity& source, TapToBuildEntity& target, bool comesBack) {
-    const auto strength = configOf(game_, target).Level > 1 ? ImpactFeedback::Heavy : ImpactFeedback::Medium;
+    const auto strength = configOf(target).Level > 1 ? ImpactFeedback::Heavy : ImpactFeedback::Medium;
     const Vector3 home = source.tapToBuildPosition3().Value, goal = target.tapToBuildPosition3().Value;
     const auto arrive = [=, flown = EntityHandle(source), filled = EntityHandle(target)] {
         if (filled) UseFlash2D(*filled);
@@ -192,15 +186,15 @@ void ActivateBoardObjectSystem::flyInto(TapToBuildEntity& source, TapToBuildEnti
 
 // Workers would say it all the time.
 void ActivateBoardObjectSystem::reportOutOfSpace() {
-    if (!game_.hasActivateWorkersBoost())
-        ShowFloatingText(contexts_, Localization::TapToBuildFloatingTextOutOfSpace(), true);
+    if (!mode().hasActivateWorkersBoost())
+        ShowFloatingText(Localization::TapToBuildFloatingTextOutOfSpace(), true);
 }
 
 void ActivateBoardObjectSystem::reportOutOf(TapToBuildCurrencyType currency) {
-    if (currency == TapToBuildCurrencyType::Stamina) CreateGamePopup(game_, "StaminaRefillPopup");
+    if (currency == TapToBuildCurrencyType::Stamina) CreateGamePopup(mode(), "StaminaRefillPopup");
     if (currency == TapToBuildCurrencyType::SoftCurrency)
-        ShowFloatingText(contexts_, Localization::TapToBuildFloatingTextNotEnoughCoins(), true);
-    clearSelection(game_);
+        ShowFloatingText(Localization::TapToBuildFloatingTextNotEnoughCoins(), true);
+    clearSelection();
 }
 
 }  // namespace TapToBuild

@@ -13,12 +13,10 @@ namespace TapToBuild {
 // By the input state, without which nothing is.
 bool isAllowed(InputState action);
 
-class ActivateBoardObjectSystem final : public ReactiveSystem<TapToBuildEntity>, public ITearDownSystem {
-public:
-    explicit ActivateBoardObjectSystem(Contexts& contexts);
+struct ActivateBoardObjectSystem final : ReactiveSystem<TapToBuildEntity>, ITearDownSystem {
+    ActivateBoardObjectSystem();
     void TearDown() override { later_.kill(); }
 
-protected:
     bool Filter(TapToBuildEntity& entity) override { return entity.isActivatedBoardObject(); }
     void Execute(Entities tapped) override;
 
@@ -35,8 +33,6 @@ private:
     void reportOutOfSpace();
     void reportOutOf(TapToBuildCurrencyType currency);
 
-    Contexts& contexts_;
-    TapToBuildContext& game_;
     DelayedCalls later_;
 };
 

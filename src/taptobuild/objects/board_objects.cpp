@@ -18,38 +18,34 @@
 namespace TapToBuild {
 
 Vector3 pixelOf(const TapToBuildEntity& object) {
-    return Contexts::sharedInstance()
-        .game.camera()
-        .Value->worldToScreen(object.tapToBuildPosition3().Value)
-        .xy();
+    return game().camera().Value->worldToScreen(object.tapToBuildPosition3().Value).xy();
 }
 
-void removeObject(TapToBuildContext& game, TapToBuildEntity& object) {
-    if (object.hasBoardPosition()) object.RemoveBoardPositionWithMap(game);
+void removeObject(TapToBuildEntity& object) {
+    if (object.hasBoardPosition()) object.RemoveBoardPositionWithMap();
     object.isDestroyed(true);
 }
 
-void removeWithPoof(TapToBuildContext& game, TapToBuildEntity& object) {
-    ::CreateEffect(Contexts::sharedInstance().game, "VFX/DisappearancePoof",
+void removeWithPoof(TapToBuildEntity& object) {
+    ::CreateEffect(game(), "VFX/DisappearancePoof",
                    {.position = GridService::GridToWorld(object.boardPosition().Value)});
-    removeObject(game, object);
+    removeObject(object);
 }
 
-TapToBuildEntity* throwObject(TapToBuildContext& game, const std::string& objectId, Vector2Int from,
-                              Vector2Int to) {
-    TapToBuildEntity* object = BoardGenerator::CreateBoardObject(game, {objectId, to});
+TapToBuildEntity* throwObject(const std::string& objectId, Vector2Int from, Vector2Int to) {
+    TapToBuildEntity* object = BoardGenerator::CreateBoardObject({objectId, to});
     if (object) {
-        TweenService::Move(*object, GridService::GridToWorldWithElevation(game, from),
-                           GridService::GridToWorldWithElevation(game, to));
+        TweenService::Move(*object, GridService::GridToWorldWithElevation(from),
+                           GridService::GridToWorldWithElevation(to));
     }
     return object;
 }
 
-static void spawnAnywhere(TapToBuildContext& game, const std::string& objectId) {
-    const BoardObjectConfig* config = findObject(game, objectId);
+static void spawnAnywhere(const std::string& objectId) {
+    const BoardObjectConfig* config = findObject(objectId);
     if (!config) return;
-    if (const auto cell = GridService::TryGetNearestEmptyGridPosition(game, {0, 0}, config->Size))
-        BoardGenerator::CreateBoardObject(game, {objectId, *cell});
+    if (const auto cell = GridService::TryGetNearestEmptyGridPosition({0, 0}, config->Size))
+        BoardGenerator::CreateBoardObject({objectId, *cell});
 }
 
 static void addObjectCheats() {
@@ -58,48 +54,46 @@ static void addObjectCheats() {
                           .name = "ObjectToSpawn",
                           .read = [] { return objectToSpawn; },
                           .write = [](const std::string& id) { objectToSpawn = id; }});
-    addCheat("Objects", "Spawn", [](TapToBuildContext& game) { spawnAnywhere(game, objectToSpawn); });
-    addCheat("Objects", "SpawnCurrentRVCrate", [](TapToBuildContext& game) {
-        if (game.hasCurrentSpawnChestOptions()) spawnAnywhere(game, game.currentSpawnChestOptions().Rv);
+    addCheat("Objects", "Spawn", [] { spawnAnywhere(objectToSpawn); });
+    addCheat("Objects", "SpawnCurrentRVCrate", [] {
+        if (mode().hasCurrentSpawnChestOptions()) spawnAnywhere(mode().currentSpawnChestOptions().Rv);
     });
-    addCheat("Objects", "SpawnCurrentIAPCrate", [](TapToBuildContext& game) {
-        if (game.hasCurrentSpawnChestOptions()) spawnAnywhere(game, game.currentSpawnChestOptions().Iap);
+    addCheat("Objects", "SpawnCurrentIAPCrate", [] {
+        if (mode().hasCurrentSpawnChestOptions()) spawnAnywhere(mode().currentSpawnChestOptions().Iap);
     });
 }
 
-BoardObjectFeature::BoardObjectFeature(Contexts& contexts) {
-    Add<ActivateBoardObjectSystem>(contexts);
-    Add<StackDepletedSystem>(contexts);
-    Add<EvolutionSystem>(contexts);
-    Add<Flasher2DSystem>(contexts);
-    Add<AssignStackUiSystem>(contexts);
-    Add<ObscurementSystem>(contexts);
-    Add<AdjustLockedAreaLevelDisplaysSystem>(contexts);
-    Add<RefreshSpawnChestOptionsSystem>(contexts);
-    Add<UnlockVineSystem>(contexts);
+BoardObjectFeature::BoardObjectFeature() {
+    Add<ActivateBoardObjectSystem>();
+    Add<StackDepletedSystem>();
+    Add<EvolutionSystem>();
+    Add<Flasher2DSystem>();
+    Add<AssignStackUiSystem>();
+    Add<ObscurementSystem>();
+    Add<AdjustLockedAreaLevelDisplaysSystem>();
+    Add<RefreshSpawnChestOptionsSystem>();
+    Add<UnlockVineSystem>();
     addObjectCheats();
 }
 
-// One canvas serves all boards of a visit.
-class InitializeInputCanvasSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
-public:
-    explicit InitializeInputCanvasSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::LoadedBoard().Added()}),
-          game_(contexts.tapToBuild) {}
+namespace {
 
-protected:
+// One canvas serves all boards of a visit.
+struct InitializeInputCanvasSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
+    InitializeInputCanvasSystem()
+        : UnfilteredReactiveSystem(mode(), {TapToBuildMatcher::LoadedBoard().Added()}) {}
+
     void Trigger() override {
-        AddAsset(game_.CreateEntity(), "Input Canvas");
+        AddAsset(mode().CreateEntity(), "Input Canvas");
         Deactivate();
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
-InputFeature::InputFeature(Contexts& contexts) {
-    Add<InitializeInputCanvasSystem>(contexts);
-    Add<DroppedObjectSystem>(contexts);
+}  // namespace
+
+InputFeature::InputFeature() {
+    Add<InitializeInputCanvasSystem>();
+    Add<DroppedObjectSystem>();
 }
 
 }  // namespace TapToBuild

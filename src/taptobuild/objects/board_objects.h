@@ -9,23 +9,22 @@ namespace TapToBuild {
 // Taps are carried out first, so a stack that one fills evolves in the same pass, and an emptied crate goes.
 class BoardObjectFeature final : public Feature {
 public:
-    explicit BoardObjectFeature(Contexts& contexts);
+    BoardObjectFeature();
 };
 
 class InputFeature final : public Feature {
 public:
-    explicit InputFeature(Contexts& contexts);
+    InputFeature();
 };
 
 // The pixel of the screen at which an object is drawn.
 Vector3 pixelOf(const TapToBuildEntity& object);
 
 // Takes an object off the board at once; its entity goes at the end of the frame.
-void removeObject(TapToBuildContext& game, TapToBuildEntity& object);
-void removeWithPoof(TapToBuildContext& game, TapToBuildEntity& object);
+void removeObject(TapToBuildEntity& object);
+void removeWithPoof(TapToBuildEntity& object);
 
 // Puts a new object on a cell and lets it fly there from another.
-TapToBuildEntity* throwObject(TapToBuildContext& game, const std::string& objectId, Vector2Int from,
-                              Vector2Int to);
+TapToBuildEntity* throwObject(const std::string& objectId, Vector2Int from, Vector2Int to);
 
 }  // namespace TapToBuild

@@ -18,97 +18,93 @@ static float totalOf(const TapToBuildEntity* holder, Component& (TapToBuildEntit
 // A skill that no expert has costs no draw.
 static bool expertSucceeds(float chance) { return chance > 0 && roll(chance); }
 
-bool tryReplaceLoot(TapToBuildContext& game, const std::string& nodeId, std::string& item) {
-    const TapToBuildEntity* boost = GetEntityWithSpawnChance(game, nodeId);
+bool tryReplaceLoot(const std::string& nodeId, std::string& item) {
+    const TapToBuildEntity* boost = GetEntityWithSpawnChance(mode(), nodeId);
     if (!boost || !roll(boost->spawnChance().Chance)) return false;
     item = boost->spawnChance().ObjectId;
     return true;
 }
 
 // None when the chain doesn't lead from the object to that level.
-static const BoardObjectConfig* grownTo(TapToBuildContext& game, const BoardObjectConfig& object, int level) {
+static const BoardObjectConfig* grownTo(const BoardObjectConfig& object, int level) {
     const BoardObjectConfig* grown = &object;
     while (grown && grown->Level < level) {
-        const MergeConfig* merge = findMerge(game, grown->Id);
-        const BoardObjectConfig* next = merge ? findObject(game, merge->EvolutionId) : nullptr;
+        const MergeConfig* merge = findMerge(grown->Id);
+        const BoardObjectConfig* next = merge ? findObject(merge->EvolutionId) : nullptr;
         grown = next && next->Level > grown->Level ? next : nullptr;
     }
     return grown && grown->Level == level ? grown : nullptr;
 }
 
-static const BoardObjectConfig* tryWarehouse(TapToBuildContext& game, const BoardObjectConfig& node,
-                                             const BoardObjectConfig& item) {
-    if (!game.hasHigherLevelSpawnChance()) return nullptr;
-    const HigherLevelSpawnChanceComponent& warehouse = game.higherLevelSpawnChance();
+static const BoardObjectConfig* tryWarehouse(const BoardObjectConfig& node, const BoardObjectConfig& item) {
+    if (!mode().hasHigherLevelSpawnChance()) return nullptr;
+    const HigherLevelSpawnChanceComponent& warehouse = mode().higherLevelSpawnChance();
     if (node.Type != warehouse.SourceType) return nullptr;
-    const float chance = boostedHigherLevelSpawnChance(game, warehouse.Chance);
-    return roll(chance) ? grownTo(game, item, warehouse.Level) : nullptr;
+    const float chance = boostedHigherLevelSpawnChance(warehouse.Chance);
+    return roll(chance) ? grownTo(item, warehouse.Level) : nullptr;
 }
 
-const BoardObjectConfig* tryHigherLevelSpawn(TapToBuildContext& game, const BoardObjectConfig& node,
-                                             const BoardObjectConfig& item) {
+const BoardObjectConfig* tryHigherLevelSpawn(const BoardObjectConfig& node, const BoardObjectConfig& item) {
     constexpr int ExpertsLevel = 2;
-    if (const BoardObjectConfig* better = tryWarehouse(game, node, item)) return better;
-    const float skill = totalOf(game.expertChanceToSpawnHigherLevelItemEntity(),
+    if (const BoardObjectConfig* better = tryWarehouse(node, item)) return better;
+    const float skill = totalOf(mode().expertChanceToSpawnHigherLevelItemEntity(),
                                 &TapToBuildEntity::expertChanceToSpawnHigherLevelItem);
-    return node.Type == "crate" && expertSucceeds(skill) ? grownTo(game, item, ExpertsLevel) : nullptr;
+    return node.Type == "crate" && expertSucceeds(skill) ? grownTo(item, ExpertsLevel) : nullptr;
 }
 
-int luckyStackSize(TapToBuildContext& game, const MergeConfig& merge, int joined) {
+int luckyStackSize(const MergeConfig& merge, int joined) {
     const int full = merge.StackAmount;
-    const TapToBuildEntity* boost = GetEntityWithDoubleStackChance(game, merge.SourceId);
-    const float oneMore = totalOf(game.expertChanceToDoubleStackItemsEntity(),
+    const TapToBuildEntity* boost = GetEntityWithDoubleStackChance(mode(), merge.SourceId);
+    const float oneMore = totalOf(mode().expertChanceToDoubleStackItemsEntity(),
                                   &TapToBuildEntity::expertChanceToDoubleStackItems);
-    const float fullAtOnce = totalOf(game.expertChanceToInstantStackItemsEntity(),
+    const float fullAtOnce = totalOf(mode().expertChanceToInstantStackItemsEntity(),
                                      &TapToBuildEntity::expertChanceToInstantStackItems);
     if (joined < full && boost && roll(boost->doubleStackChance().Chance)) ++joined;
     if (joined < full && expertSucceeds(oneMore)) ++joined;
     return expertSucceeds(fullAtOnce) ? std::max(joined, full) : joined;
 }
 
-static void spawnFreeCopy(TapToBuildContext& game, const MergeConfig& merge, Vector2Int from) {
-    const Vector2Int size = findObject(game, merge.EvolutionId)->Size;
-    const auto cell = GridService::TryGetNearestEmptyGridPosition(game, from, size);
-    if (TapToBuildEntity* copy = cell ? throwObject(game, merge.EvolutionId, from, *cell) : nullptr)
+static void spawnFreeCopy(const MergeConfig& merge, Vector2Int from) {
+    const Vector2Int size = findObject(merge.EvolutionId)->Size;
+    const auto cell = GridService::TryGetNearestEmptyGridPosition(from, size);
+    if (TapToBuildEntity* copy = cell ? throwObject(merge.EvolutionId, from, *cell) : nullptr)
         copy->showSparkle(true);
 }
 
-void trySpawnFreeCopies(TapToBuildContext& game, const MergeConfig& merge, Vector2Int cell) {
-    const TapToBuildEntity* boost = GetEntityWithFreeDupeChance(game, merge.SourceId);
-    if (boost && roll(boost->freeDupeChance().Chance)) spawnFreeCopy(game, merge, cell);
+void trySpawnFreeCopies(const MergeConfig& merge, Vector2Int cell) {
+    const TapToBuildEntity* boost = GetEntityWithFreeDupeChance(mode(), merge.SourceId);
+    if (boost && roll(boost->freeDupeChance().Chance)) spawnFreeCopy(merge, cell);
     const float skill =
-        totalOf(game.expertChanceToSpawnFreeDupeEntity(), &TapToBuildEntity::expertChanceToSpawnFreeDupe);
-    if (merge.DupeCost && expertSucceeds(skill)) spawnFreeCopy(game, merge, cell);
+        totalOf(mode().expertChanceToSpawnFreeDupeEntity(), &TapToBuildEntity::expertChanceToSpawnFreeDupe);
+    if (merge.DupeCost && expertSucceeds(skill)) spawnFreeCopy(merge, cell);
 }
 
-static float cityHallChance(TapToBuildContext& game) {
-    return game.hasEvolutionXpMultiplier() ? game.evolutionXpMultiplier().Chance : 0;
+static float cityHallChance() {
+    return mode().hasEvolutionXpMultiplier() ? mode().evolutionXpMultiplier().Chance : 0;
 }
 
-static Gain drawMultiplied(TapToBuildContext& game, int base, float chance) {
-    if (!roll(chance) || !game.hasEvolutionXpMultiplier()) return {base};
-    return {base * game.evolutionXpMultiplier().Multiplier, true};
+static Gain drawMultiplied(int base, float chance) {
+    if (!roll(chance) || !mode().hasEvolutionXpMultiplier()) return {base};
+    return {base * mode().evolutionXpMultiplier().Multiplier, true};
 }
 
-Gain drawXp(TapToBuildContext& game, const std::string& evolvedId, int baseXp) {
-    float chance = cityHallChance(game);
-    if (const TapToBuildEntity* boost = GetEntityWithXpMultiplierChance(game, evolvedId))
+Gain drawXp(const std::string& evolvedId, int baseXp) {
+    float chance = cityHallChance();
+    if (const TapToBuildEntity* boost = GetEntityWithXpMultiplierChance(mode(), evolvedId))
         chance += boost->xpMultiplierChance().Chance;
-    const Gain gain = drawMultiplied(game, baseXp, boostedXpMultiplierChance(game, chance));
+    const Gain gain = drawMultiplied(baseXp, boostedXpMultiplierChance(chance));
     const float skill =
-        totalOf(game.expertEvolutionXpMultiplierEntity(), &TapToBuildEntity::expertEvolutionXpMultiplier);
+        totalOf(mode().expertEvolutionXpMultiplierEntity(), &TapToBuildEntity::expertEvolutionXpMultiplier);
     return roll(skill) ? Gain{gain.amount + 2 * baseXp, true} : gain;
 }
 
-Gain drawPoints(TapToBuildContext& game, int basePoints) {
-    return drawMultiplied(game, basePoints, cityHallChance(game));
-}
+Gain drawPoints(int basePoints) { return drawMultiplied(basePoints, cityHallChance()); }
 
-float boostedIncomeMultiplier(TapToBuildContext& game, float multiplier) {
+float boostedIncomeMultiplier(float multiplier) {
     const float boost =
-        totalOf(game.softCurrencyMultiplierEntity(), &TapToBuildEntity::softCurrencyMultiplier);
+        totalOf(mode().softCurrencyMultiplierEntity(), &TapToBuildEntity::softCurrencyMultiplier);
     const float skill =
-        totalOf(game.expertSoftCurrencyMultiplierEntity(), &TapToBuildEntity::expertSoftCurrencyMultiplier);
+        totalOf(mode().expertSoftCurrencyMultiplierEntity(), &TapToBuildEntity::expertSoftCurrencyMultiplier);
     return multiplier * (1 + boost) + std::max(skill, 0.f);
 }
 

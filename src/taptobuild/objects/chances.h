@@ -9,23 +9,22 @@
 namespace TapToBuild {
 
 // A board's boost may put something else in the place of a crate's next item.
-bool tryReplaceLoot(TapToBuildContext& game, const std::string& nodeId, std::string& item);
+bool tryReplaceLoot(const std::string& nodeId, std::string& item);
 // What the warehouse, or else an expert, makes of an item; none when it stays as it is.
-const BoardObjectConfig* tryHigherLevelSpawn(TapToBuildContext& game, const BoardObjectConfig& node,
-                                             const BoardObjectConfig& item);
+const BoardObjectConfig* tryHigherLevelSpawn(const BoardObjectConfig& node, const BoardObjectConfig& item);
 // The size of two stacks together, which luck never lowers.
-int luckyStackSize(TapToBuildContext& game, const MergeConfig& merge, int joined);
+int luckyStackSize(const MergeConfig& merge, int joined);
 // A boost and an expert may each leave a free copy of what has just evolved on that cell.
-void trySpawnFreeCopies(TapToBuildContext& game, const MergeConfig& merge, Vector2Int cell);
+void trySpawnFreeCopies(const MergeConfig& merge, Vector2Int cell);
 
 struct Gain {
     int amount = 0;
     bool isMultiplied = false;
 };
-Gain drawXp(TapToBuildContext& game, const std::string& evolvedId, int baseXp);
-Gain drawPoints(TapToBuildContext& game, int basePoints);
+Gain drawXp(const std::string& evolvedId, int baseXp);
+Gain drawPoints(int basePoints);
 
 // On what buildings earn, beyond the board's own multiplier.
-float boostedIncomeMultiplier(TapToBuildContext& game, float multiplier);
+float boostedIncomeMultiplier(float multiplier);
 
 }  // namespace TapToBuild

@@ -12,83 +12,67 @@ namespace TapToBuild {
 
 using M = TapToBuildMatcher;
 
-static int levelsSinceUnlock(TapToBuildContext& game) {
-    return game.playerLevel().Value - Configs::TapToBuild->ObjectDeletionUnlockLevel;
+static int levelsSinceUnlock() {
+    return mode().playerLevel().Value - Configs::TapToBuild->ObjectDeletionUnlockLevel;
 }
 
-class ObjectDeletionUnlockSystem final : public UnfilteredReactiveSystem<TapToBuildEntity>,
-                                         public IInitializeSystem {
-public:
-    explicit ObjectDeletionUnlockSystem(TapToBuildContext& game)
-        : UnfilteredReactiveSystem(game, {M::PlayerLevel().Added()}), game_(game) {}
-    void Initialize() override { game_.isObjectDeletionEnabled(levelsSinceUnlock(game_) > 0); }
+namespace {
 
-protected:
+struct ObjectDeletionUnlockSystem final : UnfilteredReactiveSystem<TapToBuildEntity>, IInitializeSystem {
+    ObjectDeletionUnlockSystem() : UnfilteredReactiveSystem(mode(), {M::PlayerLevel().Added()}) {}
+    void Initialize() override { mode().isObjectDeletionEnabled(levelsSinceUnlock() > 0); }
+
     void Trigger() override {
-        if (levelsSinceUnlock(game_) != 0 || game_.isObjectDeletionEnabled()) return;
-        game_.isObjectDeletionEnabled(true);
-        if (game_.isObjectDeletionTutorialSeen()) return;
-        announcements().window([&game = game_] {
+        if (levelsSinceUnlock() != 0 || mode().isObjectDeletionEnabled()) return;
+        mode().isObjectDeletionEnabled(true);
+        if (mode().isObjectDeletionTutorialSeen()) return;
+        announcements().window([&game = mode()] {
             CreateGamePopup(game, "ObjectDeletionTutorialPopup");
             game.isObjectDeletionTutorialSeen(true);
         });
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
-class ActivateObjectDeletionSystem final : public ReactiveSystem<TapToBuildEntity> {
-public:
-    explicit ActivateObjectDeletionSystem(TapToBuildContext& game)
-        : ReactiveSystem(game, {M::DraggedBoardObject().Added()}), game_(game) {}
+struct ActivateObjectDeletionSystem final : ReactiveSystem<TapToBuildEntity> {
+    ActivateObjectDeletionSystem() : ReactiveSystem(mode(), {M::DraggedBoardObject().Added()}) {}
 
-protected:
     bool Filter(TapToBuildEntity& object) override {
         return object.isDraggedBoardObject() && object.isDeletable() && !object.isActivatedByWorker();
     }
     void Execute(Entities dragged) override {
-        if (levelsSinceUnlock(game_) < 0) return;
+        if (levelsSinceUnlock() < 0) return;
         for (TapToBuildEntity& object : dragged) object.isDeleteObject(true);
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
-class DeleteBoardObjectSystem final : public ReactiveSystem<TapToBuildEntity> {
-public:
-    explicit DeleteBoardObjectSystem(TapToBuildContext& game)
-        : ReactiveSystem(game, {M::RequestedBoardObjectDeletion().Added()}), game_(game) {}
+struct DeleteBoardObjectSystem final : ReactiveSystem<TapToBuildEntity> {
+    DeleteBoardObjectSystem() : ReactiveSystem(mode(), {M::RequestedBoardObjectDeletion().Added()}) {}
 
-protected:
     bool Filter(TapToBuildEntity& object) override {
         return object.isRequestedBoardObjectDeletion() && !object.isDestroyed();
     }
     void Execute(Entities objects) override {
         for (TapToBuildEntity& object : objects) {
-            playSound(configOf(game_, object).DeletionAudio);
-            removeWithPoof(game_, object);
+            playSound(configOf(object).DeletionAudio);
+            removeWithPoof(object);
         }
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
-ObjectDeletionFeature::ObjectDeletionFeature(Contexts& contexts) {
-    TapToBuildContext& game = contexts.tapToBuild;
-    Add<StoredFlag>(game, M::ObjectDeletionTutorialSeen(), "ObjectDeletionTutorialSeen");
-    Add<ObjectDeletionUnlockSystem>(game);
-    Add<ActivateObjectDeletionSystem>(game);
-    Add<DeleteBoardObjectSystem>(game);
+}  // namespace
+
+ObjectDeletionFeature::ObjectDeletionFeature() {
+    Add<StoredFlag>(M::ObjectDeletionTutorialSeen(), "ObjectDeletionTutorialSeen");
+    Add<ObjectDeletionUnlockSystem>();
+    Add<ActivateObjectDeletionSystem>();
+    Add<DeleteBoardObjectSystem>();
 }
 
 void ObjectDeletionConfirmationPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
     const int id = entity.objectToDelete().Value;
     if (const TapToBuildEntity* object = GetEntityWithEntityId(mode(), id))
-        ObjectImage->sprite(configOf(mode(), *object).sprite());
+        ObjectImage->sprite(configOf(*object).sprite());
     onGuarded(*CancelButton, [this] { Close(); });
     onGuarded(*ConfirmButton, [this, id] {
         if (TapToBuildEntity* object = GetEntityWithEntityId(mode(), id))

@@ -9,7 +9,7 @@ namespace TapToBuild {
 
 class ObjectDeletionFeature final : public Feature {
 public:
-    explicit ObjectDeletionFeature(Contexts& contexts);
+    ObjectDeletionFeature();
 };
 
 // About the object that its entity's ObjectToDelete names, which is back on its cell meanwhile.

@@ -10,9 +10,8 @@
 
 namespace TapToBuild {
 
-DroppedObjectSystem::DroppedObjectSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::DroppedBoardObject().Added()}),
-      game_(contexts.tapToBuild) {}
+DroppedObjectSystem::DroppedObjectSystem()
+    : ReactiveSystem(mode(), {TapToBuildMatcher::DroppedBoardObject().Added()}) {}
 
 bool DroppedObjectSystem::Filter(TapToBuildEntity& object) {
     return object.isDroppedBoardObject() && object.hasBoardPosition() && !object.isDestroyed();
@@ -22,7 +21,7 @@ void DroppedObjectSystem::Execute(Entities dropped) {
     for (TapToBuildEntity& object : dropped) {
         object.isDraggedBoardObject(false);
         const Vector2Int origin = object.boardPosition().Value;
-        object.RemoveBoardPositionWithMap(game_);
+        object.RemoveBoardPositionWithMap();
         place(object, land(object, origin));
         object.isDeleteObject(false);
     }
@@ -32,24 +31,23 @@ void DroppedObjectSystem::Execute(Entities dropped) {
 // Clears the way, or asks about throwing the object away, and tells the cell that it gets.
 Vector2Int DroppedObjectSystem::land(TapToBuildEntity& object, Vector2Int origin) {
     const Vector2Int target = GridService::WorldToGrid(object.tapToBuildPosition3().Value);
-    const Vector2Int size = configOf(game_, object).Size;
+    const Vector2Int size = configOf(object).Size;
     if (target == origin) return origin;
     if (const auto others = whoMustMakeRoom(areaAt(target, size)))
         return pushAside(*others, object, target) ? target : origin;
     if (object.isDeleteObject() && isOverBin(object)) {
-        if (refuseToGiveUp(Contexts::sharedInstance(), object)) return origin;
-        CreateGamePopup(game_, "ObjectDeletionConfirmationPopupView", true)
+        if (refuseToGiveUp(object)) return origin;
+        CreateGamePopup(mode(), "ObjectDeletionConfirmationPopupView", true)
             .AddObjectToDelete(object.entityId().Value);
         return origin;
     }
-    return GridService::TryGetNearestEmptyGridPosition(game_, target, size).value_or(origin);
+    return GridService::TryGetNearestEmptyGridPosition(target, size).value_or(origin);
 }
 
 // None when the area can't be had. An object in flight keeps its cell: it may be on its way into a stack.
 std::optional<std::vector<TapToBuildEntity*>> DroppedObjectSystem::whoMustMakeRoom(RectInt area) const {
-    if (!GridService::IsInteractableGridArea(game_, area) || !GridService::IsSameElevation(game_, area))
-        return {};
-    const AreaContents contents = GridService::GetEntitiesInArea(game_, area);
+    if (!GridService::IsInteractableGridArea(area) || !GridService::IsSameElevation(area)) return {};
+    const AreaContents contents = GridService::GetEntitiesInArea(area);
     if (!contents.allDraggable ||
         std::ranges::any_of(contents.objects, [](auto* each) { return each->isFlying(); }))
         return {};
@@ -59,32 +57,32 @@ std::optional<std::vector<TapToBuildEntity*>> DroppedObjectSystem::whoMustMakeRo
 // All of them find a place or none moves. The plan is made by reserving cells in the map.
 bool DroppedObjectSystem::pushAside(const std::vector<TapToBuildEntity*>& others,
                                     const TapToBuildEntity& object, Vector2Int target) {
-    const std::vector<std::int32_t> before = *game_.inputMap().Value;
-    GridService::AddBoardEntity(game_, object, target);
+    const std::vector<std::int32_t> before = *mode().inputMap().Value;
+    GridService::AddBoardEntity(object, target);
     std::vector<Placement> plan;
     for (TapToBuildEntity* other : others) {
-        const auto cell = GridService::TryGetNearestEmptyGridPosition(game_, other->boardPosition().Value,
-                                                                      configOf(game_, *other).Size);
+        const auto cell =
+            GridService::TryGetNearestEmptyGridPosition(other->boardPosition().Value, configOf(*other).Size);
         if (!cell) break;
-        GridService::AddBoardEntity(game_, *other, *cell);
+        GridService::AddBoardEntity(*other, *cell);
         plan.push_back({other, *cell});
     }
-    *game_.inputMap().Value = before;
+    *mode().inputMap().Value = before;
     if (plan.size() < others.size()) return false;
 
-    for (const Placement& step : plan) step.object->RemoveBoardPositionWithMap(game_);
+    for (const Placement& step : plan) step.object->RemoveBoardPositionWithMap();
     for (const Placement& step : plan) place(*step.object, step.cell);
     return true;
 }
 
 bool DroppedObjectSystem::isOverBin(const TapToBuildEntity& object) const {
-    const TapToBuildEntity* button = findSpawnButton(game_);
+    const TapToBuildEntity* button = findSpawnButton();
     return button && button->boardButton().Area.contains(object.tapToBuildPosition3().Value.xy());
 }
 
 void DroppedObjectSystem::place(TapToBuildEntity& object, Vector2Int cell) {
-    object.AddBoardPositionWithMap(game_, cell);
-    TweenService::Move(game_, object, cell, 0.3f);
+    object.AddBoardPositionWithMap(cell);
+    TweenService::Move(object, cell, 0.3f);
 }
 
 }  // namespace TapToBuild

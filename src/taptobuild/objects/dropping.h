@@ -8,11 +8,9 @@
 
 namespace TapToBuild {
 
-class DroppedObjectSystem final : public ReactiveSystem<TapToBuildEntity> {
-public:
-    explicit DroppedObjectSystem(Contexts& contexts);
+struct DroppedObjectSystem final : ReactiveSystem<TapToBuildEntity> {
+    DroppedObjectSystem();
 
-protected:
     bool Filter(TapToBuildEntity& object) override;
     void Execute(Entities dropped) override;
 
@@ -28,8 +26,6 @@ private:
                    Vector2Int target);
     bool isOverBin(const TapToBuildEntity& object) const;
     void place(TapToBuildEntity& object, Vector2Int cell);
-
-    TapToBuildContext& game_;
 };
 
 }  // namespace TapToBuild

@@ -20,26 +20,25 @@ using M = TapToBuildMatcher;
 static const std::string DupeUi = "DupeUi";
 static constexpr float FadeSeconds = 0.25f;
 
-void trySpawnDupe(TapToBuildContext& game, const MergeConfig& merge, Vector2Int cell) {
+void trySpawnDupe(const MergeConfig& merge, Vector2Int cell) {
     const SpawnDupesConfig& dupes = Configs::TapToBuild->Dupes();
     const int room = Configs::TapToBuild->MinRequiredEmptyTileAmountForCrateSpawn;
-    if (!merge.DupeCost || !GridService::IsEnoughTilesEmptyForPremiumUnlockable(game, room)) return;
-    const auto place =
-        GridService::TryGetNearestEmptyGridPosition(game, cell, findObject(game, merge.EvolutionId)->Size);
-    if (!place || game.GetGroup(M::Dupe()).count() >= dupes.Limit) return;
+    if (!merge.DupeCost || !GridService::IsEnoughTilesEmptyForPremiumUnlockable(room)) return;
+    const auto place = GridService::TryGetNearestEmptyGridPosition(cell, findObject(merge.EvolutionId)->Size);
+    if (!place || mode().GetGroup(M::Dupe()).count() >= dupes.Limit) return;
     if (!RandomService::Game.chance(dupes.Chance)) return;
 
-    TapToBuildEntity* dupe = throwObject(game, merge.EvolutionId, cell, *place);
+    TapToBuildEntity* dupe = throwObject(merge.EvolutionId, cell, *place);
     if (!dupe) return;
     dupe->AddDupe(TotalSeconds() + dupes.Duration, *merge.DupeCost);
     dupe->isUnsavedObject(true);
 }
 
-bool tryPurchaseDupe(TapToBuildContext& game, TapToBuildEntity& dupe) {
+bool tryPurchaseDupe(TapToBuildEntity& dupe) {
     const Payment price{TapToBuildCurrencyType::HardCurrency, dupe.dupe().Cost, "dupe", dupe.objectId().Value,
                         Refusal::Store};
-    if (!tryPay(game, price)) return false;
-    if (dupe.hasIdleTimer()) startInterval(game, dupe, dupe.idleTimer().Level);
+    if (!tryPay(price)) return false;
+    if (dupe.hasIdleTimer()) startInterval(dupe, dupe.idleTimer().Level);
     dupe.isUnsavedObject(false);
     dupe.ReplaceBoardPosition(Vector2Int(dupe.boardPosition().Value));  // which saves the board
     dupe.RemoveDupe();
@@ -48,41 +47,36 @@ bool tryPurchaseDupe(TapToBuildContext& game, TapToBuildEntity& dupe) {
     return true;
 }
 
-class AssignDupeUiSystem final : public ReactiveSystem<TapToBuildEntity>, public IInitializeSystem {
-public:
-    explicit AssignDupeUiSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.tapToBuild, {M::Dupe().Added()}), contexts_(contexts) {}
-    void Initialize() override { InitializeContextUiPool(contexts_, DupeUi); }
+namespace {
 
-protected:
+struct AssignDupeUiSystem final : ReactiveSystem<TapToBuildEntity>, IInitializeSystem {
+    AssignDupeUiSystem() : ReactiveSystem(mode(), {M::Dupe().Added()}) {}
+    void Initialize() override { InitializeContextUiPool(DupeUi); }
+
     bool Filter(TapToBuildEntity& dupe) override { return dupe.hasDupe() && !showsContextUi(dupe, DupeUi); }
     void Execute(Entities dupes) override {
-        for (TapToBuildEntity& dupe : dupes) CreateContextUi(contexts_, DupeUi, dupe);
+        for (TapToBuildEntity& dupe : dupes) CreateContextUi(DupeUi, dupe);
     }
-
-private:
-    Contexts& contexts_;
 };
 
-class DestroyDupeSystem final : public IExecuteSystem {
-public:
-    explicit DestroyDupeSystem(TapToBuildContext& game) : game_(game), dupes_(game.GetGroup(M::Dupe())) {}
+struct DestroyDupeSystem final : IExecuteSystem {
+    DestroyDupeSystem() : dupes_(mode().GetGroup(M::Dupe())) {}
 
     void Execute() override {
         for (TapToBuildEntity& dupe : dupes_.GetEntities()) {
-            if (!dupe.isDestroyed() && dupe.dupe().ExpirationTime <= TotalSeconds())
-                removeWithPoof(game_, dupe);
+            if (!dupe.isDestroyed() && dupe.dupe().ExpirationTime <= TotalSeconds()) removeWithPoof(dupe);
         }
     }
 
 private:
-    TapToBuildContext& game_;
     const Group<TapToBuildEntity>& dupes_;
 };
 
-DupeFeature::DupeFeature(Contexts& contexts) {
-    Add<AssignDupeUiSystem>(contexts);
-    Add<DestroyDupeSystem>(contexts.tapToBuild);
+}  // namespace
+
+DupeFeature::DupeFeature() {
+    Add<AssignDupeUiSystem>();
+    Add<DestroyDupeSystem>();
 }
 
 void DupeUiView::Link(Contexts& contexts, TapToBuildEntity& entity) {
@@ -137,12 +131,11 @@ void DupeUiView::shutForTapElsewhere() {
 
 void DupeUiView::buy() {
     TapToBuildEntity* dupe = LinkedEntity();
-    if (!isModeRunning() || !dupe || !dupe->hasDupe() || !tryPurchaseDupe(mode(), *dupe)) return;
+    if (!isModeRunning() || !dupe || !dupe->hasDupe() || !tryPurchaseDupe(*dupe)) return;
     const ScriptableTapToBuildEffectsConfig& effects = *Configs::TapToBuildEffects;
     playSound(effects.UnlockAudio);
     if (!effects.PremiumUnlockEffect.empty())
-        ::CreateEffect(contexts().game, effects.PremiumUnlockEffect,
-                       {.position = dupe->tapToBuildPosition3().Value});
+        ::CreateEffect(game(), effects.PremiumUnlockEffect, {.position = dupe->tapToBuildPosition3().Value});
 }
 
 void DupeUiView::OnDupeRemoved(TapToBuildEntity&) {

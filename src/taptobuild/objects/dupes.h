@@ -9,13 +9,13 @@ namespace TapToBuild {
 
 class DupeFeature final : public Feature {
 public:
-    explicit DupeFeature(Contexts& contexts);
+    DupeFeature();
 };
 
 // By chance, near the cell on which a stack has evolved.
-void trySpawnDupe(TapToBuildContext& game, const MergeConfig& merge, Vector2Int cell);
+void trySpawnDupe(const MergeConfig& merge, Vector2Int cell);
 // Whoever can't afford it is sent to the store.
-bool tryPurchaseDupe(TapToBuildContext& game, TapToBuildEntity& dupe);
+bool tryPurchaseDupe(TapToBuildEntity& dupe);
 
 // It opens by itself over other tiles, and lets touches through to them. Its button answers once the player
 // has tapped the dupe, until he taps something else.

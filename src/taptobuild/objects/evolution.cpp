@@ -18,23 +18,20 @@ namespace TapToBuild {
 
 static const std::string StackUi = "StackUi";
 
-StackSizeSystem::StackSizeSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::StackSize().Added()}),
-      contexts_(contexts),
-      game_(contexts.tapToBuild) {}
+StackSizeSystem::StackSizeSystem() : ReactiveSystem(mode(), {TapToBuildMatcher::StackSize().Added()}) {}
 
 void StackDepletedSystem::Execute(Entities stacks) {
-    for (TapToBuildEntity& stack : stacks) removeObject(game_, stack);
+    for (TapToBuildEntity& stack : stacks) removeObject(stack);
 }
 
 // None for what can't evolve, or has gone.
-static const MergeConfig* mergeOf(TapToBuildContext& game, const TapToBuildEntity& stack) {
+static const MergeConfig* mergeOf(const TapToBuildEntity& stack) {
     if (!stack.hasStackSize() || !stack.hasObjectId() || stack.isDestroyed()) return nullptr;
-    return findMerge(game, stack.objectId().Value);
+    return findMerge(stack.objectId().Value);
 }
 
 bool EvolutionSystem::Filter(TapToBuildEntity& stack) {
-    const MergeConfig* merge = mergeOf(game_, stack);
+    const MergeConfig* merge = mergeOf(stack);
     return merge && stack.stackSize().Value >= merge->StackAmount;
 }
 
@@ -43,18 +40,18 @@ void EvolutionSystem::Execute(Entities stacks) {
 }
 
 void EvolutionSystem::evolve(TapToBuildEntity& stack) {
-    const MergeConfig& merge = *mergeOf(game_, stack);
-    const BoardObjectConfig* next = findObject(game_, merge.EvolutionId);
+    const MergeConfig& merge = *mergeOf(stack);
+    const BoardObjectConfig* next = findObject(merge.EvolutionId);
     if (!next) return logError("TapToBuild", "There is no object " + merge.EvolutionId + " to evolve into");
     const Vector2Int cell = stack.boardPosition().Value;
-    removeObject(game_, stack);
-    TapToBuildEntity& evolved = *BoardGenerator::CreateBoardObject(game_, {next->Id, cell});
+    removeObject(stack);
+    TapToBuildEntity& evolved = *BoardGenerator::CreateBoardObject({next->Id, cell});
     evolved.isEvolved(true);
 
-    trySpawnDupe(game_, merge, cell);
-    trySpawnFreeCopies(game_, merge, cell);
+    trySpawnDupe(merge, cell);
+    trySpawnFreeCopies(merge, cell);
     reward(stack, next->Level);
-    if (TryDiscovery(game_, next->Id)) {
+    if (TryDiscovery(next->Id)) {
         evolved.showSparkle(true);
         TrackEvolutionDiscovery(next->Type, next->Level);
     }
@@ -63,36 +60,36 @@ void EvolutionSystem::evolve(TapToBuildEntity& stack) {
 }
 
 void EvolutionSystem::reward(const TapToBuildEntity& stack, int newLevel) {
-    const auto& rewards = *game_.configMap().EvolutionRewards;
+    const auto& rewards = *mode().configMap().EvolutionRewards;
     const auto found = rewards.find(newLevel);
     if (found == rewards.end()) return logError("TapToBuild", format("Level {0} has no reward", newLevel));
-    if (CanGainXp(contexts_)) {
-        const Gain xp = drawXp(game_, stack.objectId().Value, found->second->Xp);
-        gainXp(game_, xp.amount, pixelOf(stack), xp.isMultiplied);
+    if (CanGainXp()) {
+        const Gain xp = drawXp(stack.objectId().Value, found->second->Xp);
+        gainXp(xp.amount, pixelOf(stack), xp.isMultiplied);
     }
-    if (CanGainPoints(contexts_)) {
-        const Gain points = drawPoints(game_, found->second->Points);
-        gainPoints(game_, points.amount, pixelOf(stack), points.isMultiplied);
+    if (CanGainPoints()) {
+        const Gain points = drawPoints(found->second->Points);
+        gainPoints(points.amount, pixelOf(stack), points.isMultiplied);
     }
 }
 
 void EvolutionSystem::celebrate(const TapToBuildEntity& stack, TapToBuildEntity& evolved) {
     flashOnceSeen(later_, evolved);
     playSound(Configs::TapToBuildEffects->BoardObjectEvolutionAudio);
-    ::CreateEffect(contexts_.game, "VFX/Evolution_Confetti", {.position = stack.tapToBuildPosition3().Value});
-    TapticFeedbackService::Instance().Impact(configOf(game_, stack).Level > 1 ? ImpactFeedback::Heavy
-                                                                              : ImpactFeedback::Medium);
+    ::CreateEffect(game(), "VFX/Evolution_Confetti", {.position = stack.tapToBuildPosition3().Value});
+    TapticFeedbackService::Instance().Impact(configOf(stack).Level > 1 ? ImpactFeedback::Heavy
+                                                                       : ImpactFeedback::Medium);
 }
 
-void AssignStackUiSystem::Initialize() { InitializeContextUiPool(contexts_, StackUi); }
+void AssignStackUiSystem::Initialize() { InitializeContextUiPool(StackUi); }
 
 bool AssignStackUiSystem::Filter(TapToBuildEntity& stack) {
-    return mergeOf(game_, stack) && stack.stackSize().Value > 1 && !stack.hasIdleTimer() &&
+    return mergeOf(stack) && stack.stackSize().Value > 1 && !stack.hasIdleTimer() &&
            !showsContextUi(stack, StackUi);
 }
 
 void AssignStackUiSystem::Execute(Entities stacks) {
-    for (TapToBuildEntity& stack : stacks) CreateContextUi(contexts_, StackUi, stack);
+    for (TapToBuildEntity& stack : stacks) CreateContextUi(StackUi, stack);
 }
 
 }  // namespace TapToBuild

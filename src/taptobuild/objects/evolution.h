@@ -11,18 +11,12 @@ namespace TapToBuild {
 
 class StackSizeSystem : public ReactiveSystem<TapToBuildEntity> {
 public:
-    explicit StackSizeSystem(Contexts& contexts);
-
-protected:
-    Contexts& contexts_;
-    TapToBuildContext& game_;
+    StackSizeSystem();
 };
 
-class StackDepletedSystem final : public StackSizeSystem {
-public:
+struct StackDepletedSystem final : StackSizeSystem {
     using StackSizeSystem::StackSizeSystem;
 
-protected:
     bool Filter(TapToBuildEntity& stack) override {
         return stack.hasStackSize() && stack.stackSize().Value <= 0;
     }
@@ -30,12 +24,10 @@ protected:
 };
 
 // What a stack holds beyond its amount is lost.
-class EvolutionSystem final : public StackSizeSystem, public ITearDownSystem {
-public:
+struct EvolutionSystem final : StackSizeSystem, ITearDownSystem {
     using StackSizeSystem::StackSizeSystem;
     void TearDown() override { later_.kill(); }
 
-protected:
     bool Filter(TapToBuildEntity& stack) override;
     void Execute(Entities stacks) override;
 
@@ -47,12 +39,10 @@ private:
     DelayedCalls later_;
 };
 
-class AssignStackUiSystem final : public StackSizeSystem, public IInitializeSystem {
-public:
+struct AssignStackUiSystem final : StackSizeSystem, IInitializeSystem {
     using StackSizeSystem::StackSizeSystem;
     void Initialize() override;
 
-protected:
     bool Filter(TapToBuildEntity& stack) override;
     void Execute(Entities stacks) override;
 };

@@ -37,8 +37,7 @@ void flashOnceSeen(DelayedCalls& later, TapToBuildEntity& object) {
     });
 }
 
-Flasher2DSystem::Flasher2DSystem(Contexts& contexts)
-    : flashing_(contexts.tapToBuild.GetGroup(TapToBuildMatcher::Flasher2D())) {}
+Flasher2DSystem::Flasher2DSystem() : flashing_(mode().GetGroup(TapToBuildMatcher::Flasher2D())) {}
 
 void Flasher2DSystem::Execute() {
     for (TapToBuildEntity& object : flashing_.GetEntities()) {

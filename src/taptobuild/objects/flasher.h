@@ -15,9 +15,8 @@ void UseFlash2D(TapToBuildEntity& object, Color color = {}, float fadeSeconds = 
 void flashOnceSeen(DelayedCalls& later, TapToBuildEntity& object);
 
 // Fades the flashes, in real time.
-class Flasher2DSystem final : public IExecuteSystem {
-public:
-    explicit Flasher2DSystem(Contexts& contexts);
+struct Flasher2DSystem final : IExecuteSystem {
+    Flasher2DSystem();
     void Execute() override;
 
 private:

@@ -15,19 +15,19 @@
 namespace TapToBuild {
 
 // Clearing the flag on the context would destroy the object that bears it.
-void clearSelection(TapToBuildContext& mode) {
-    if (TapToBuildEntity* selected = mode.inputSelectedEntity()) selected->isInputSelected(false);
+void clearSelection() {
+    if (TapToBuildEntity* selected = mode().inputSelectedEntity()) selected->isInputSelected(false);
 }
 
-static const ViewCamera& camera() { return *Contexts::sharedInstance().game.camera().Value; }
+static const ViewCamera& camera() { return *game().camera().Value; }
 
 bool InputPanelView::accepts(const PointerEvent& event) {
-    return event.pointer < 1 && isModeRunning() && contexts().input.hasTapToBuildInputState();
+    return event.pointer < 1 && isModeRunning() && input().hasTapToBuildInputState();
 }
 
 void InputPanelView::OnPointerDown(const PointerEvent& event) {
     if (!accepts(event)) return;
-    clearSelection(mode());
+    clearSelection();
     hasActivated_ = false;
     holdDelay_ = Configs::TapToBuildEffects->InitialTapAndHoldDelay;
     if (!mode().hasLoadedBoard()) return;
@@ -38,12 +38,11 @@ void InputPanelView::OnPointerDown(const PointerEvent& event) {
 TapToBuildEntity* InputPanelView::pressAt(Vector2 pixel) {
     const Vector2 point = camera().screenToWorld(pixel).xy();
     const Vector2Int cell = GridService::WorldToGrid(point);
-    const bool isOpen = GridService::IsLegalGridArea(mode(), areaAt(cell)) &&
-                        !GridService::IsBoardPositionLocked(mode(), cell) &&
-                        !GridService::IsBoardPositionVine(mode(), cell);
+    const bool isOpen = GridService::IsLegalGridArea(areaAt(cell)) &&
+                        !GridService::IsBoardPositionLocked(cell) && !GridService::IsBoardPositionVine(cell);
     if (isOpen) {
-        TapToBuildEntity* object = GridService::GetEntityForBoardPosition(mode(), cell);
-        if (object && !GridService::IsTileWater(mode(), cell)) return object;
+        TapToBuildEntity* object = GridService::GetEntityForBoardPosition(cell);
+        if (object && !GridService::IsTileWater(cell)) return object;
         if (TapToBuildEntity* tile = GetEntityWithTilePosition(mode(), cell)) {
             tile->isActivatedTileObject(true);
             return nullptr;
@@ -59,14 +58,14 @@ void InputPanelView::OnPointerUp(const PointerEvent& event) {
     if (!accepts(event)) return;
     TapToBuildEntity* selected = mode().inputSelectedEntity();
     if (selected && !hasActivated_) selected->isActivatedBoardObject(true);
-    clearSelection(mode());
+    clearSelection();
 }
 
 // What is in flight already can't be caught: it may be on its way into a stack.
 void InputPanelView::OnBeginDrag(const PointerEvent& event) {
     if (!accepts(event)) return;
     TapToBuildEntity* selected = mode().inputSelectedEntity();
-    clearSelection(mode());
+    clearSelection();
     if (!selected || !selected->isDraggable() || selected->isFlying() || mode().isDraggedBoardObject())
         return;
     playSound(Configs::TapToBuildEffects->BoardObjectPickAudio);
@@ -120,19 +119,19 @@ void InputPanelView::scrollAtEdges(const TapToBuildEntity& dragged) {
 }
 
 void InputPanelView::eachStep() {
-    if (!isModeRunning() || !contexts().input.hasTapToBuildInputState()) return;
+    if (!isModeRunning() || !input().hasTapToBuildInputState()) return;
     // A window that has become taller leaves less to scroll.
     if (mode().hasLoadedBoard() && mode().hasCameraScroll() && mode().cameraScroll().Value > scrollLimit())
         scrollBy(0);
     if (TapToBuildEntity* selected = mode().inputSelectedEntity()) hold(*selected);
     if (UserInput::touches() > 0) return;
     // The end of a press may never be told, as when the game goes to the background.
-    clearSelection(mode());
+    clearSelection();
     drop();
 }
 
 void InputPanelView::hold(TapToBuildEntity& selected) {
-    if (selected.isDestroyed()) return clearSelection(mode());
+    if (selected.isDestroyed()) return clearSelection();
     holdDelay_ -= Clock::delta();
     if (holdDelay_ > 0) return;
     hasActivated_ = true;
@@ -141,6 +140,6 @@ void InputPanelView::hold(TapToBuildEntity& selected) {
     holdDelay_ = Configs::TapToBuildEffects->TapAndHoldInterval / (divider > 0 ? divider : 1);
 }
 
-void InputPanelView::whenDisabled() { clearSelection(mode()); }
+void InputPanelView::whenDisabled() { clearSelection(); }
 
 }  // namespace TapToBuild

@@ -42,6 +42,6 @@ private:
 };
 
 // A held press stops repeating.
-void clearSelection(TapToBuildContext& mode);
+void clearSelection();
 
 }  // namespace TapToBuild

@@ -1,6 +1,5 @@
 // What the content check asks of the tables of objects: that every id in them leads somewhere, and that every
 // amount is a number.
-#include "framework/config/configs.h"
 #include "taptobuild/objects/object_config.h"
 
 namespace TapToBuild {

@@ -2,7 +2,6 @@
 
 #include "components/tap_to_build.h"
 #include "engine/graphics/sprite.h"
-#include "framework/config/configs.h"
 #include "framework/helpers/random_service.h"
 #include "framework/helpers/sequences.h"
 #include "taptobuild/board/board_data.h"
@@ -69,7 +68,7 @@ static auto mapped(const std::vector<T>& records, Key T::* key) {
     return map;
 }
 
-void RefreshConfigMap(Contexts& contexts) {
+void RefreshConfigMap() {
     using Ids = std::unordered_set<std::string>;
     const ScriptableTapToBuildBoardObjectConfig& config = *Configs::TapToBuildBoardObject;
     const auto& barrenTypes = Configs::TapToBuild->IapCrates().TypesThatDoNotSpawnIapCrates;
@@ -78,14 +77,13 @@ void RefreshConfigMap(Contexts& contexts) {
         inJournal->insert(chain.ObjectIds.begin(), chain.ObjectIds.end());
     inJournal->erase("");
 
-    contexts.tapToBuild.ReplaceConfigMap(
-        mapped(config.BoardObjects, &BoardObjectConfig::Id),
-        mapped(config.TileObjects, &TileObjectConfig::Id),
-        mapped(config.ResourceNodes, &ResourceNodeObjectConfig::Id),
-        mapped(config.Merges, &MergeConfig::SourceId),
-        mapped(Configs::TapToBuildLoot->Loot, &ResourceNodeLootObjectConfig::Id),
-        std::make_shared<Ids>(barrenTypes.begin(), barrenTypes.end()), inJournal,
-        mapped(config.Evolutions, &EvolutionRewardConfig::Level));
+    mode().ReplaceConfigMap(mapped(config.BoardObjects, &BoardObjectConfig::Id),
+                            mapped(config.TileObjects, &TileObjectConfig::Id),
+                            mapped(config.ResourceNodes, &ResourceNodeObjectConfig::Id),
+                            mapped(config.Merges, &MergeConfig::SourceId),
+                            mapped(Configs::TapToBuildLoot->Loot, &ResourceNodeLootObjectConfig::Id),
+                            std::make_shared<Ids>(barrenTypes.begin(), barrenTypes.end()), inJournal,
+                            mapped(config.Evolutions, &EvolutionRewardConfig::Level));
 }
 
 template <class Map>
@@ -94,24 +92,24 @@ static auto* found(const Map& map, const std::string& id) {
     return entry == map->end() ? nullptr : entry->second.get();
 }
 
-const BoardObjectConfig* findObject(TapToBuildContext& game, const std::string& objectId) {
-    return found(game.configMap().BoardObjectConfigs, objectId);
+const BoardObjectConfig* findObject(const std::string& objectId) {
+    return found(mode().configMap().BoardObjectConfigs, objectId);
 }
 
-const MergeConfig* findMerge(TapToBuildContext& game, const std::string& objectId) {
-    return found(game.configMap().MergeConfigs, objectId);
+const MergeConfig* findMerge(const std::string& objectId) {
+    return found(mode().configMap().MergeConfigs, objectId);
 }
 
-const ResourceNodeObjectConfig* findResourceNode(TapToBuildContext& game, const std::string& objectId) {
-    return found(game.configMap().ResourceNodeObjectConfigs, objectId);
+const ResourceNodeObjectConfig* findResourceNode(const std::string& objectId) {
+    return found(mode().configMap().ResourceNodeObjectConfigs, objectId);
 }
 
-const ResourceNodeLootObjectConfig* findLoot(TapToBuildContext& game, const std::string& lootId) {
-    return found(game.configMap().ResourceNodeObjectLootConfigs, lootId);
+const ResourceNodeLootObjectConfig* findLoot(const std::string& lootId) {
+    return found(mode().configMap().ResourceNodeObjectLootConfigs, lootId);
 }
 
-const BoardObjectConfig& configOf(TapToBuildContext& game, const TapToBuildEntity& object) {
-    return *game.configMap().BoardObjectConfigs->at(object.objectId().Value);
+const BoardObjectConfig& configOf(const TapToBuildEntity& object) {
+    return *mode().configMap().BoardObjectConfigs->at(object.objectId().Value);
 }
 
 }  // namespace TapToBuild

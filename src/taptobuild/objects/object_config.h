@@ -10,6 +10,7 @@
 #include "engine/scene/checked_content.h"
 #include "engine/sound/sound.h"
 #include "framework/config/config.h"
+#include "framework/config/config_catalog.h"
 #include "taptobuild/board/terrain_config.h"
 
 class Sprite;
@@ -148,14 +149,19 @@ inline std::string GetBoardObjectUiPrefabPath(const std::string& name) {
 }
 
 // Of two records with one id the later counts.
-void RefreshConfigMap(Contexts& contexts);
+void RefreshConfigMap();
 
 // None for an id that has no such record.
-const BoardObjectConfig* findObject(TapToBuildContext& game, const std::string& objectId);
-const MergeConfig* findMerge(TapToBuildContext& game, const std::string& objectId);
-const ResourceNodeObjectConfig* findResourceNode(TapToBuildContext& game, const std::string& objectId);
-const ResourceNodeLootObjectConfig* findLoot(TapToBuildContext& game, const std::string& lootId);
+const BoardObjectConfig* findObject(const std::string& objectId);
+const MergeConfig* findMerge(const std::string& objectId);
+const ResourceNodeObjectConfig* findResourceNode(const std::string& objectId);
+const ResourceNodeLootObjectConfig* findLoot(const std::string& lootId);
 // Only objects with a record come onto the board.
-const BoardObjectConfig& configOf(TapToBuildContext& game, const TapToBuildEntity& object);
+const BoardObjectConfig& configOf(const TapToBuildEntity& object);
 
 }  // namespace TapToBuild
+
+namespace Configs {
+inline constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildBoardObjectConfig> TapToBuildBoardObject{};
+inline constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildLootConfig> TapToBuildLoot{};
+}  // namespace Configs

@@ -11,7 +11,7 @@ namespace TapToBuild {
 
 void BoardObjectView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ZunderView::Link(contexts, entity);
-    const BoardObjectConfig& config = configOf(mode(), entity);
+    const BoardObjectConfig& config = configOf(entity);
     size_ = config.Size;
     activationSound_ = config.ActivationAudio;
     object().position(entity.tapToBuildPosition3().Value);
@@ -38,8 +38,8 @@ void BoardObjectView::addVisual(TapToBuildEntity& entity) {
     SceneObject& visual = asset->instantiate(&object());
     visual.localPosition(center());
     for (ObjectPicture* picture : visual.allBelow<ObjectPicture>(true))
-        picture->get<SpriteView>()->sprite(configOf(mode(), entity).sprite());
-    if (auto* view = visual.get<TapToBuild::IView>()) view->Link(contexts(), entity);
+        picture->get<SpriteView>()->sprite(configOf(entity).sprite());
+    if (auto* view = visual.get<TapToBuild::IView>()) view->Link(Contexts::sharedInstance(), entity);
 }
 
 Vector3 BoardObjectView::center() const { return GridService::GridToWorld(size_ - Vector2Int{1, 1}) / 2; }
@@ -96,26 +96,25 @@ void BoardObjectView::OnContextUi(TapToBuildEntity&, const Ref<IContextUiView>& 
     panel->object().localPosition(center());
 }
 
-static RectInt areaBelow(TapToBuildContext& mode, const TapToBuildEntity& object) {
-    return areaAt(GridService::WorldToGrid(object.tapToBuildPosition3().Value), configOf(mode, object).Size);
+static RectInt areaBelow(const TapToBuildEntity& object) {
+    return areaAt(GridService::WorldToGrid(object.tapToBuildPosition3().Value), configOf(object).Size);
 }
 
 bool DropMark::isShown() const {
     const TapToBuildEntity* dragged = mode().draggedBoardObjectEntity();
     if (!dragged) return false;
-    const RectInt area = areaBelow(mode(), *dragged);
-    return GridService::IsInteractableGridArea(mode(), area) &&
-           GridService::GetEntitiesInArea(mode(), area).allDraggable;
+    const RectInt area = areaBelow(*dragged);
+    return GridService::IsInteractableGridArea(area) && GridService::GetEntitiesInArea(area).allDraggable;
 }
 
 void DropMark::refresh() {
-    const RectInt area = areaBelow(mode(), *mode().draggedBoardObjectEntity());
-    Content->position(GridService::GridToWorldWithElevation(mode(), {area.x, area.y}));
+    const RectInt area = areaBelow(*mode().draggedBoardObjectEntity());
+    Content->position(GridService::GridToWorldWithElevation({area.x, area.y}));
 }
 
 void StackUiView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     BaseContextUiView::Link(contexts, entity);
-    maximum_ = findMerge(mode(), entity.objectId().Value)->StackAmount;
+    maximum_ = findMerge(entity.objectId().Value)->StackAmount;
     entity.AddStackSizeListener(*this);
     entity.AddDraggedBoardObjectListener(*this);
     entity.AddDraggedBoardObjectRemovedListener(*this);
@@ -176,14 +175,14 @@ void SpawnButtonView::OnActivationCost(TapToBuildEntity&, TapToBuildCurrencyType
     FreeLabel->active(isFree);
     if (isFree) return;
     CostLabel->Text(toText(cost));
-    CostIcon->sprite(GetCurrencyConfig(mode(), currency).Icon);
+    CostIcon->sprite(GetCurrencyConfig(currency).Icon);
 }
 
 // The balance may be the wallet's or the mode's own; asking for it covers both.
 void SpawnButtonView::eachLateStep() {
     if (!LinkedEntity() || !isModeRunning()) return;
     const ActivationCostComponent& cost = LinkedEntity()->activationCost();
-    Face->color(CanAfford(mode(), cost.Type, cost.Value) ? Color() : Color{0.7f, 0.7f, 0.7f});
+    Face->color(CanAfford(cost.Type, cost.Value) ? Color() : Color{0.7f, 0.7f, 0.7f});
     // An object that vanishes in the player's hand takes its mark along without a word.
     if (Bin->active() && mode().GetGroup(TapToBuildMatcher::DeleteObject()).count() == 0) showBin(false);
 }

@@ -7,14 +7,13 @@
 
 namespace TapToBuild {
 
+namespace {
+
 // A new object gets its view first.
-class CreateSparkleSystem final : public ReactiveSystem<TapToBuildEntity>, public ITearDownSystem {
-public:
-    explicit CreateSparkleSystem(TapToBuildContext& game)
-        : ReactiveSystem(game, {TapToBuildMatcher::Sparkle().Added()}), game_(game) {}
+struct CreateSparkleSystem final : ReactiveSystem<TapToBuildEntity>, ITearDownSystem {
+    CreateSparkleSystem() : ReactiveSystem(mode(), {TapToBuildMatcher::Sparkle().Added()}) {}
     void TearDown() override { later_.kill(); }
 
-protected:
     bool Filter(TapToBuildEntity& object) override { return object.showSparkle(); }
     void Execute(Entities objects) override {
         for (TapToBuildEntity& object : objects)
@@ -24,18 +23,19 @@ protected:
 private:
     void sparkle(const EntityHandle& object) {
         if (!object || !object->hasView() || object->isDestroyed()) return;
-        GameEntity& effect = Contexts::sharedInstance().game.CreateEntity();
+        GameEntity& effect = game().CreateEntity();
         effect.AddAsset("VFX/TapToBuild SparkleAreaWhite");
         effect.AddParent(object->view().Value);
-        CreateLinkEntity(game_, effect);
+        CreateLinkEntity(mode(), effect);
         object->showSparkle(false);
     }
 
-    TapToBuildContext& game_;
     DelayedCalls later_;
 };
 
-SparkleFeature::SparkleFeature(Contexts& contexts) { Add<CreateSparkleSystem>(contexts.tapToBuild); }
+}  // namespace
+
+SparkleFeature::SparkleFeature() { Add<CreateSparkleSystem>(); }
 
 void SparkleEffect::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ZunderView::Link(contexts, entity);

@@ -8,7 +8,7 @@ namespace TapToBuild {
 
 class SparkleFeature final : public Feature {
 public:
-    explicit SparkleFeature(Contexts& contexts);
+    SparkleFeature();
 };
 
 // Stands on an object's view until its time is over, the object is tapped, or it sets off.

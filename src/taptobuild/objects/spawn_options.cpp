@@ -25,19 +25,18 @@ const SpawnChestOptionConfig& optionForLevel(const std::vector<SpawnChestOptionC
     return *best;
 }
 
-RefreshSpawnChestOptionsSystem::RefreshSpawnChestOptionsSystem(Contexts& contexts)
-    : UnfilteredReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::PlayerLevel().Added(),
-                                                     TapToBuildMatcher::LoadedBoard().Added()}),
-      game_(contexts.tapToBuild) {}
+RefreshSpawnChestOptionsSystem::RefreshSpawnChestOptionsSystem()
+    : UnfilteredReactiveSystem(
+          mode(), {TapToBuildMatcher::PlayerLevel().Added(), TapToBuildMatcher::LoadedBoard().Added()}) {}
 
 void RefreshSpawnChestOptionsSystem::Trigger() {
-    if (!game_.hasLoadedBoard()) return;
-    const SpawnCrateConfig& crates = loadedBoard(game_).CrateSpawns;
+    if (!mode().hasLoadedBoard()) return;
+    const SpawnCrateConfig& crates = loadedBoard().CrateSpawns;
     if (crates.SpawnChestOptions.empty()) return;
-    const int level = game_.playerLevel().Value;
+    const int level = mode().playerLevel().Value;
     const bool hasVideoCrates = Configs::TapToBuildRewardedVideos->ArePremiumChestsUnlocked(level);
     const bool hasPurchasedCrates = level >= Configs::TapToBuild->IapCrates().UnlockLevel;
-    game_.ReplaceCurrentSpawnChestOptions(
+    mode().ReplaceCurrentSpawnChestOptions(
         std::make_shared<SpawnChestOption>(optionForLevel(crates.SpawnChestOptions, level).Weights),
         hasVideoCrates ? crates.SpawnableRvCrateId : "",
         hasPurchasedCrates ? crates.SpawnableIapCrateId : "");

@@ -17,15 +17,10 @@ struct SpawnChestOption {
 // The highest that the player has reached, the first among equals; or else the first of the list.
 const SpawnChestOptionConfig& optionForLevel(const std::vector<SpawnChestOptionConfig>& options, int level);
 
-class RefreshSpawnChestOptionsSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
-public:
-    explicit RefreshSpawnChestOptionsSystem(Contexts& contexts);
+struct RefreshSpawnChestOptionsSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
+    RefreshSpawnChestOptionsSystem();
 
-protected:
     void Trigger() override;
-
-private:
-    TapToBuildContext& game_;
 };
 
 }  // namespace TapToBuild

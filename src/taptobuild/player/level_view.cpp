@@ -111,12 +111,10 @@ void PlayerLevelView::refresh() {
     showXp();
 }
 
-static int requiredXp(TapToBuildContext& mode) {
-    return Configs::TapToBuild->GetXpRequiredToLevelUp(mode.playerLevel().Value);
-}
+static int requiredXp() { return Configs::TapToBuild->GetXpRequiredToLevelUp(mode().playerLevel().Value); }
 
 float PlayerLevelView::fill() {
-    return CanGainXp(contexts()) ? GetNormalizedFactor(mode().playerXp().Value, requiredXp(mode())) : 1;
+    return CanGainXp() ? GetNormalizedFactor(mode().playerXp().Value, requiredXp()) : 1;
 }
 
 // While the clouds close over a world that is left, the new world's level isn't given away yet.
@@ -127,12 +125,11 @@ void PlayerLevelView::showLevel() {
 
 void PlayerLevelView::showXp() {
     if (!isModeRunning() || mode().isPrestigeUiUpdateBlocker()) return;
-    const bool waitsForOrder =
-        !CanGainXp(contexts()) && !Configs::TapToBuild->IsMaxLevel(mode().playerLevel().Value);
+    const bool waitsForOrder = !CanGainXp() && !Configs::TapToBuild->IsMaxLevel(mode().playerLevel().Value);
     if (waitsForOrder) return XpLabel->Text(Localization::find("TapToBuild.PlayerLevel.OrderOpen"));
-    XpLabel->Text(CanGainXp(contexts()) ? Localization::TapToBuildPlayerLevelXp(
-                                              toText(mode().playerXp().Value), toText(requiredXp(mode())))
-                                        : Localization::TapToBuildPlayerLevelXpMax());
+    XpLabel->Text(CanGainXp() ? Localization::TapToBuildPlayerLevelXp(toText(mode().playerXp().Value),
+                                                                      toText(requiredXp()))
+                              : Localization::TapToBuildPlayerLevelXpMax());
 }
 
 void PlayerLevelView::moveBar() {

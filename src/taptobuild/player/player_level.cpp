@@ -19,64 +19,58 @@
 
 namespace TapToBuild {
 
-bool CanGainXp(Contexts& contexts) {
-    TapToBuildContext& game = contexts.tapToBuild;
-    if (!game.hasLoadedBoard() || !isOnWorldBoard(game)) return false;
-    if (Configs::TapToBuild->IsMaxLevel(game.playerLevel().Value)) return false;
-    const OrderStatus order = loadedBoard(game).GetOrderStatus(game);
+bool CanGainXp() {
+    if (!mode().hasLoadedBoard() || !isOnWorldBoard()) return false;
+    if (Configs::TapToBuild->IsMaxLevel(mode().playerLevel().Value)) return false;
+    const OrderStatus order = loadedBoard().GetOrderStatus();
     return order != OrderStatus::Active && order != OrderStatus::Completed;
 }
 
-bool CanGainPoints(Contexts& contexts) {
-    return contexts.tapToBuild.hasLoadedBoard() && isOnEventBoard(contexts.tapToBuild);
-}
+bool CanGainPoints() { return mode().hasLoadedBoard() && isOnEventBoard(); }
 
 static std::int32_t sumOf(std::int32_t a, std::int32_t b) { return AsInt(BigInteger(a) + b); }
 
-void gainXp(TapToBuildContext& mode, int amount, Vector3 pixel, bool isMultiplied) {
-    mode.ReplacePlayerXp(sumOf(mode.playerXp().Value, amount));
-    mode.CreateEntity().AddPlayerXpAnimation(
+void gainXp(int amount, Vector3 pixel, bool isMultiplied) {
+    mode().ReplacePlayerXp(sumOf(mode().playerXp().Value, amount));
+    mode().CreateEntity().AddPlayerXpAnimation(
         amount, pixel, isMultiplied ? XpAnimationType::Multiplied : XpAnimationType::Standard);
 }
 
-void gainPoints(TapToBuildContext& mode, int amount, Vector3 pixel, bool isMultiplied) {
-    mode.ReplacePlayerEventPoints(
-        sumOf(mode.hasPlayerEventPoints() ? mode.playerEventPoints().Value : 0, amount));
-    mode.CreateEntity().AddPlayerEventPointsAnimation(
+void gainPoints(int amount, Vector3 pixel, bool isMultiplied) {
+    mode().ReplacePlayerEventPoints(
+        sumOf(mode().hasPlayerEventPoints() ? mode().playerEventPoints().Value : 0, amount));
+    mode().CreateEntity().AddPlayerEventPointsAnimation(
         amount, pixel, isMultiplied ? PointsAnimationType::Multiplied : PointsAnimationType::Standard);
 }
 
 // What the present level still asks for.
-static int missingXp(TapToBuildContext& game) {
-    return Configs::TapToBuild->GetXpRequiredToLevelUp(game.playerLevel().Value) - game.playerXp().Value;
+static int missingXp() {
+    return Configs::TapToBuild->GetXpRequiredToLevelUp(mode().playerLevel().Value) - mode().playerXp().Value;
 }
 
+namespace {
+
 // One level for each change of the experience; a surplus that covers the next one waits for the next change.
-class PlayerXpGainSystem final : public UnfilteredReactiveSystem<TapToBuildEntity>,
-                                 public IInitializeSystem,
-                                 public ITearDownSystem {
-public:
-    explicit PlayerXpGainSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::PlayerXp().Added()}),
-          contexts_(contexts),
-          game_(contexts.tapToBuild) {}
+struct PlayerXpGainSystem final : UnfilteredReactiveSystem<TapToBuildEntity>,
+                                  IInitializeSystem,
+                                  ITearDownSystem {
+    PlayerXpGainSystem() : UnfilteredReactiveSystem(mode(), {TapToBuildMatcher::PlayerXp().Added()}) {}
 
     void Initialize() override {
-        const SavedPlayerData player = SaveGameService::LoadPlayerData(game_);
-        game_.ReplacePlayerLevel(player.Level);
-        game_.ReplacePlayerXp(player.Xp);
+        const SavedPlayerData player = SaveGameService::LoadPlayerData();
+        mode().ReplacePlayerLevel(player.Level);
+        mode().ReplacePlayerXp(player.Xp);
     }
     void TearDown() override { later_.kill(); }
 
-protected:
     void Trigger() override {
-        const int surplus = -missingXp(game_);
-        if (!CanGainXp(contexts_) || surplus < 0) return;
-        game_.ReplacePlayerLevel(game_.playerLevel().Value + 1);
-        game_.ReplacePlayerXp(surplus);
-        later_.after(0.5f, [this] {
-            announcements().word([&game = game_] {
-                requestUiEffect(game, UiEffectType::LevelUp);
+        const int surplus = -missingXp();
+        if (!CanGainXp() || surplus < 0) return;
+        mode().ReplacePlayerLevel(mode().playerLevel().Value + 1);
+        mode().ReplacePlayerXp(surplus);
+        later_.after(0.5f, [] {
+            announcements().word([&game = mode()] {
+                requestUiEffect(UiEffectType::LevelUp);
                 playSound(Configs::TapToBuildEffects->LevelUpAudio);
             });
         });
@@ -90,48 +84,40 @@ private:
         const ScriptableTapToBuildConfig& config = *Configs::TapToBuild;
         const auto& rating = OskelnService::Instance().AppRating;
         if (!rating || rating->IsAppRated()) return;
-        if (IsInIntervalSequence(game_.playerLevel().Value, config.RatePopupLevelStart,
+        if (IsInIntervalSequence(mode().playerLevel().Value, config.RatePopupLevelStart,
                                  config.RatePopupLevelInterval))
             rating->RateOrganically("level_complete", true);
     }
 
-    Contexts& contexts_;
-    TapToBuildContext& game_;
     DelayedCalls later_;
 };
 
 // The key L brings the next level, or ten points of an event.
-class LevelUpCheatSystem final : public IExecuteSystem {
-public:
-    explicit LevelUpCheatSystem(TapToBuildContext& game) : game_(game) {}
-
+struct LevelUpCheatSystem final : IExecuteSystem {
     void Execute() override {
         for (const InputEvent& event : UserInput::events()) {
             if (event.kind != InputEvent::KeyUp || event.key != 'l') continue;
-            if (isOnWorldBoard(game_)) gainXp(game_, missingXp(game_), screenCenter());
-            if (isOnEventBoard(game_)) gainPoints(game_, 10, screenCenter());
+            if (isOnWorldBoard()) gainXp(missingXp(), screenCenter());
+            if (isOnEventBoard()) gainPoints(10, screenCenter());
         }
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
+}  // namespace
+
 static void addLevelCheats() {
-    const auto gain = [](const char* name, int (*amount)(TapToBuildContext&)) {
-        addCheat("Player level", name,
-                 [=](TapToBuildContext& game) { gainXp(game, amount(game), screenCenter()); });
+    const auto gain = [](const char* name, int (*amount)()) {
+        addCheat("Player level", name, [=] { gainXp(amount(), screenCenter()); });
     };
     gain("LevelUp", &missingXp);
-    gain("AlmostLevelUp", [](TapToBuildContext& game) { return missingXp(game) - 1; });
-    gain("GetOneXp", [](TapToBuildContext&) { return 1; });
-    addCheat("Player level", "PlayLevelCompleteAnimation",
-             [](TapToBuildContext& game) { requestUiEffect(game, UiEffectType::LevelUp); });
+    gain("AlmostLevelUp", [] { return missingXp() - 1; });
+    gain("GetOneXp", [] { return 1; });
+    addCheat("Player level", "PlayLevelCompleteAnimation", [] { requestUiEffect(UiEffectType::LevelUp); });
 }
 
-PlayerLevelFeature::PlayerLevelFeature(Contexts& contexts) {
-    Add<PlayerXpGainSystem>(contexts);
-    if (Phone::isDebugBuild()) Add<LevelUpCheatSystem>(contexts.tapToBuild);
+PlayerLevelFeature::PlayerLevelFeature() {
+    Add<PlayerXpGainSystem>();
+    if (Phone::isDebugBuild()) Add<LevelUpCheatSystem>();
     addLevelCheats();
 }
 

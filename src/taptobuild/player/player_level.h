@@ -9,15 +9,15 @@ namespace TapToBuild {
 
 class PlayerLevelFeature final : public Feature {
 public:
-    explicit PlayerLevelFeature(Contexts& contexts);
+    PlayerLevelFeature();
 };
 
 // Experience is earned on a world's board, below the highest level, unless the beacon's order is open.
-bool CanGainXp(Contexts& contexts);
-bool CanGainPoints(Contexts& contexts);  // on an event's board
+bool CanGainXp();
+bool CanGainPoints();  // on an event's board
 
 // The amount flies to its bar from that pixel of the screen.
-void gainXp(TapToBuildContext& mode, int amount, Vector3 pixel, bool isMultiplied = false);
-void gainPoints(TapToBuildContext& mode, int amount, Vector3 pixel, bool isMultiplied = false);
+void gainXp(int amount, Vector3 pixel, bool isMultiplied = false);
+void gainPoints(int amount, Vector3 pixel, bool isMultiplied = false);
 
 }  // namespace TapToBuild

@@ -13,38 +13,38 @@
 
 namespace TapToBuild {
 
-bool areEventsUnlocked(TapToBuildContext& game) {
+bool areEventsUnlocked() {
     const ScriptableTapToBuildEventsConfig& config = *Configs::TapToBuildEvents;
-    return config.TimedEventsEnabled && game.playerLevel().Value >= config.TimedEventsUnlockLevel;
+    return config.TimedEventsEnabled && mode().playerLevel().Value >= config.TimedEventsUnlockLevel;
 }
 
-static const TimedEventConfig* currentEvent(TapToBuildContext& game) {
-    return game.hasTimedEvent() ? timedEvents().GetTimedEvent(game.timedEvent().Value) : nullptr;
+static const TimedEventConfig* currentEvent() {
+    return mode().hasTimedEvent() ? timedEvents().GetTimedEvent(mode().timedEvent().Value) : nullptr;
 }
 
-static bool hasOpened(TapToBuildContext& game) { return TotalSeconds() >= game.timedEvent().StartTime; }
+static bool hasOpened() { return TotalSeconds() >= mode().timedEvent().StartTime; }
 
 // Until it opens, and then until it ends.
-static std::string timeLeftText(TapToBuildContext& game) {
-    const TimedEventComponent& event = game.timedEvent();
-    return ToLongTimer((hasOpened(game) ? event.EndTime : event.StartTime) - TotalSeconds());
+static std::string timeLeftText() {
+    const TimedEventComponent& event = mode().timedEvent();
+    return ToLongTimer((hasOpened() ? event.EndTime : event.StartTime) - TotalSeconds());
 }
 
-static void travelToWorld(TapToBuildContext& game) {
-    BoardService::SelectLastWorldBoard(game);
-    BoardService::LoadSelectedBoardWithClouds(game);
+static void travelToWorld() {
+    BoardService::SelectLastWorldBoard();
+    BoardService::LoadSelectedBoardWithClouds();
 }
 
 bool TimedEventButtonView::isShown() const {
-    if (!mode().hasLoadedBoard() || !mode().hasTimedEvent() || !areEventsUnlocked(mode())) return false;
+    if (!mode().hasLoadedBoard() || !mode().hasTimedEvent() || !areEventsUnlocked()) return false;
     return TotalSeconds() >= mode().timedEvent().TriggerTime && TotalSeconds() < mode().timedEvent().EndTime;
 }
 
 void TimedEventButtonView::refresh() {
     if (std::exchange(shownSecond_, TotalSeconds()) == TotalSeconds()) return;
     TextLabel->Text(
-        Localization::find(hasOpened(mode()) ? "TapToBuild.Event.ClosesIn" : "TapToBuild.Event.OpensIn"));
-    TimerLabel->Text(timeLeftText(mode()));
+        Localization::find(hasOpened() ? "TapToBuild.Event.ClosesIn" : "TapToBuild.Event.OpensIn"));
+    TimerLabel->Text(timeLeftText());
 }
 
 void TimedEventButtonView::OnClick() {
@@ -54,7 +54,7 @@ void TimedEventButtonView::OnClick() {
 void TimedEventsProgressCellView::Setup(const TimedEventRewardConfig& reward, bool isCollected) {
     Points->Text(std::to_string(reward.Points));
     Reward->Text("+" + reward.Amount);
-    CurrencyIcon->sprite(GetCurrencyConfig(mode(), reward.Type).Icon);
+    CurrencyIcon->sprite(GetCurrencyConfig(reward.Type).Icon);
     RewardNode->active(!isCollected);
     Checkmark->active(isCollected);
     EverythingButTheCheckmark->alpha(isCollected ? 0.5f : 1);
@@ -68,7 +68,7 @@ void TimedEventsProgressView::Link(Contexts& contexts, TapToBuildEntity& entity)
     Description->SetLocalizedText(event->Description);
     Icon->sprite(Assets::Load<Sprite>(event->Icon.address()));
 
-    const int claimed = event == currentEvent(mode()) ? mode().timedEvent().PointsClaimed : 0;
+    const int claimed = event == currentEvent() ? mode().timedEvent().PointsClaimed : 0;
     const UiRect* lastCollected = nullptr;
     for (const TimedEventRewardConfig& reward : event->Rewards) {
         TimedEventsProgressCellView& cell = TemplateCell.instantiate(&ScrollList->Content->object());
@@ -82,39 +82,39 @@ void TimedEventsProgressView::Link(Contexts& contexts, TapToBuildEntity& entity)
 
 void TimedEventsProgressView::eachStep() {
     if (!isModeRunning() || !mode().hasTimedEvent()) return;
-    const bool isOpen = hasOpened(mode());
+    const bool isOpen = hasOpened();
     TimerDescription->Text(
         Localization::find(isOpen ? "TapToBuild.Event.Started" : "TapToBuild.Event.NotStarted"));
-    Timer->Text(timeLeftText(mode()));
-    EnterButton->object().active(isOpen && isOnWorldBoard(mode()));
+    Timer->Text(timeLeftText());
+    EnterButton->object().active(isOpen && isOnWorldBoard());
 }
 
 void TimedEventsProgressView::changeBoard() {
-    if (isOnEventBoard(mode())) {
-        travelToWorld(mode());
-    } else if (hasOpened(mode())) {
+    if (isOnEventBoard()) {
+        travelToWorld();
+    } else if (hasOpened()) {
         mode().ReplaceSelectedBoard(mode().timedEvent().Value, BoardType::Event);
-        BoardService::LoadSelectedBoardWithClouds(mode());
+        BoardService::LoadSelectedBoardWithClouds();
     }
     Close();
 }
 
 void TimedEventsRewardView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
-    const TimedEventConfig* event = currentEvent(mode());
+    const TimedEventConfig* event = currentEvent();
     const auto* reward =
         event ? GetAtIndexClamped(event->Rewards, std::stoi(entity.visualAsset().Value)) : nullptr;
     if (reward) reward_ = *reward;
     Points->Text(filledText("TapToBuild.Event.Reward.Points", "points", reward_.Points));
     Amount->Text("+" + reward_.Amount);
-    Image->sprite(GetCurrencyConfig(mode(), reward_.Type).Icon);
+    Image->sprite(GetCurrencyConfig(reward_.Type).Icon);
     onGuarded(*Button, [this] { Close(); });
 }
 
 void TimedEventsRewardView::OnDestroyed(GameEntity& entity) {
     if (isModeRunning()) {
         whileOpen().after(0.25f, [&game = mode(), reward = reward_] {
-            AnimateCurrency(game, reward.Type, reward.IntAmount(), screenCenter());
+            AnimateCurrency(reward.Type, reward.IntAmount(), screenCenter());
         });
     }
     ModalUiPopup::OnDestroyed(entity);
@@ -134,7 +134,7 @@ void PlayerEventPointsView::whenCreated() {
 }
 
 void PlayerEventPointsView::showPoints() {
-    const TimedEventConfig* event = isModeRunning() ? currentEvent(mode()) : nullptr;
+    const TimedEventConfig* event = isModeRunning() ? currentEvent() : nullptr;
     if (!event) return;
     const int points = mode().playerEventPoints().Value;
     const auto next =
@@ -155,7 +155,7 @@ void PlayerEventPointsView::OnAnyPlayerEventPointsAnimation(TapToBuildEntity&, s
         });
 }
 
-void BackToWorldButtonView::OnClick() { travelToWorld(mode()); }
+void BackToWorldButtonView::OnClick() { travelToWorld(); }
 
 bool UiBoardTypeSwitchView::isShown() const {
     return mode().hasLoadedBoard() && mode().loadedBoard().Type == VisibleOn;

@@ -10,7 +10,7 @@
 
 namespace TapToBuild {
 
-bool areEventsUnlocked(TapToBuildContext& game);
+bool areEventsUnlocked();
 
 class TimedEventButtonView final : public HeadUpButton {
 public:
@@ -115,7 +115,7 @@ public:
     FIELDS(HeadUpButton)
 
 protected:
-    bool isShown() const override { return isOnEventBoard(mode()); }
+    bool isShown() const override { return isOnEventBoard(); }
     void OnClick() override;
 };
 

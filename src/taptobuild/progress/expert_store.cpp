@@ -29,7 +29,7 @@ void StoreExpertCellView::Setup(const std::shared_ptr<ShopExpertOptionData>& che
 }
 
 void StoreExpertCellView::describe(const std::string& lootId) {
-    const ResourceNodeLootObjectConfig* loot = findLoot(mode(), lootId);
+    const ResourceNodeLootObjectConfig* loot = findLoot(lootId);
     if (!loot) return;
     const std::size_t certain = loot->GuaranteedLootObjects.size();
     Description->Text(filledText("TapToBuild.Experts.Chest.Contents", "count", certain));
@@ -59,7 +59,7 @@ void StoreExpertCellView::showInfo(bool isShown) {
 void StoreExpertRewardedCellView::Setup() {
     Button->AddClickListener([](UiButtonBase&) {
         if (mode().isRewardedVideoExpertsOfferClaimed()) return;
-        offerVideoOrTicket(mode(), {.feature = VideoFeature}, [] { ExpertService::ClaimFreeChest(mode()); });
+        offerVideoOrTicket({.feature = VideoFeature}, [] { ExpertService::ClaimFreeChest(); });
     });
     eachStep();
     TrackRewardedVideoFunnel(VideoFeature, "opportunity");
@@ -73,18 +73,18 @@ void StoreExpertRewardedCellView::eachStep() {
         DeactiveText->Text(filledText("TapToBuild.Experts.Chest.Again", "time", countdown_.text()));
 }
 
-void StoreExpertsPageView::Setup(Contexts&) {
+void StoreExpertsPageView::Setup() {
     addCell(RewardedVideoCellTemplate).Setup();
     for (int index = 0; const auto& chest : chestsForSale()) {
         if (const auto* kind = GetAtIndexClamped(IapCellTemplates, index++)) addCell(*kind).Setup(chest);
     }
 }
 
-bool StoreExpertsPageView::IsValid(Contexts&) const { return Configs::TapToBuildExperts->ExpertsEnabled; }
+bool StoreExpertsPageView::IsValid() const { return Configs::TapToBuildExperts->ExpertsEnabled; }
 
 bool ExpertsUpgradeAvailableView::isShown() const {
     return std::ranges::any_of(chestsForSale(), [](const auto& chest) {
-        return CanAfford(mode(), TapToBuildCurrencyType::HardCurrency, chest->Price);
+        return CanAfford(TapToBuildCurrencyType::HardCurrency, chest->Price);
     });
 }
 

@@ -47,8 +47,8 @@ public:
     std::vector<TemplateOf<StoreExpertCellView>> IapCellTemplates;  // one for each chest after the free one
     FIELDS(StorePageBaseView, RewardedVideoCellTemplate, IapCellTemplates)
 
-    void Setup(Contexts&) override;
-    bool IsValid(Contexts&) const override;
+    void Setup() override;
+    bool IsValid() const override;
 };
 
 // A chest can be afforded.

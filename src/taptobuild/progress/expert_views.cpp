@@ -15,8 +15,8 @@ static std::string nameOf(const std::string& id) {
     return Localization::find(settings().GetExpertDataMapping(id).Name);
 }
 
-static int filledSlots(TapToBuildContext& game) {
-    return int(std::ranges::count(*game.expertRoaster().Value, false, &ExpertRoasterData::isEmpty));
+static int filledSlots() {
+    return int(std::ranges::count(*mode().expertRoaster().Value, false, &ExpertRoasterData::isEmpty));
 }
 
 static void showSkills(const std::vector<Ref<SkillUiView>>& views, const ExpertRoasterData& expert) {
@@ -53,7 +53,7 @@ void ExpertUiView::Setup(const ExpertRoasterData& expert, const UiButtonBase& sh
 void ExpertListScreen::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiScreen::Link(contexts, entity);
     entity.AddAnyExpertRoasterListener(*this);
-    on(*ShopButton, [this] { openStore(mode(), StoreUiTab::Experts); });
+    on(*ShopButton, [] { openStore(StoreUiTab::Experts); });
     rebuild();
 }
 
@@ -66,7 +66,7 @@ void ExpertListScreen::rebuild() {
 void ExpertsMainScreenView::fill() {
     const Experts& roster = *mode().expertRoaster().Value;
     for (int slot = 0; const auto& expert : roster) {
-        const auto choose = [this, own = slot++] {
+        const auto choose = [own = slot++] {
             CreateGameScreen(mode(), "ExpertAssignScreen").AddSelectedExpertIndex(own);
         };
         if (expert->isEmpty()) {
@@ -77,7 +77,7 @@ void ExpertsMainScreenView::fill() {
         card.Setup(*expert, *card.SwapExpertButton);
         on(*card.SwapExpertButton, choose);
     }
-    ExpertCounter->Text(format("{0}/{1}", filledSlots(mode()), roster.size()));
+    ExpertCounter->Text(format("{0}/{1}", filledSlots(), roster.size()));
 }
 
 void ExpertAssignScreenView::fill() {
@@ -86,17 +86,15 @@ void ExpertAssignScreenView::fill() {
     Placeholder->active(selected.isEmpty());
     SelectedExpertUiView->object().active(!selected.isEmpty());
     if (!selected.isEmpty()) SelectedExpertUiView->Setup(selected, *SelectedExpertUiView->UnassignButton);
-    on(*SelectedExpertUiView->UnassignButton,
-       [this, slot] { ExpertService::UnassignExpertFromRoaster(mode(), slot); });
+    on(*SelectedExpertUiView->UnassignButton, [slot] { ExpertService::UnassignExpertFromRoaster(slot); });
 
     const Experts& collection = *mode().expertCollection().Value;
     EmptyExpertCollection->active(collection.empty());
     for (int index = 0; const auto& expert : collection) {
         ExpertUiView& card = ExpertTemplate.instantiate(ElementParent.get());
         card.Setup(*expert, *card.AssignButton);
-        on(*card.AssignButton, [this, own = index++, slot] {
-            ExpertService::AssignExpertToRoasterFromCollection(mode(), own, slot);
-        });
+        on(*card.AssignButton,
+           [own = index++, slot] { ExpertService::AssignExpertToRoasterFromCollection(own, slot); });
     }
 }
 
@@ -111,7 +109,7 @@ void ExpertDiscoveryPopupView::Link(Contexts& contexts, TapToBuildEntity& entity
 void ExpertDiscoveryPopupView::present() {
     const ExpertRoasterData& expert = *loot_->back();
     playSound(Configs::TapToBuildEffects->ExpertDiscoveredAudio);
-    requestUiEffect(mode(), UiEffectType::ExpertDiscovered);
+    requestUiEffect(UiEffectType::ExpertDiscovered);
     Image->sprite(settings().GetExpertDataMapping(expert.ExpertId).Sprite);
     ExpertNameLabel->Text(nameOf(expert.ExpertId));
     AmountLabel->Text(format("x{0}", loot_->size()));
@@ -122,7 +120,7 @@ void ExpertDiscoveryPopupView::present() {
 
 void ExpertDiscoveryPopupView::accept() {
     sendOff();
-    ExpertService::LeaveBoard(mode(), loot_->back()->ExpertId);
+    ExpertService::LeaveBoard(loot_->back()->ExpertId);
     loot_->pop_back();
     if (loot_->empty())
         Close();
@@ -142,7 +140,7 @@ void ExpertDiscoveryPopupView::sendOff() {
 }
 
 bool ExpertsButtonView::isShown() const {
-    return filledSlots(mode()) > 0 || !mode().expertCollection().Value->empty();
+    return filledSlots() > 0 || !mode().expertCollection().Value->empty();
 }
 
 void ExpertsButtonView::OnClick() { CreateGameScreen(mode(), "ExpertsMainScreen", true); }

@@ -18,8 +18,8 @@ static const std::string ClaimedKey = "RewardedVideo.Experts.ClaimedOffer";
 static constexpr StoredDay ClaimedOn("RewardedVideo.Experts.ClaimedOn");
 
 static const ScriptableTapToBuildExpertsConfig& settings() { return *Configs::TapToBuildExperts; }
-static Experts& rosterOf(TapToBuildContext& game) { return *game.expertRoaster().Value; }
-static Experts& collectionOf(TapToBuildContext& game) { return *game.expertCollection().Value; }
+static Experts& rosterOf() { return *mode().expertRoaster().Value; }
+static Experts& collectionOf() { return *mode().expertCollection().Value; }
 
 template <class T, class Key>
 static const T& findOrEmpty(const std::vector<T>& all, const Key& key, Key T::* field) {
@@ -55,20 +55,20 @@ static void updateConditions(const Experts& roster) {
     }
 }
 
-static void updateTotals(TapToBuildContext& game) {
+static void updateTotals() {
     using enum ExpertSkillType;
     std::map<ExpertSkillType, float> totals;
-    for (const auto& expert : rosterOf(game)) {
+    for (const auto& expert : rosterOf()) {
         for (const ExpertSkillData& skill : expert->ExpertSkillData) {
             if (skill.SkillConditionData.IsUnlocked) totals[skill.SkillType] += skill.Chance;
         }
     }
-    game.ReplaceExpertSoftCurrencyMultiplier(totals[IncreaseGoldProfitFromHouses]);
-    game.ReplaceExpertEvolutionXpMultiplier(totals[ChanceToDoubleXpFromMerges]);
-    game.ReplaceExpertChanceToDoubleStackItems(totals[ChanceToDoubleStackItemsOnMerge]);
-    game.ReplaceExpertChanceToSpawnFreeDupe(totals[ChanceToDuplicateItemsOnMerge]);
-    game.ReplaceExpertChanceToSpawnHigherLevelItem(totals[ChanceToSpawnHigherLevelItem]);
-    game.ReplaceExpertChanceToInstantStackItems(totals[ChanceToInstantLevelUpItemsOnStack]);
+    mode().ReplaceExpertSoftCurrencyMultiplier(totals[IncreaseGoldProfitFromHouses]);
+    mode().ReplaceExpertEvolutionXpMultiplier(totals[ChanceToDoubleXpFromMerges]);
+    mode().ReplaceExpertChanceToDoubleStackItems(totals[ChanceToDoubleStackItemsOnMerge]);
+    mode().ReplaceExpertChanceToSpawnFreeDupe(totals[ChanceToDuplicateItemsOnMerge]);
+    mode().ReplaceExpertChanceToSpawnHigherLevelItem(totals[ChanceToSpawnHigherLevelItem]);
+    mode().ReplaceExpertChanceToInstantStackItems(totals[ChanceToInstantLevelUpItemsOnStack]);
 }
 
 static void storeExperts(const std::string& key, const Experts& experts) {
@@ -78,13 +78,13 @@ static void storeExperts(const std::string& key, const Experts& experts) {
 }
 
 // The lists are changed in place, so they are announced anew.
-static void afterChange(TapToBuildContext& game) {
-    updateConditions(rosterOf(game));
-    updateTotals(game);
-    game.ReplaceExpertRoaster(game.expertRoaster().Value);
-    game.ReplaceExpertCollection(game.expertCollection().Value);
-    storeExperts(RosterKey, rosterOf(game));
-    storeExperts(CollectionKey, collectionOf(game));
+static void afterChange() {
+    updateConditions(rosterOf());
+    updateTotals();
+    mode().ReplaceExpertRoaster(mode().expertRoaster().Value);
+    mode().ReplaceExpertCollection(mode().expertCollection().Value);
+    storeExperts(RosterKey, rosterOf());
+    storeExperts(CollectionKey, collectionOf());
 }
 
 static ExpertSkillData rollSkill(bool hasCondition, const std::string& conditionId) {
@@ -101,27 +101,26 @@ static ExpertSkillData rollSkill(bool hasCondition, const std::string& condition
 
 static bool canRoll() { return !settings().ExpertIds.empty() && !settings().SkillDatas.empty(); }
 
-std::shared_ptr<ExpertRoasterData> ExpertService::Create(TapToBuildContext& game, int skillCount,
-                                                         const std::string& id,
+std::shared_ptr<ExpertRoasterData> ExpertService::Create(int skillCount, const std::string& id,
                                                          const std::string& conditionId) {
     const auto expert = std::make_shared<ExpertRoasterData>();
     expert->ExpertId = id.empty() ? RandomService::Game.pick(settings().ExpertIds) : id;
     for (int i = 0; i < skillCount; ++i)
         expert->ExpertSkillData.push_back(rollSkill(i > 0 && i == skillCount - 1, conditionId));
 
-    const auto freeSlot = std::ranges::find_if(rosterOf(game), &ExpertRoasterData::isEmpty);
-    if (freeSlot == rosterOf(game).end())
-        collectionOf(game).push_back(expert);
+    const auto freeSlot = std::ranges::find_if(rosterOf(), &ExpertRoasterData::isEmpty);
+    if (freeSlot == rosterOf().end())
+        collectionOf().push_back(expert);
     else
         *freeSlot = expert;
-    afterChange(game);
+    afterChange();
     return expert;
 }
 
-Experts ExpertService::CreateFromDiscovery(TapToBuildContext& game, const std::string& objectId) {
+Experts ExpertService::CreateFromDiscovery(const std::string& objectId) {
     if (!settings().ExpertsEnabled || !canRoll() || !std::ranges::count(settings().ExpertIds, objectId))
         return {};
-    return {Create(game, 1, objectId)};
+    return {Create(1, objectId)};
 }
 
 int ExpertService::GetSkillCount(std::string_view lootEntry) {
@@ -129,66 +128,62 @@ int ExpertService::GetSkillCount(std::string_view lootEntry) {
     return lootEntry.find("epic") != lootEntry.npos ? 3 : 1;
 }
 
-void ExpertService::AssignExpertToRoasterFromCollection(TapToBuildContext& game, int collectionIndex,
-                                                        int slot) {
-    std::swap(rosterOf(game).at(std::size_t(slot)), collectionOf(game).at(std::size_t(collectionIndex)));
-    std::erase_if(collectionOf(game), std::mem_fn(&ExpertRoasterData::isEmpty));
-    afterChange(game);
+void ExpertService::AssignExpertToRoasterFromCollection(int collectionIndex, int slot) {
+    std::swap(rosterOf().at(std::size_t(slot)), collectionOf().at(std::size_t(collectionIndex)));
+    std::erase_if(collectionOf(), std::mem_fn(&ExpertRoasterData::isEmpty));
+    afterChange();
 }
 
-void ExpertService::UnassignExpertFromRoaster(TapToBuildContext& game, int slot) {
-    std::shared_ptr<ExpertRoasterData>& place = rosterOf(game).at(std::size_t(slot));
+void ExpertService::UnassignExpertFromRoaster(int slot) {
+    std::shared_ptr<ExpertRoasterData>& place = rosterOf().at(std::size_t(slot));
     if (place->isEmpty()) return;
-    collectionOf(game).push_back(std::exchange(place, std::make_shared<ExpertRoasterData>()));
-    afterChange(game);
+    collectionOf().push_back(std::exchange(place, std::make_shared<ExpertRoasterData>()));
+    afterChange();
 }
 
-void ExpertService::Present(TapToBuildContext& game, Experts experts) {
+void ExpertService::Present(Experts experts) {
     if (experts.empty()) return;
-    CreateModalPopup(game, "ExpertDiscoveryPopup")
+    CreateModalPopup(mode(), "ExpertDiscoveryPopup")
         .AddExpertLoot(std::make_shared<Experts>(std::move(experts)));
 }
 
-void ExpertService::LeaveBoard(TapToBuildContext& game, const std::string& expertId) {
-    for (TapToBuildEntity& found : GetEntitiesWithObjectId(game, expertId)) {
-        if (!found.isObscured() && !found.isDestroyed() && found.hasBoardPosition())
-            removeWithPoof(game, found);
+void ExpertService::LeaveBoard(const std::string& expertId) {
+    for (TapToBuildEntity& found : GetEntitiesWithObjectId(mode(), expertId)) {
+        if (!found.isObscured() && !found.isDestroyed() && found.hasBoardPosition()) removeWithPoof(found);
     }
 }
 
 // The chest is rolled before it is paid for, so an empty one costs nothing.
-static bool tryBuyChest(TapToBuildContext& game, const ShopExpertOptionData& chest) {
-    const ResourceNodeLootObjectConfig* loot = findLoot(game, chest.LootId);
+static bool tryBuyChest(const ShopExpertOptionData& chest) {
+    const ResourceNodeLootObjectConfig* loot = findLoot(chest.LootId);
     const std::vector<std::string> entries = loot ? loot->GetLoot() : std::vector<std::string>();
     if (entries.empty() || !canRoll()) {
         logWarning("TapToBuild", "There is no expert in " + chest.LootId);
         return false;
     }
-    if (!tryPay(game,
-                {TapToBuildCurrencyType::HardCurrency, chest.Price, "shop", chest.LootId, Refusal::Store}))
+    if (!tryPay({TapToBuildCurrencyType::HardCurrency, chest.Price, "shop", chest.LootId, Refusal::Store}))
         return false;
     Experts experts;
     for (const std::string& entry : entries)
-        experts.push_back(ExpertService::Create(game, ExpertService::GetSkillCount(entry)));
-    ExpertService::Present(game, std::move(experts));
+        experts.push_back(ExpertService::Create(ExpertService::GetSkillCount(entry)));
+    ExpertService::Present(std::move(experts));
     return true;
 }
 
 // A video may end after the frame's pass, so the experts come here and are stored with the claim.
-void ExpertService::ClaimFreeChest(TapToBuildContext& game) {
+void ExpertService::ClaimFreeChest() {
     const auto& options = Configs::TapToBuildStore->ExpertShopOptions;
-    if (game.isRewardedVideoExpertsOfferClaimed() || options.empty()) return;
-    if (!tryBuyChest(game, *options.front())) return;
-    game.isRewardedVideoExpertsOfferClaimed(true);
+    if (mode().isRewardedVideoExpertsOfferClaimed() || options.empty()) return;
+    if (!tryBuyChest(*options.front())) return;
+    mode().isRewardedVideoExpertsOfferClaimed(true);
     PlayerPrefs::SetInt(ClaimedKey, 1);
     ClaimedOn.setToday();
 }
 
-// A stored roster keeps its length, and its skills stay locked or unlocked as they were.
-class InitializeExpertsSystem final : public IInitializeSystem {
-public:
-    explicit InitializeExpertsSystem(Contexts& contexts) : game_(contexts.tapToBuild) {}
+namespace {
 
+// A stored roster keeps its length, and its skills stay locked or unlocked as they were.
+struct InitializeExpertsSystem final : IInitializeSystem {
     void Initialize() override {
         const auto roster = load(RosterKey), collection = load(CollectionKey);
         if (roster->empty()) roster->resize(std::size_t(std::max(settings().MaxSlots, 0)));
@@ -196,56 +191,43 @@ public:
             if (!slot || slot->isEmpty()) slot = std::make_shared<ExpertRoasterData>();
         }
         std::erase_if(*collection, [](const auto& expert) { return !expert || expert->isEmpty(); });
-        game_.ReplaceExpertRoaster(roster);
-        game_.ReplaceExpertCollection(collection);
-        updateTotals(game_);
-        game_.isRewardedVideoExpertsOfferClaimed(ClaimedOn.isToday());
+        mode().ReplaceExpertRoaster(roster);
+        mode().ReplaceExpertCollection(collection);
+        updateTotals();
+        mode().isRewardedVideoExpertsOfferClaimed(ClaimedOn.isToday());
     }
 
 private:
     static std::shared_ptr<Experts> load(const std::string& key) {
         return std::make_shared<Experts>(loadRecord<SavedExperts>(key).value_or(SavedExperts()).Value);
     }
-
-    TapToBuildContext& game_;
 };
 
 // For those whom a game that ended too early left standing.
-class ExpertsLeaveLoadedBoardSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
-public:
-    explicit ExpertsLeaveLoadedBoardSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::LoadedBoard().Added()}),
-          game_(contexts.tapToBuild) {}
+struct ExpertsLeaveLoadedBoardSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
+    ExpertsLeaveLoadedBoardSystem()
+        : UnfilteredReactiveSystem(mode(), {TapToBuildMatcher::LoadedBoard().Added()}) {}
 
-protected:
     void Trigger() override {
-        for (const Experts* experts : {&rosterOf(game_), &collectionOf(game_)}) {
+        for (const Experts* experts : {&rosterOf(), &collectionOf()}) {
             for (const auto& expert : *experts) {
-                if (!expert->isEmpty()) ExpertService::LeaveBoard(game_, expert->ExpertId);
+                if (!expert->isEmpty()) ExpertService::LeaveBoard(expert->ExpertId);
             }
         }
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
-class ResolveExpertOfferPurchaseSystem final : public ReactiveSystem<TapToBuildEntity> {
-public:
-    explicit ResolveExpertOfferPurchaseSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::RequestExpertOfferPurchase().Added()}),
-          game_(contexts.tapToBuild) {}
+struct ResolveExpertOfferPurchaseSystem final : ReactiveSystem<TapToBuildEntity> {
+    ResolveExpertOfferPurchaseSystem()
+        : ReactiveSystem(mode(), {TapToBuildMatcher::RequestExpertOfferPurchase().Added()}) {}
 
-protected:
-    bool Filter(TapToBuildEntity& request) override { return request.hasRequestExpertOfferPurchase(); }
     void Execute(Entities requests) override {
         for (const TapToBuildEntity& request : requests)
-            tryBuyChest(game_, *request.requestExpertOfferPurchase().Value);
+            tryBuyChest(*request.requestExpertOfferPurchase().Value);
     }
-
-private:
-    TapToBuildContext& game_;
 };
+
+}  // namespace
 
 static void addExpertCheats() {
     struct Roll {
@@ -260,20 +242,19 @@ static void addExpertCheats() {
                               {"RollRandomEpicWhichRequiresLumberjackTom", 3, false, true},
                               {"RollLumberjackTom", 1, true}};
     for (const Roll& roll : Rolls) {
-        addCheat("Experts", roll.name, [roll](TapToBuildContext& game) {
+        addCheat("Experts", roll.name, [roll] {
             if (!canRoll()) return;
             const std::string& first = settings().ExpertIds.front();
-            ExpertService::Present(game,
-                                   {ExpertService::Create(game, roll.skills, roll.isFirstExpert ? first : "",
+            ExpertService::Present({ExpertService::Create(roll.skills, roll.isFirstExpert ? first : "",
                                                           roll.needsFirstExpert ? first : "")});
         });
     }
 }
 
-ExpertsFeature::ExpertsFeature(Contexts& contexts) {
-    Add<InitializeExpertsSystem>(contexts);
-    Add<ExpertsLeaveLoadedBoardSystem>(contexts);
-    Add<ResolveExpertOfferPurchaseSystem>(contexts);
+ExpertsFeature::ExpertsFeature() {
+    Add<InitializeExpertsSystem>();
+    Add<ExpertsLeaveLoadedBoardSystem>();
+    Add<ResolveExpertOfferPurchaseSystem>();
     addExpertCheats();
 }
 

@@ -9,7 +9,7 @@
 #include "ecs/systems.h"
 #include "engine/graphics/sprite.h"
 #include "engine/scene/checked_content.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 namespace TapToBuild {
 
@@ -97,26 +97,29 @@ struct ScriptableTapToBuildExpertsConfig : Config, CheckedContent {
 // Every change is stored at once. A new expert takes the first free slot, or else joins the collection.
 struct ExpertService {
     // The expert that a discovered object stands for, if it does and experts are on.
-    static Experts CreateFromDiscovery(TapToBuildContext& game, const std::string& objectId);
+    static Experts CreateFromDiscovery(const std::string& objectId);
     // Ids are drawn unless they are given.
-    static std::shared_ptr<ExpertRoasterData> Create(TapToBuildContext& game, int skillCount,
-                                                     const std::string& id = {},
+    static std::shared_ptr<ExpertRoasterData> Create(int skillCount, const std::string& id = {},
                                                      const std::string& conditionId = {});
     static int GetSkillCount(std::string_view lootEntry);
 
     // One who is in that slot takes the other's place in the collection.
-    static void AssignExpertToRoasterFromCollection(TapToBuildContext& game, int collectionIndex, int slot);
-    static void UnassignExpertFromRoaster(TapToBuildContext& game, int slot);
+    static void AssignExpertToRoasterFromCollection(int collectionIndex, int slot);
+    static void UnassignExpertFromRoaster(int slot);
 
-    static void Present(TapToBuildContext& game, Experts experts);  // in a popup, the last one first
+    static void Present(Experts experts);  // in a popup, the last one first
     // One who has joined the player no longer stands on the board as what he was found as.
-    static void LeaveBoard(TapToBuildContext& game, const std::string& expertId);
-    static void ClaimFreeChest(TapToBuildContext& game);  // once a day
+    static void LeaveBoard(const std::string& expertId);
+    static void ClaimFreeChest();  // once a day
 };
 
 class ExpertsFeature final : public Feature {
 public:
-    explicit ExpertsFeature(Contexts& contexts);
+    ExpertsFeature();
 };
 
 }  // namespace TapToBuild
+
+namespace Configs {
+inline constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildExpertsConfig> TapToBuildExperts{};
+}

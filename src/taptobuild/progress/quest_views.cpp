@@ -10,9 +10,9 @@ namespace TapToBuild {
 
 void BeaconUiView::Link(Contexts& contexts, TapToBuildEntity& beacon) {
     ExpandablePanelView::Link(contexts, beacon);
-    for (const std::string& id : loadedBoard(mode()).Quest.Order) {
+    for (const std::string& id : loadedBoard().Quest.Order) {
         BeaconUiCell& cell = Template.instantiate(Layout.get());
-        if (const BoardObjectConfig* object = findObject(mode(), id)) cell.Image->sprite(object->sprite());
+        if (const BoardObjectConfig* object = findObject(id)) cell.Image->sprite(object->sprite());
         cells_.push_back(&cell);
     }
     refresh();
@@ -31,10 +31,10 @@ void BeaconUiView::RemoveListeners() {
 }
 
 void BeaconUiView::refresh() {
-    const TapToBuildEntity* holder = orderOfLoadedBoard(mode());
+    const TapToBuildEntity* holder = orderOfLoadedBoard();
     if (!holder) return;
     const BeaconOrderComponent& order = holder->beaconOrder();
-    const std::vector<std::string>& wanted = loadedBoard(mode()).Quest.Order;
+    const std::vector<std::string>& wanted = loadedBoard().Quest.Order;
     std::multiset<std::string> matched(order.CompletedIds->begin(), order.CompletedIds->end());
     for (std::size_t i = 0; i < cells_.size(); ++i) {
         const bool isMatched = !matched.extract(wanted.at(i)).empty();
@@ -51,12 +51,12 @@ void BeaconUiView::refresh() {
 }
 
 void BeaconUiView::OnActivatedBoardObject(TapToBuildEntity&) {
-    const OrderStatus status = loadedBoard(mode()).GetOrderStatus(mode());
+    const OrderStatus status = loadedBoard().GetOrderStatus();
     if (status == OrderStatus::Active || status == OrderStatus::Completed) Expandable->ExpandAndCollapse(10);
 }
 
 void BeaconUiView::collect() {
-    TapToBuildEntity* order = orderOfLoadedBoard(mode());
+    TapToBuildEntity* order = orderOfLoadedBoard();
     if (!order || order->beaconOrder().Status != OrderStatus::Completed) return;
     setOrderStatus(*order, OrderStatus::Collected);
     Expandable->Collapse();
@@ -64,7 +64,7 @@ void BeaconUiView::collect() {
 
 void QuestGiverView::Link(Contexts& contexts, TapToBuildEntity& beacon) {
     DependentZunderView::Link(contexts, beacon);
-    const QuestData& quest = loadedBoard(mode()).Quest;
+    const QuestData& quest = loadedBoard().Quest;
     const auto load = [](const AssetReference& picture) {
         return picture.address().empty() ? nullptr : Assets::Load<Sprite>(picture.address());
     };

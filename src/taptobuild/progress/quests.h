@@ -15,14 +15,14 @@ struct OrderData : Record {
 };
 
 // None between two boards and on an event's board.
-TapToBuildEntity* orderOfLoadedBoard(TapToBuildContext& game);
-TapToBuildEntity* findBeacon(TapToBuildContext& game);
+TapToBuildEntity* orderOfLoadedBoard();
+TapToBuildEntity* findBeacon();
 void setOrderStatus(TapToBuildEntity& order, OrderStatus status);
 void storeOrder(const TapToBuildEntity& order);
 
 class BeaconOrderFeature final : public Feature {
 public:
-    explicit BeaconOrderFeature(Contexts& contexts);
+    BeaconOrderFeature();
 };
 
 }  // namespace TapToBuild

@@ -17,7 +17,7 @@ struct TimedEventSaveData : Record {
 
 class TimedEventsFeature final : public Feature {
 public:
-    explicit TimedEventsFeature(Contexts& contexts);
+    TimedEventsFeature();
 };
 
 }  // namespace TapToBuild

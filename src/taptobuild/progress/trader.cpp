@@ -24,17 +24,14 @@ static const TradeItemLevelConfig* rewardFor(const BoardObjectConfig& item) {
     return reward == levels.end() ? nullptr : &*reward;
 }
 
-class TraderExchangeSystem final : public ReactiveSystem<TapToBuildEntity> {
-public:
-    explicit TraderExchangeSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.tapToBuild, {M::RequestTraderExchange().Added()}),
-          contexts_(contexts),
-          game_(contexts.tapToBuild) {}
+namespace {
 
-protected:
+struct TraderExchangeSystem final : ReactiveSystem<TapToBuildEntity> {
+    TraderExchangeSystem() : ReactiveSystem(mode(), {M::RequestTraderExchange().Added()}) {}
+
     // A board that isn't saved is on its way out, and would give the same item again.
     bool Filter(TapToBuildEntity& trader) override {
-        return trader.hasRequestTraderExchange() && !trader.isDestroyed() && game_.isSaveSystemEnabled();
+        return trader.hasRequestTraderExchange() && !trader.isDestroyed() && mode().isSaveSystemEnabled();
     }
     void Execute(Entities traders) override {
         for (TapToBuildEntity& trader : traders) exchange(trader);
@@ -46,33 +43,33 @@ private:
         SavedTradeData& trade = record->Trades.at(std::size_t(trader.requestTraderExchange().Value));
         if (trade.remaining() == 0) return;
         TapToBuildEntity* stack =
-            GridService::TryGetFurthestEntityWithObjectId(game_, trade.ObjectId, record->Position);
-        if (!stack) return ShowFloatingText(contexts_, Localization::find("TapToBuild.Trader.NoItems"), true);
-        if (stack->stackSize().Value <= 1 && refuseToGiveUp(contexts_, *stack)) return;
+            GridService::TryGetFurthestEntityWithObjectId(trade.ObjectId, record->Position);
+        if (!stack) return ShowFloatingText(Localization::find("TapToBuild.Trader.NoItems"), true);
+        if (stack->stackSize().Value <= 1 && refuseToGiveUp(*stack)) return;
 
         handOver(*stack, record->Position);
         ++trade.Progress;
         trader.ReplaceTraderRequest(record);
-        pay(configOf(game_, *stack), pixelOf(trader), record->IsFinished());
+        pay(configOf(*stack), pixelOf(trader), record->IsFinished());
         if (record->IsFinished()) {
             trader.showAnimatedActivation(true);
-            removeObject(game_, trader);
+            removeObject(trader);
         }
-        storeRecord(loadedBoard(game_).TraderKey(record->Position), *record);
-        SaveGameService::SaveBoard(game_);
+        storeRecord(loadedBoard().TraderKey(record->Position), *record);
+        SaveGameService::SaveBoard();
     }
 
     // The item is gone from the saved board at once; its flight is for the eye.
     void handOver(TapToBuildEntity& stack, Vector2Int traderCell) {
         const Vector3 home = stack.tapToBuildPosition3().Value;
-        const Vector3 stall = GridService::GridToWorldWithElevation(game_, traderCell);
+        const Vector3 stall = GridService::GridToWorldWithElevation(traderCell);
         const bool isLast = stack.stackSize().Value <= 1;
         if (isLast)
             stack.isUnsavedObject(true);
         else
             stack.ReplaceStackSize(stack.stackSize().Value - 1);
-        const auto arrive = [&game = game_, &stack, home, stall, isLast] {
-            if (isLast) return removeObject(game, stack);
+        const auto arrive = [&game = mode(), &stack, home, stall, isLast] {
+            if (isLast) return removeObject(stack);
             TweenService::Move(stack, stall, home,
                                [&game] { game.CreateEntity().isRequestTraderProgressUpdate(true); });
         };
@@ -83,35 +80,27 @@ private:
         const ScriptableTapToBuildConfig& config = *Configs::TapToBuild;
         const TradeItemLevelConfig* reward = rewardFor(item);
         if (!reward) return;
-        if (CanGainXp(contexts_)) {
-            gainXp(game_, reward->XpReward, pixel);
-            if (isFinished) gainXp(game_, config.BaseTradeXpReward, pixel, true);
+        if (CanGainXp()) {
+            gainXp(reward->XpReward, pixel);
+            if (isFinished) gainXp(config.BaseTradeXpReward, pixel, true);
         }
-        if (CanGainPoints(contexts_)) {
-            gainPoints(game_, reward->PtReward, pixel);
-            if (isFinished) gainPoints(game_, config.BaseTradePtReward, pixel, true);
+        if (CanGainPoints()) {
+            gainPoints(reward->PtReward, pixel);
+            if (isFinished) gainPoints(config.BaseTradePtReward, pixel, true);
         }
     }
-
-    Contexts& contexts_;
-    TapToBuildContext& game_;
 };
 
-class TraderLoadSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
-public:
-    explicit TraderLoadSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.tapToBuild, {M::LoadedBoard().Added()}),
-          game_(contexts.tapToBuild) {}
+struct TraderLoadSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
+    TraderLoadSystem() : UnfilteredReactiveSystem(mode(), {M::LoadedBoard().Added()}) {}
 
-protected:
     void Trigger() override {
-        if (!game_.hasLoadedBoard()) return;
-        for (const TraderData& written : loadedBoard(game_).Traders) {
-            const auto stored = loadRecord<SavedTraderData>(loadedBoard(game_).TraderKey(written.Position));
+        if (!mode().hasLoadedBoard()) return;
+        for (const TraderData& written : loadedBoard().Traders) {
+            const auto stored = loadRecord<SavedTraderData>(loadedBoard().TraderKey(written.Position));
             const auto record = std::make_shared<SavedTraderData>(stored ? *stored : fresh(written));
             record->Position = written.Position;
-            if (!record->IsFinished() && GridService::IsBoardPositionEmpty(game_, record->Position))
-                create(record);
+            if (!record->IsFinished() && GridService::IsBoardPositionEmpty(record->Position)) create(record);
         }
     }
 
@@ -124,39 +113,39 @@ private:
     }
 
     void create(const std::shared_ptr<SavedTraderData>& record) {
-        TapToBuildEntity& trader = game_.CreateEntity();
+        TapToBuildEntity& trader = mode().CreateEntity();
         trader.AddObjectId("trader");
         trader.isUnsavedObject(true);
-        trader.isObscured(GridService::IsBoardPositionLocked(game_, record->Position));
+        trader.isObscured(GridService::IsBoardPositionLocked(record->Position));
         trader.AddTraderRequest(record);
         trader.AddObscuredAsset("Objects/Trader", record->Position);
-        trader.AddTapToBuildPosition3(GridService::GridToWorldWithElevation(game_, record->Position));
-        trader.AddBoardPositionWithMap(game_, record->Position);
+        trader.AddTapToBuildPosition3(GridService::GridToWorldWithElevation(record->Position));
+        trader.AddBoardPositionWithMap(record->Position);
     }
-
-    TapToBuildContext& game_;
 };
 
-TraderFeature::TraderFeature(Contexts& contexts) {
-    Add<TraderExchangeSystem>(contexts);
-    Add<TraderLoadSystem>(contexts);
+}  // namespace
+
+TraderFeature::TraderFeature() {
+    Add<TraderExchangeSystem>();
+    Add<TraderLoadSystem>();
 }
 
 // With the star of the bar that it fills. While no experience is earned, there is nothing to promise.
-static std::string rewardText(Contexts& contexts, const std::string& itemId) {
-    const BoardObjectConfig* item = findObject(contexts.tapToBuild, itemId);
+static std::string rewardText(const std::string& itemId) {
+    const BoardObjectConfig* item = findObject(itemId);
     const TradeItemLevelConfig* reward = item ? rewardFor(*item) : nullptr;
-    if (reward && CanGainXp(contexts)) return format("<sprite name=\"level_star\"> +{0}", reward->XpReward);
-    if (reward && CanGainPoints(contexts)) return format("<sprite name=\"star\"> +{0}", reward->PtReward);
+    if (reward && CanGainXp()) return format("<sprite name=\"level_star\"> +{0}", reward->XpReward);
+    if (reward && CanGainPoints()) return format("<sprite name=\"star\"> +{0}", reward->PtReward);
     return "";
 }
 
 void TradeCell::Refresh(const SavedTradeData& trade) {
     const bool isOpen = trade.remaining() > 0;
-    const bool canGive = GridService::TryGetFurthestEntityWithObjectId(mode(), trade.ObjectId, {-1, -1});
+    const bool canGive = GridService::TryGetFurthestEntityWithObjectId(trade.ObjectId, {-1, -1});
     Amount->Text(format("x{0}", trade.remaining()));
     Amount->object().active(isOpen);
-    Reward->Text(isOpen ? rewardText(contexts(), trade.ObjectId) : "");
+    Reward->Text(isOpen ? rewardText(trade.ObjectId) : "");
     GiveButton->object().active(isOpen);
     if (GiveButton->IsEnabled() != canGive) GiveButton->IsEnabled(canGive);
     Checkmark->active(!isOpen);
@@ -168,7 +157,7 @@ void TraderUiView::Link(Contexts& contexts, TapToBuildEntity& trader) {
     trader.AddActivatedBoardObjectListener(*this);
     for (int index = 0; const SavedTradeData& trade : trader.traderRequest().Value->Trades) {
         TradeCell& cell = TemplateCell.instantiate(Layout.get());
-        if (const BoardObjectConfig* object = findObject(mode(), trade.ObjectId)) {
+        if (const BoardObjectConfig* object = findObject(trade.ObjectId)) {
             cell.Icon->sprite(object->sprite());
             cell.Outline->sprite(object->sprite());
         }
@@ -196,7 +185,7 @@ void TraderView::Link(Contexts& contexts, TapToBuildEntity& trader) {
     object().position(trader.tapToBuildPosition3().Value);
     UiView->Link(contexts, trader);
     trader.AddAnyVineAreaRemovedListener(*this);
-    if (!GridService::IsBoardPositionVine(mode(), cell_)) UiView->Expandable->Expand();
+    if (!GridService::IsBoardPositionVine(cell_)) UiView->Expandable->Expand();
 }
 
 void TraderView::OnAnyVineAreaRemoved(TapToBuildEntity&, const Vector2Int& cell) {

@@ -27,7 +27,7 @@ struct SavedTraderData : Record {
 
 class TraderFeature final : public Feature {
 public:
-    explicit TraderFeature(Contexts& contexts);
+    TraderFeature();
 };
 
 class TradeCell final : public IndependentView {

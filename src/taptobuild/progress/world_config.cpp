@@ -50,8 +50,8 @@ int TimedEventsConfig::GetIndexOf(const std::string& saveKey) const {
     return indexWhere(Events, [&](const TimedEventConfig& event) { return event.Board->SaveKey == saveKey; });
 }
 
-const WorldData& selectedWorld(TapToBuildContext& game) {
-    return Configs::TapToBuildWorld->GetWorld(game.hasSelectedWorld() ? game.selectedWorld().Value : 0);
+const WorldData& selectedWorld() {
+    return Configs::TapToBuildWorld->GetWorld(mode().hasSelectedWorld() ? mode().selectedWorld().Value : 0);
 }
 
 const TimedEventsConfig& timedEvents() {

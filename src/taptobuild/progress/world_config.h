@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/scene/checked_content.h"
+#include "framework/config/config_catalog.h"
 #include "taptobuild/board/board_data.h"
 
 namespace TapToBuild {
@@ -68,7 +69,12 @@ struct ScriptableTapToBuildEventsConfig : Config {
     FIELDS(Config, TimedEventsEnabled, TimedEventsUnlockLevel, TimedEventsVariant, TimedEvents)
 };
 
-const WorldData& selectedWorld(TapToBuildContext& game);
+const WorldData& selectedWorld();
 const TimedEventsConfig& timedEvents();  // the variant in use
 
 }  // namespace TapToBuild
+
+namespace Configs {
+inline constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildEventsConfig> TapToBuildEvents{};
+inline constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildWorldConfig> TapToBuildWorld{};
+}  // namespace Configs

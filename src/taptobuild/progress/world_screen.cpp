@@ -12,8 +12,8 @@
 
 namespace TapToBuild {
 
-static std::shared_ptr<Sprite> wonderOf(TapToBuildContext& game, const BoardMapData& board) {
-    const BoardObjectConfig* wonder = findObject(game, board.Quest.TargetId);
+static std::shared_ptr<Sprite> wonderOf(const BoardMapData& board) {
+    const BoardObjectConfig* wonder = findObject(board.Quest.TargetId);
     return wonder ? wonder->sprite() : nullptr;
 }
 
@@ -25,13 +25,13 @@ void WorldLinkView::SetIndex(int index, int last) {
 
 void WorldUiView::Setup(const BoardMapData& board, bool isJustDiscovered,
                         std::function<void()> whenUnlocked) {
-    const OrderStatus status = board.GetOrderStatus(mode());
+    const OrderStatus status = board.GetOrderStatus();
     const float progress = board.GetProgress();
     const bool isReached = isJustDiscovered || board.IsBoardUnlocked();
     canBeEntered_ = isReached && status != OrderStatus::Collected;
 
     Island->sprite(Assets::Load<Sprite>(board.Island.address()));
-    IconImage->sprite(wonderOf(mode(), board));
+    IconImage->sprite(wonderOf(board));
     IconImage->object().active(isReached);
     if (!isReached) Island->color(InactiveTint);
     InactiveParent->active(!isReached);
@@ -64,7 +64,7 @@ void CurrentBoardPointerView::eachStep() {
 
 void WorldMainScreenView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiScreen::Link(contexts, entity);
-    const WorldData& world = selectedWorld(mode());
+    const WorldData& world = selectedWorld();
     if (entity.hasDiscoveredBoardIndex()) discovered_ = entity.discoveredBoardIndex().Value;
     const int current = discovered_.value_or(BoardService::LastBoardIndex());
     WorldLabel->Text(
@@ -98,7 +98,7 @@ Vector2 WorldMainScreenView::placeOf(int index) const {
 
 // Nearer islands lie over further ones, the bridges over both, and the pointer over all.
 void WorldMainScreenView::addIslands(int current) {
-    const WorldData& world = selectedWorld(mode());
+    const WorldData& world = selectedWorld();
     const int last = world.boardCount() - 1;
     SceneObject& content = ContentParent->object();
     ContentParent->sizeDelta({0, std::max(placeOf(last).y + Margin, ScrollRect->rect().size().y)});
@@ -119,10 +119,10 @@ void WorldMainScreenView::addIslands(int current) {
 }
 
 void WorldMainScreenView::OnClick(int index) {
-    const BoardMapData& board = *selectedWorld(mode()).GetBoard(discovered_.value_or(index));
-    if (!mode().hasLoadedBoard() || loadedBoard(mode()).SaveKey != board.SaveKey) {
+    const BoardMapData& board = *selectedWorld().GetBoard(discovered_.value_or(index));
+    if (!mode().hasLoadedBoard() || loadedBoard().SaveKey != board.SaveKey) {
         mode().ReplaceSelectedBoard(board.SaveKey, BoardType::World);
-        BoardService::LoadSelectedBoardWithClouds(mode());
+        BoardService::LoadSelectedBoardWithClouds();
     }
     Close();
 }
@@ -137,7 +137,7 @@ void WorldCompletedPopupView::Link(Contexts& contexts, TapToBuildEntity& entity)
 
 void BoardCompletedPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
-    WonderImage->sprite(wonderOf(mode(), loadedBoard(mode())));
+    WonderImage->sprite(wonderOf(loadedBoard()));
     onGuarded(*OpenButton, [this] {
         const TapToBuildEntity& own = *LinkedEntity();
         TapToBuildEntity& screen = CreateGameScreen(mode(), "WorldMainScreen");
@@ -148,7 +148,7 @@ void BoardCompletedPopupView::Link(Contexts& contexts, TapToBuildEntity& entity)
 }
 
 bool WorldMapButtonView::isShown() const {
-    return mode().hasLoadedBoard() && selectedWorld(mode()).GetBoardIndex(loadedBoard(mode()).SaveKey) > 0;
+    return mode().hasLoadedBoard() && selectedWorld().GetBoardIndex(loadedBoard().SaveKey) > 0;
 }
 
 void WorldMapButtonView::OnClick() { CreateGameScreen(mode(), "WorldMainScreen"); }

@@ -27,217 +27,187 @@ namespace TapToBuild {
 using M = TapToBuildMatcher;
 static constexpr const char* WorldKey = "WorldIndex";
 
-static bool isInLastWorld(TapToBuildContext& game) {
-    return Configs::TapToBuildWorld->IsLastWorld(game.selectedWorld().Value);
-}
+static bool isInLastWorld() { return Configs::TapToBuildWorld->IsLastWorld(mode().selectedWorld().Value); }
 
-static int loadedIndex(TapToBuildContext& game) {
-    return selectedWorld(game).GetBoardIndex(loadedBoard(game).SaveKey);
-}
+static int loadedIndex() { return selectedWorld().GetBoardIndex(loadedBoard().SaveKey); }
 
-class WorldUserDataSystem final : public IInitializeSystem {
-public:
-    explicit WorldUserDataSystem(Contexts& contexts) : game_(contexts.tapToBuild) {}
+namespace {
 
+struct WorldUserDataSystem final : IInitializeSystem {
     void Initialize() override {
         const int last = int(Configs::TapToBuildWorld->Worlds.size()) - 1;
-        game_.ReplaceSelectedWorld(std::max(std::min(PlayerPrefs::GetInt(WorldKey), last), 0));
-        PlayerPrefs::SetInt(WorldKey, game_.selectedWorld().Value);
+        mode().ReplaceSelectedWorld(std::max(std::min(PlayerPrefs::GetInt(WorldKey), last), 0));
+        PlayerPrefs::SetInt(WorldKey, mode().selectedWorld().Value);
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
 // The new world is stored in the same frame as the wipe. The old board stays in sight until the clouds have
 // come, but it is neither played nor saved, and so it pays nothing.
-class PrestigeSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
-public:
-    explicit PrestigeSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.tapToBuild, {M::RequestPrestige().Added()}),
-          contexts_(contexts),
-          game_(contexts.tapToBuild) {}
+struct PrestigeSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
+    PrestigeSystem() : UnfilteredReactiveSystem(mode(), {M::RequestPrestige().Added()}) {}
 
-protected:
     void Trigger() override {
-        if (isInLastWorld(game_) || game_.isPrestigeUiUpdateBlocker()) return;
-        game_.isSaveSystemEnabled(false);
-        stopBoardInput(contexts_);
+        if (isInLastWorld() || mode().isPrestigeUiUpdateBlocker()) return;
+        mode().isSaveSystemEnabled(false);
+        stopBoardInput();
         wipeWorld();
         beginNextWorld();
-        BoardService::LoadSelectedBoardWithClouds(game_);
+        BoardService::LoadSelectedBoardWithClouds();
         ModalService::Instance().CloseModal<WorldMainScreenView>();
     }
 
 private:
     void wipeWorld() {
-        for (const auto& board : selectedWorld(game_).Sequence) board->ResetProgress(game_);
-        ResetTemporaryUpgrades(game_);
-        setUpgradeLevel(game_, UpgradeType::Bank, 0);
-        setUpgradeLevel(game_, UpgradeType::Warehouse, 0);
-        SetCurrency(game_, TapToBuildCurrencyType::SoftCurrency, 0);
-        AnimateSoftCurrency(game_, 0);
+        for (const auto& board : selectedWorld().Sequence) board->ResetProgress();
+        ResetTemporaryUpgrades();
+        setUpgradeLevel(UpgradeType::Bank, 0);
+        setUpgradeLevel(UpgradeType::Warehouse, 0);
+        SetCurrency(TapToBuildCurrencyType::SoftCurrency, 0);
+        AnimateSoftCurrency(0);
     }
 
     void beginNextWorld() {
-        game_.ReplaceSelectedWorld(game_.selectedWorld().Value + 1);
-        PlayerPrefs::SetInt(WorldKey, game_.selectedWorld().Value);
-        BoardService::RememberBoard(*selectedWorld(game_).GetBoard(0), 0);
-        BoardService::SelectLastWorldBoard(game_);
-        game_.ReplacePlayerLevel(1);
-        game_.ReplacePlayerXp(0);
-        SaveGameService::SavePlayerData(game_);
+        mode().ReplaceSelectedWorld(mode().selectedWorld().Value + 1);
+        PlayerPrefs::SetInt(WorldKey, mode().selectedWorld().Value);
+        BoardService::RememberBoard(*selectedWorld().GetBoard(0), 0);
+        BoardService::SelectLastWorldBoard();
+        mode().ReplacePlayerLevel(1);
+        mode().ReplacePlayerXp(0);
+        SaveGameService::SavePlayerData();
     }
-
-    Contexts& contexts_;
-    TapToBuildContext& game_;
 };
 
+}  // namespace
+
 // As if the board had been played to its end.
-static void skipBoard(TapToBuildContext& game) {
-    const BoardMapData& board = loadedBoard(game);
-    TapToBuildEntity& order = *orderOfLoadedBoard(game);
+static void skipBoard() {
+    const BoardMapData& board = loadedBoard();
+    TapToBuildEntity& order = *orderOfLoadedBoard();
     order.beaconOrder().Status = OrderStatus::Collected;
     storeOrder(order);
-    TapToBuildEntity* camp = GetEntityWithTapToBuildCampObject(game, board.CampLevelSaveKey());
+    TapToBuildEntity* camp = GetEntityWithTapToBuildCampObject(mode(), board.CampLevelSaveKey());
     if (!camp)
-        CampService::TryCreateCampObject(game, board, true);
+        CampService::TryCreateCampObject(board, true);
     else if (camp->tapToBuildCampObject().Level < 0)
         camp->ReplaceTapToBuildCampObject(board.CampLevelSaveKey(), 0);
-    int level = game.playerLevel().Value;
+    int level = mode().playerLevel().Value;
     for (const LockedAreaData& area : board.LockedAreas) level = std::max(level, area.UnlockLevel);
-    game.ReplacePlayerLevel(level);
-    game.ReplacePlayerXp(0);
+    mode().ReplacePlayerLevel(level);
+    mode().ReplacePlayerXp(0);
 }
 
-static void stepToBoard(TapToBuildContext& game, int offset) {
-    if (game.isPrestigeUiUpdateBlocker() || !isOnWorldBoard(game)) return;
-    const int target = loadedIndex(game) + offset;
-    if (target < 0)
-        return ShowFloatingText(Contexts::sharedInstance(), Localization::find("TapToBuild.World.CantGoBack"),
-                                true);
-    if (target >= selectedWorld(game).boardCount()) return game.CreateEntity().isRequestPrestige(true);
-    if (offset > 0) skipBoard(game);
-    game.ReplaceSelectedBoard(selectedWorld(game).GetBoard(target)->SaveKey, BoardType::World);
-    game.CreateEntity().isRequestBoardLoad(true);
+static void stepToBoard(int offset) {
+    if (mode().isPrestigeUiUpdateBlocker() || !isOnWorldBoard()) return;
+    const int target = loadedIndex() + offset;
+    if (target < 0) return ShowFloatingText(Localization::find("TapToBuild.World.CantGoBack"), true);
+    if (target >= selectedWorld().boardCount()) return mode().CreateEntity().isRequestPrestige(true);
+    if (offset > 0) skipBoard();
+    mode().ReplaceSelectedBoard(selectedWorld().GetBoard(target)->SaveKey, BoardType::World);
+    mode().CreateEntity().isRequestBoardLoad(true);
 }
 
-WorldFeature::WorldFeature(Contexts& contexts) {
-    Add<WorldUserDataSystem>(contexts);
-    Add<PrestigeSystem>(contexts);
-    addCheat("Board", "LoadNext", [](TapToBuildContext& game) { stepToBoard(game, 1); });
-    addCheat("Board", "LoadPrevious", [](TapToBuildContext& game) { stepToBoard(game, -1); });
-    addCheat("Board", "BoardCompletedPopup", [](TapToBuildContext& game) {
-        if (isOnWorldBoard(game)) CreateGamePopup(game, "BoardCompletedPopup");
+WorldFeature::WorldFeature() {
+    Add<WorldUserDataSystem>();
+    Add<PrestigeSystem>();
+    addCheat("Board", "LoadNext", [] { stepToBoard(1); });
+    addCheat("Board", "LoadPrevious", [] { stepToBoard(-1); });
+    addCheat("Board", "BoardCompletedPopup", [] {
+        if (isOnWorldBoard()) CreateGamePopup(mode(), "BoardCompletedPopup");
     });
 }
 
-static void openWorldScreenAt(TapToBuildContext& game, int discoveredIndex, bool offersPrestige) {
-    TapToBuildEntity& screen = CreateGameScreen(game, "WorldMainScreen");
+static void openWorldScreenAt(int discoveredIndex, bool offersPrestige) {
+    TapToBuildEntity& screen = CreateGameScreen(mode(), "WorldMainScreen");
     screen.AddDiscoveredBoardIndex(discoveredIndex);
     screen.isPrestigeOffer(offersPrestige);
 }
 
-static void celebrateSoon(TapToBuildContext& game) {
-    whileOpen().after(0.5f, [&game] {
-        announcements().word([&game] {
+static void celebrateSoon() {
+    whileOpen().after(0.5f, [] {
+        announcements().word([] {
             TapticFeedbackService::Instance().Impact(ImpactFeedback::Heavy);
-            requestUiEffect(game, UiEffectType::BoardComplete);
+            requestUiEffect(UiEffectType::BoardComplete);
             playSound(Configs::TapToBuildEffects->BoardCompletedSFX);
         });
     });
 }
 
 // Its popup pays the reward and opens the order; until then it comes again with every load.
-class UncoverBeaconSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
-public:
-    explicit UncoverBeaconSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.tapToBuild,
-                                   {M::LoadedBoard().Added(), M::LockedArea().Removed()}),
-          contexts_(contexts),
-          game_(contexts.tapToBuild) {}
+struct UncoverBeaconSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
+    UncoverBeaconSystem()
+        : UnfilteredReactiveSystem(mode(), {M::LoadedBoard().Added(), M::LockedArea().Removed()}) {}
 
-protected:
     void Trigger() override {
-        const TapToBuildEntity *order = orderOfLoadedBoard(game_), *beacon = findBeacon(game_);
+        const TapToBuildEntity *order = orderOfLoadedBoard(), *beacon = findBeacon();
         if (!order || order->beaconOrder().Status != OrderStatus::Inactive) return;
         if (!beacon || beacon->isObscured() || celebrated_.get() == beacon) return;
-        celebrated_ = *findBeacon(game_);
-        stopBoardInput(contexts_);
-        game_.discoveredObjects().Value->insert(beacon->objectId().Value);
-        celebrateSoon(game_);
+        celebrated_ = *findBeacon();
+        stopBoardInput();
+        mode().discoveredObjects().Value->insert(beacon->objectId().Value);
+        celebrateSoon();
         whileOpen().after(Configs::TapToBuildEffects->BoardCompleteDelay, [this] {
             announcements().window([this] {
-                if (celebrated_ && !game_.isPrestigeUiUpdateBlocker())
-                    CreateGamePopup(game_, "BoardWonderDiscoveredPopup")
-                        .AddDiscoveredBoardIndex(loadedIndex(game_) + 1);
+                if (celebrated_ && !mode().isPrestigeUiUpdateBlocker())
+                    CreateGamePopup(mode(), "BoardWonderDiscoveredPopup")
+                        .AddDiscoveredBoardIndex(loadedIndex() + 1);
             });
         });
     }
 
 private:
-    Contexts& contexts_;
-    TapToBuildContext& game_;
     EntityHandle celebrated_;
 };
 
 // A player who left before he went on is led on again when the finished board is loaded.
-class CollectBoardSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
-public:
-    explicit CollectBoardSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.tapToBuild, {M::BeaconOrder().Added(), M::LoadedBoard().Added()}),
-          contexts_(contexts),
-          game_(contexts.tapToBuild) {}
+struct CollectBoardSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
+    CollectBoardSystem()
+        : UnfilteredReactiveSystem(mode(), {M::BeaconOrder().Added(), M::LoadedBoard().Added()}) {}
 
-protected:
     void Trigger() override {
-        const TapToBuildEntity* order = orderOfLoadedBoard(game_);
+        const TapToBuildEntity* order = orderOfLoadedBoard();
         if (!order) return;
         const bool isCollected = order->beaconOrder().Status == OrderStatus::Collected;
         const bool wasCollected = std::exchange(wasCollected_, isCollected);
         const bool isNewLoad =
-            std::exchange(load_, *game_.loadedBoardEntity()).get() != game_.loadedBoardEntity();
+            std::exchange(load_, *mode().loadedBoardEntity()).get() != mode().loadedBoardEntity();
         if (!isCollected || (wasCollected && !isNewLoad)) return;
         if (!isNewLoad)
-            TrackBoardComplete(Configs::TapToBuildWorld->boardsBefore(game_.selectedWorld().Value) +
-                               loadedIndex(game_));
-        leadOn(loadedIndex(game_));
+            TrackBoardComplete(Configs::TapToBuildWorld->boardsBefore(mode().selectedWorld().Value) +
+                               loadedIndex());
+        leadOn(loadedIndex());
     }
 
 private:
     void leadOn(int index) {
-        const WorldData& world = selectedWorld(game_);
+        const WorldData& world = selectedWorld();
         if (world.IsLastBoard(index)) {
-            if (!isInLastWorld(game_)) complete(index, true);
+            if (!isInLastWorld()) complete(index, true);
             return;
         }
         const BoardMapData& next = *world.GetBoard(index + 1);
         if (next.IsBoardUnlocked()) return;
-        stopBoardInput(contexts_);
-        game_.ReplaceSelectedBoard(next.SaveKey, BoardType::World);
+        stopBoardInput();
+        mode().ReplaceSelectedBoard(next.SaveKey, BoardType::World);
         complete(index + 1, false);
     }
 
     void complete(int nextIndex, bool endsWorld) {
-        game_.CreateEntity().AddTapToBuildRequestCampObjectUnlock(loadedBoard(game_).CampLevelSaveKey());
-        celebrateSoon(game_);
-        whileOpen().after(1.5f, [this, nextIndex, endsWorld, load = load_] {
-            announcements().window([this, nextIndex, endsWorld, load] {
-                if (load && !game_.isPrestigeUiUpdateBlocker())
-                    openWorldScreenAt(game_, nextIndex, endsWorld);
+        mode().CreateEntity().AddTapToBuildRequestCampObjectUnlock(loadedBoard().CampLevelSaveKey());
+        celebrateSoon();
+        whileOpen().after(1.5f, [nextIndex, endsWorld, load = load_] {
+            announcements().window([nextIndex, endsWorld, load] {
+                if (load && !mode().isPrestigeUiUpdateBlocker()) openWorldScreenAt(nextIndex, endsWorld);
             });
         });
     }
 
-    Contexts& contexts_;
-    TapToBuildContext& game_;
     EntityHandle load_;  // the holder of LoadedBoard, which is a new one with each load
     bool wasCollected_ = false;
 };
 
-BoardUnlockFeature::BoardUnlockFeature(Contexts& contexts) {
-    Add<UncoverBeaconSystem>(contexts);
-    Add<CollectBoardSystem>(contexts);
+BoardUnlockFeature::BoardUnlockFeature() {
+    Add<UncoverBeaconSystem>();
+    Add<CollectBoardSystem>();
 }
 
 }  // namespace TapToBuild

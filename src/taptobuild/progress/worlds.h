@@ -9,13 +9,13 @@ namespace TapToBuild {
 
 class WorldFeature final : public Feature {
 public:
-    explicit WorldFeature(Contexts& contexts);
+    WorldFeature();
 };
 
 // The two great moments of a board: its beacon comes to light, and its order is collected.
 class BoardUnlockFeature final : public Feature {
 public:
-    explicit BoardUnlockFeature(Contexts& contexts);
+    BoardUnlockFeature();
 };
 
 }  // namespace TapToBuild

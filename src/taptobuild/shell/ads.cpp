@@ -22,9 +22,8 @@ bool ScriptableTapToBuildAdsConfig::IsOnAdBreak() const {
 }
 
 bool TapToBuildAdService::ShouldShowInterstitial() {
-    TapToBuildContext& game = Contexts::sharedInstance().tapToBuild;
     const OskelnService& services = OskelnService::Instance();
-    if (!game.hasPlayerLevel() || game.playerLevel().Value < Configs::TapToBuildAds->AdUnlockLevel)
+    if (!mode().hasPlayerLevel() || mode().playerLevel().Value < Configs::TapToBuildAds->AdUnlockLevel)
         return false;
     return services.AdService && !services.AppPausedService.IsShowingAd() &&
            !Configs::TapToBuildAds->IsOnAdBreak();
@@ -68,9 +67,10 @@ void TapToBuildAdService::ShowGridUnlockInterstitial() {
     });
 }
 
+namespace {
+
 // The other pause is the end of a window.
-class ClosedWindowInterstitialSystem final : public IExecuteSystem, public ITearDownSystem {
-public:
+struct ClosedWindowInterstitialSystem final : IExecuteSystem, ITearDownSystem {
     void Execute() override {
         const bool isOpen = ModalService::Instance().HasAnyModalUi();
         if (std::exchange(wasOpen_, isOpen) && !isOpen && due) showIfAllowed(WantedInterstitial(*due));
@@ -83,24 +83,20 @@ private:
 
 // An emptied crate has left its cell before this system's turn comes, so it is counted in the moment in which
 // its last item goes.
-class CrateOpenedInterstitialSystem final : public IInitializeSystem,
-                                            public IExecuteSystem,
-                                            public ITearDownSystem {
-public:
-    explicit CrateOpenedInterstitialSystem(Contexts& contexts)
-        : game_(contexts.tapToBuild), stacks_(game_.GetGroup(TapToBuildMatcher::StackSize())) {}
+struct CrateOpenedInterstitialSystem final : IInitializeSystem, IExecuteSystem, ITearDownSystem {
+    CrateOpenedInterstitialSystem() : stacks_(mode().GetGroup(TapToBuildMatcher::StackSize())) {}
 
     void Initialize() override {
-        game_.ReplaceCratesOpened(0);
+        mode().ReplaceCratesOpened(0);
         stacks_.OnEntityAdded += {this, &CrateOpenedInterstitialSystem::count};
     }
     void TearDown() override { stacks_.OnEntityAdded -= {this, &CrateOpenedInterstitialSystem::count}; }
 
     void Execute() override {
         if (emptied_ == 0) return;
-        const int opened = game_.cratesOpened().Value + std::exchange(emptied_, 0);
+        const int opened = mode().cratesOpened().Value + std::exchange(emptied_, 0);
         const bool isDue = opened > Configs::TapToBuildAds->AdCrateDepletionThreshold;
-        game_.ReplaceCratesOpened(isDue ? 0 : opened);
+        mode().ReplaceCratesOpened(isDue ? 0 : opened);
         if (isDue) TapToBuildAdService::ShowCrateDepletionInterstitial();
     }
 
@@ -111,13 +107,14 @@ private:
             ++emptied_;
     }
 
-    TapToBuildContext& game_;
     IGroup& stacks_;
     int emptied_ = 0;
 };
 
-TapToBuildAdsFeature::TapToBuildAdsFeature(Contexts& contexts) {
-    Add<CrateOpenedInterstitialSystem>(contexts);
+}  // namespace
+
+TapToBuildAdsFeature::TapToBuildAdsFeature() {
+    Add<CrateOpenedInterstitialSystem>();
     Add<ClosedWindowInterstitialSystem>();
 }
 

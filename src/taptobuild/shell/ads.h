@@ -3,7 +3,7 @@
 
 #include "ecs/contexts.h"
 #include "ecs/systems.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 namespace TapToBuild {
 
@@ -34,7 +34,11 @@ struct TapToBuildAdService {
 
 class TapToBuildAdsFeature final : public Feature {
 public:
-    explicit TapToBuildAdsFeature(Contexts& contexts);
+    TapToBuildAdsFeature();
 };
 
 }  // namespace TapToBuild
+
+namespace Configs {
+inline constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildAdsConfig> TapToBuildAds{};
+}

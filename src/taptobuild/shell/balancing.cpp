@@ -20,17 +20,16 @@ int ScriptableTapToBuildBalancingTestConfig::versionInForce() const {
     return written && isKnown(written->Version) ? written->Version : 0;
 }
 
-class InitializeGameSystem final : public IInitializeSystem, public ITearDownSystem {
-public:
-    explicit InitializeGameSystem(Contexts& contexts) : game_(contexts.tapToBuild) {}
+namespace {
 
+struct InitializeGameSystem final : IInitializeSystem, ITearDownSystem {
     void Initialize() override {
         snakeGameLook_ = std::exchange(RenderSettings::current(), {.ambientColor = Color()});
         RandomService::Game.seed(RandomService::App());
         putVersionInForce(*Configs::TapToBuildBalancingTest);
-        CreateGameCanvasView(game_, "TapToBuildGameUi");
-        CreateAppCanvasView(game_, "TapToBuildEffectUi");
-        game_.CreateEntity().isRequestBoardLoad(true);
+        CreateGameCanvasView(mode(), "TapToBuildGameUi");
+        CreateAppCanvasView(mode(), "TapToBuildEffectUi");
+        mode().CreateEntity().isRequestBoardLoad(true);
     }
 
     void TearDown() override { RenderSettings::current() = snakeGameLook_; }
@@ -42,18 +41,19 @@ private:
             if (version < variants.size() && variants[version])
                 ConfigCatalog::OverrideConfig(std::shared_ptr<Config>(variants[version]));
         };
-        game_.isTapToBuildUsingOskCurrency(!balancing.UsingOskCurrency.empty() &&
-                                           balancing.UsingOskCurrency[version]);
+        mode().isTapToBuildUsingOskCurrency(!balancing.UsingOskCurrency.empty() &&
+                                            balancing.UsingOskCurrency[version]);
         install(balancing.MainConfigs);
         install(balancing.LootConfigs);
         install(balancing.UpgradesConfigs);
         install(balancing.GenericBoostersConfigs);
     }
 
-    TapToBuildContext& game_;
     RenderSettings snakeGameLook_;
 };
 
-InitializationFeature::InitializationFeature(Contexts& contexts) { Add<InitializeGameSystem>(contexts); }
+}  // namespace
+
+InitializationFeature::InitializationFeature() { Add<InitializeGameSystem>(); }
 
 }  // namespace TapToBuild

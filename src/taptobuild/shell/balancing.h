@@ -7,6 +7,7 @@
 #include "ecs/contexts.h"
 #include "ecs/systems.h"
 #include "engine/scene/checked_content.h"
+#include "framework/config/config_catalog.h"
 #include "taptobuild/shell/main_config.h"
 
 namespace TapToBuild {
@@ -29,7 +30,11 @@ struct ScriptableTapToBuildBalancingTestConfig : Config, CheckedContent {
 
 class InitializationFeature final : public Feature {
 public:
-    explicit InitializationFeature(Contexts& contexts);
+    InitializationFeature();
 };
 
 }  // namespace TapToBuild
+
+namespace Configs {
+inline constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildBalancingTestConfig> TapToBuildBalancingTest{};
+}

@@ -7,11 +7,9 @@
 
 namespace TapToBuild {
 
-inline void addCheat(const std::string& topic, std::string name,
-                     std::function<void(TapToBuildContext&)> act) {
+inline void addCheat(const std::string& topic, std::string name, std::function<void()> act) {
     DebugConsole::option({"TapToBuild " + topic, std::move(name), [act = std::move(act)] {
-                              TapToBuildContext& game = Contexts::sharedInstance().tapToBuild;
-                              if (game.hasLoadedBoard() && !game.isTapToBuildQuitting()) act(game);
+                              if (mode().hasLoadedBoard() && !mode().isTapToBuildQuitting()) act();
                           }});
 }
 

@@ -17,42 +17,38 @@ std::int64_t CalculateTotalSeconds() { return std::int64_t(Clock::utcNow().unixS
 void AdvanceCheatTime() { cheatSeconds += 60; }
 
 std::int64_t TotalSeconds() {
-    AppContext& app = Contexts::sharedInstance().app;
-    return app.hasCurrentTime() ? app.currentTime().Value : CalculateTotalSeconds();
+    return app().hasCurrentTime() ? app().currentTime().Value : CalculateTotalSeconds();
 }
 
-class TickCurrentTimeSystem final : public IInitializeSystem, public IExecuteSystem, public ITearDownSystem {
-public:
-    explicit TickCurrentTimeSystem(Contexts& contexts) : app_(contexts.app) {}
+namespace {
 
+struct TickCurrentTimeSystem final : IInitializeSystem, IExecuteSystem, ITearDownSystem {
     void Initialize() override { tick(); }
     void Execute() override {
         if (lastTick_ <= Clock::monotonicSeconds() - 1) tick();
     }
-    void TearDown() override { app_.RemoveCurrentTime(); }
+    void TearDown() override { app().RemoveCurrentTime(); }
 
 private:
     void tick() {
-        app_.ReplaceCurrentTime(CalculateTotalSeconds());
+        app().ReplaceCurrentTime(CalculateTotalSeconds());
         lastTick_ = Clock::monotonicSeconds();
     }
 
-    AppContext& app_;
     double lastTick_ = 0;
 };
 
-TimeFeature::TimeFeature(Contexts& contexts) { Add<TickCurrentTimeSystem>(contexts); }
+}  // namespace
+
+TimeFeature::TimeFeature() { Add<TickCurrentTimeSystem>(); }
 
 // Counts while there is a board and no advertisement covers it.
-class PlaytimeTickSystem final : public IInitializeSystem, public IExecuteSystem {
-public:
-    explicit PlaytimeTickSystem(Contexts& contexts) : game_(contexts.tapToBuild) {}
-
-    void Initialize() override { game_.ReplacePlaytime(PlayerPrefs::GetInt(Key)); }
+struct PlaytimeTickSystem final : IInitializeSystem, IExecuteSystem {
+    void Initialize() override { mode().ReplacePlaytime(PlayerPrefs::GetInt(Key)); }
     void Execute() override {
-        if (OskelnService::Instance().AppPausedService.IsShowingAd() || !game_.hasLoadedBoard()) return;
-        const double seconds = game_.playtime().Value + Clock::delta();
-        game_.ReplacePlaytime(seconds);
+        if (OskelnService::Instance().AppPausedService.IsShowingAd() || !mode().hasLoadedBoard()) return;
+        const double seconds = mode().playtime().Value + Clock::delta();
+        mode().ReplacePlaytime(seconds);
         if (seconds - 1 <= lastSaved_) return;
         lastSaved_ = std::int32_t(std::nearbyint(seconds));
         PlayerPrefs::SetInt(Key, lastSaved_, false);
@@ -61,12 +57,10 @@ public:
 
 private:
     static constexpr const char* Key = "Playtime";
-    TapToBuildContext& game_;
     std::int32_t lastSaved_ = 0;
 };
 
-class AdvanceTimeCheatSystem final : public IExecuteSystem {
-public:
+struct AdvanceTimeCheatSystem final : IExecuteSystem {
     void Execute() override {
         for (const InputEvent& event : UserInput::events()) {
             if (event.kind == InputEvent::KeyUp && event.key == 't') AdvanceCheatTime();
@@ -74,8 +68,8 @@ public:
     }
 };
 
-PlaytimeFeature::PlaytimeFeature(Contexts& contexts) {
-    Add<PlaytimeTickSystem>(contexts);
+PlaytimeFeature::PlaytimeFeature() {
+    Add<PlaytimeTickSystem>();
     if (Phone::isDebugBuild()) Add<AdvanceTimeCheatSystem>();
 }
 

@@ -15,12 +15,12 @@ void AdvanceCheatTime();               // by a minute, until the process ends
 
 class TimeFeature final : public Feature {
 public:
-    explicit TimeFeature(Contexts& contexts);
+    TimeFeature();
 };
 
 class PlaytimeFeature final : public Feature {
 public:
-    explicit PlaytimeFeature(Contexts& contexts);
+    PlaytimeFeature();
 };
 
 }  // namespace TapToBuild

@@ -20,8 +20,6 @@ AssetStringComponent& TapToBuildEntity::assetString() const {
 
 namespace TapToBuild {
 
-static GameContext& views() { return Contexts::sharedInstance().game; }
-
 // An entity that outlives its view's entity loses the link, which would soon lead to a stranger.
 static void link(TapToBuildEntity& entity, GameEntity& viewEntity) {
     viewEntity.AddLinkedTapToBuildEntity(&entity);
@@ -33,8 +31,8 @@ static void link(TapToBuildEntity& entity, GameEntity& viewEntity) {
 }
 
 // The new entity is there for the view alone, so it goes with it whatever kind of view that is.
-TapToBuildEntity& CreateLinkEntity(TapToBuildContext& game, GameEntity& viewEntity) {
-    TapToBuildEntity& entity = game.CreateEntity();
+TapToBuildEntity& CreateLinkEntity(TapToBuildContext& context, GameEntity& viewEntity) {
+    TapToBuildEntity& entity = context.CreateEntity();
     link(entity, viewEntity);
     viewEntity.OnDestroyEntity += [partner = EntityHandle(entity)](Entity&) {
         if (partner) partner->isDestroyed(true);
@@ -42,54 +40,53 @@ TapToBuildEntity& CreateLinkEntity(TapToBuildContext& game, GameEntity& viewEnti
     return entity;
 }
 
-TapToBuildEntity& CreateGameScreen(TapToBuildContext& game, std::string asset, bool isPooled) {
-    return CreateLinkEntity(game, ::CreateGameScreen(views(), std::move(asset), isPooled));
+TapToBuildEntity& CreateGameScreen(TapToBuildContext& context, std::string asset, bool isPooled) {
+    return CreateLinkEntity(context, ::CreateGameScreen(game(), std::move(asset), isPooled));
 }
-TapToBuildEntity& CreateGamePopup(TapToBuildContext& game, std::string asset, bool isPooled) {
-    return CreateLinkEntity(game, ::CreateGamePopup(views(), std::move(asset), isPooled));
+TapToBuildEntity& CreateGamePopup(TapToBuildContext& context, std::string asset, bool isPooled) {
+    return CreateLinkEntity(context, ::CreateGamePopup(game(), std::move(asset), isPooled));
 }
-TapToBuildEntity& CreateModalPopup(TapToBuildContext& game, std::string asset, bool isPooled) {
-    return CreateLinkEntity(game, ::CreateModalPopup(views(), std::move(asset), isPooled));
+TapToBuildEntity& CreateModalPopup(TapToBuildContext& context, std::string asset, bool isPooled) {
+    return CreateLinkEntity(context, ::CreateModalPopup(game(), std::move(asset), isPooled));
 }
-TapToBuildEntity& CreateGameCanvasView(TapToBuildContext& game, std::string asset, bool isPooled) {
-    return CreateLinkEntity(game, ::CreateGameCanvasView(views(), std::move(asset), isPooled));
+TapToBuildEntity& CreateGameCanvasView(TapToBuildContext& context, std::string asset, bool isPooled) {
+    return CreateLinkEntity(context, ::CreateGameCanvasView(game(), std::move(asset), isPooled));
 }
-TapToBuildEntity& CreateAppCanvasView(TapToBuildContext& game, std::string asset, bool isPooled) {
-    return CreateLinkEntity(game, ::CreateAppCanvasView(views(), std::move(asset), isPooled));
+TapToBuildEntity& CreateAppCanvasView(TapToBuildContext& context, std::string asset, bool isPooled) {
+    return CreateLinkEntity(context, ::CreateAppCanvasView(game(), std::move(asset), isPooled));
 }
-TapToBuildEntity& CreateCanvasView(TapToBuildContext& game, std::string asset, Ref<::IView> parent,
+TapToBuildEntity& CreateCanvasView(TapToBuildContext& context, std::string asset, Ref<::IView> parent,
                                    bool isPooled) {
-    return CreateLinkEntity(game, ::CreateCanvasView(views(), std::move(asset), parent, isPooled));
+    return CreateLinkEntity(context, ::CreateCanvasView(game(), std::move(asset), parent, isPooled));
 }
-TapToBuildEntity& CreateEffect(TapToBuildContext& game, std::string asset, const EffectPlace& place) {
-    return CreateLinkEntity(game, ::CreateEffect(views(), std::move(asset), place));
+TapToBuildEntity& CreateEffect(TapToBuildContext& context, std::string asset, const EffectPlace& place) {
+    return CreateLinkEntity(context, ::CreateEffect(game(), std::move(asset), place));
 }
 
 GameEntity& AddAsset(TapToBuildEntity& entity, std::string asset) {
-    GameEntity& viewEntity = views().CreateEntity();
+    GameEntity& viewEntity = game().CreateEntity();
     viewEntity.AddAsset(std::move(asset));
     link(entity, viewEntity);
     return viewEntity;
 }
 
 GameEntity& AddAssetString(TapToBuildEntity& entity, std::string address) {
-    GameEntity& viewEntity = views().CreateEntity();
+    GameEntity& viewEntity = game().CreateEntity();
     viewEntity.AddAssetString(std::move(address), true);
     link(entity, viewEntity);
     return viewEntity;
 }
 
-class InitializeEntityIdSystem final : public IInitializeSystem, public ITearDownSystem {
-public:
-    explicit InitializeEntityIdSystem(Contexts& contexts) : contexts_(contexts) {}
+namespace {
 
+struct InitializeEntityIdSystem final : IInitializeSystem, ITearDownSystem {
     void Initialize() override {
-        contexts_.tapToBuild.OnEntityCreated += {this, &InitializeEntityIdSystem::number<TapToBuildEntity>};
-        contexts_.game.OnEntityCreated += {this, &InitializeEntityIdSystem::number<GameEntity>};
+        mode().OnEntityCreated += {this, &InitializeEntityIdSystem::number<TapToBuildEntity>};
+        game().OnEntityCreated += {this, &InitializeEntityIdSystem::number<GameEntity>};
     }
     void TearDown() override {
-        contexts_.tapToBuild.OnEntityCreated -= {this, &InitializeEntityIdSystem::number<TapToBuildEntity>};
-        contexts_.game.OnEntityCreated -= {this, &InitializeEntityIdSystem::number<GameEntity>};
+        mode().OnEntityCreated -= {this, &InitializeEntityIdSystem::number<TapToBuildEntity>};
+        game().OnEntityCreated -= {this, &InitializeEntityIdSystem::number<GameEntity>};
     }
 
 private:
@@ -97,10 +94,10 @@ private:
     void number(IContext&, Entity& entity) {
         static_cast<E&>(entity).AddEntityId(entity.creationIndex());
     }
-
-    Contexts& contexts_;
 };
 
-EntityIdFeature::EntityIdFeature(Contexts& contexts) { Add<InitializeEntityIdSystem>(contexts); }
+}  // namespace
+
+EntityIdFeature::EntityIdFeature() { Add<InitializeEntityIdSystem>(); }
 
 }  // namespace TapToBuild

@@ -51,7 +51,7 @@ private:
 // Every entity that is made while the mode runs has an EntityId. Ids are never stored.
 class EntityIdFeature final : public Feature {
 public:
-    explicit EntityIdFeature(Contexts& contexts);
+    EntityIdFeature();
 };
 
 }  // namespace TapToBuild

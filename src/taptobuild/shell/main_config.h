@@ -4,7 +4,7 @@
 #include "engine/graphics/sprite.h"
 #include "engine/scene/checked_content.h"
 #include "engine/sound/sound.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 #include "taptobuild/shell/kinds.h"
 
 namespace TapToBuild {
@@ -120,3 +120,7 @@ struct ScriptableTapToBuildConfig : Config {
 };
 
 }  // namespace TapToBuild
+
+namespace Configs {
+inline constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildConfig> TapToBuild{};
+}

@@ -14,14 +14,11 @@
 #include "engine/render/camera.h"
 #include "engine/sound/sound.h"
 #include "features/shared/settings/saga_map_config.h"
-#include "framework/config/configs.h"
 #include "framework/helpers/object_pool.h"
 #include "framework/saving/player_prefs.h"
 #include "taptobuild/shell/delayed_calls.h"
 
 namespace TapToBuild {
-
-static Contexts& contexts() { return Contexts::sharedInstance(); }
 
 DelayedCalls& whileOpen() {
     static DelayedCalls& calls = *new DelayedCalls;
@@ -29,36 +26,33 @@ DelayedCalls& whileOpen() {
 }
 
 static void hideSnakeGameUi(Identity who, bool isHidden) {
-    GameContext& game = contexts().game;
-    if (Configs::SagaMap->SagaMapEnabled) game.isMainMenu(!isHidden);
-    if (!game.hasGameUiBlockers()) return;
-    const auto blockers = game.gameUiBlockers().Value;
+    if (Configs::SagaMap->SagaMapEnabled) game().isMainMenu(!isHidden);
+    if (!game().hasGameUiBlockers()) return;
+    const auto blockers = game().gameUiBlockers().Value;
     if (isHidden)
         blockers->insert(who);
     else
         blockers->erase(who);
-    game.ReplaceGameUiBlockers(blockers);
+    game().ReplaceGameUiBlockers(blockers);
 }
 
-void TapToBuildService::RequestOpen() {
-    contexts().tapToBuild.CreateEntity().isTapToBuildOpenGameRequest(true);
-}
+void TapToBuildService::RequestOpen() { mode().CreateEntity().isTapToBuildOpenGameRequest(true); }
 
 void TapToBuildService::Start() {
     if (features_) return;
-    contexts().tapToBuild.isTapToBuildGameActive(true);
+    mode().isTapToBuildGameActive(true);
     hideSnakeGameUi(this, true);
 
     previousScene_ = &World::activeScene();
     scene_ = &World::addScene("TapToBuild");
     World::activeScene(*scene_);
-    previousCamera_ = contexts().game.hasCamera() ? contexts().game.camera().Value : nullptr;
+    previousCamera_ = game().hasCamera() ? game().camera().Value : nullptr;
     if (previousCamera_) previousCamera_->object().active(false);
 
-    features_ = std::make_shared<GameFeatures>(contexts());
-    contexts().app.appSystemsViewBarrier().Value->Add(features_).CommitChanges();
+    features_ = std::make_shared<GameFeatures>();
+    app().appSystemsViewBarrier().Value->Add(features_).CommitChanges();
     initializeMembers(*features_);
-    contexts().app.isTapToBuildSeenByPlayer(true);
+    app().isTapToBuildSeenByPlayer(true);
 }
 
 // Each step leaves flags that the pass before the next one carries out.
@@ -74,13 +68,12 @@ Task<> TapToBuildService::Stop() {
 }
 
 void TapToBuildService::endRules() {
-    Contexts& all = contexts();
-    all.app.isAsyncLoading(true);
-    all.tapToBuild.isTapToBuildQuitting(true);
+    app().isAsyncLoading(true);
+    mode().isTapToBuildQuitting(true);
     const auto modals =
         GameMatcher::AllOf(GameMatcher::ModalCategory(), GameMatcher::LinkedTapToBuildEntity());
-    for (GameEntity& modal : all.game.GetEntities(modals)) modal.isDestroyed(true);
-    for (const AudioEntity& sound : all.audio.GetEntities(AudioMatcher::PooledAudioSource())) {
+    for (GameEntity& modal : game().GetEntities(modals)) modal.isDestroyed(true);
+    for (const AudioEntity& sound : audio().GetEntities(AudioMatcher::PooledAudioSource())) {
         if (const Ref<SoundSource> source = sound.pooledAudioSource().Value) source->stop();
     }
 
@@ -89,12 +82,12 @@ void TapToBuildService::endRules() {
         guarded(feature->systemClass().name(), [&] { feature->TearDown(); });
     features_->ClearReactiveSystems();
     features_->DeactivateReactiveSystems();
-    Systems& barrier = *all.app.appSystemsViewBarrier().Value;
+    Systems& barrier = *app().appSystemsViewBarrier().Value;
     barrier.Remove(features_.get());
     barrier.CommitChanges();
 
     if (previousCamera_) {
-        all.game.ReplaceCamera(previousCamera_);
+        game().ReplaceCamera(previousCamera_);
         previousCamera_->object().active(true);
     }
 }
@@ -107,22 +100,19 @@ static void destroyViews(ObjectPool<Ref<View>>& pool) {
 }
 
 void TapToBuildService::endEntities() {
-    Contexts& all = contexts();
-    for (GameEntity& view : all.game.GetEntities(GameMatcher::LinkedTapToBuildEntity()))
-        view.isDestroyed(true);
-    for (TapToBuildEntity& entity : all.tapToBuild.GetEntities()) {
+    for (GameEntity& view : game().GetEntities(GameMatcher::LinkedTapToBuildEntity())) view.isDestroyed(true);
+    for (TapToBuildEntity& entity : mode().GetEntities()) {
         if (entity.hasTapToBuildObjectPool()) destroyViews(*entity.tapToBuildObjectPool().Value);
         entity.isDestroyed(true);
     }
-    for (TapToBuildTutorialEntity& entity : all.tapToBuildTutorial.GetEntities()) entity.Destroy();
-    if (all.input.hasTapToBuildInputState()) all.input.RemoveTapToBuildInputState();
+    for (TapToBuildTutorialEntity& entity : tutorial().GetEntities()) entity.Destroy();
+    if (input().hasTapToBuildInputState()) input().RemoveTapToBuildInputState();
 }
 
 // The scene takes along whatever was made without a parent, so what the snake game needs again moves out.
 void TapToBuildService::unloadScene() {
-    GameContext& game = contexts().game;
     const auto poolsOfThisVisit = GameMatcher::AllOf(GameMatcher::ObjectPool(), GameMatcher::EntityId());
-    for (GameEntity& pool : game.GetEntities(poolsOfThisVisit)) {
+    for (GameEntity& pool : game().GetEntities(poolsOfThisVisit)) {
         destroyViews(*pool.objectPool().Value);
         pool.Destroy();
     }
@@ -143,23 +133,22 @@ static void forgetSettings() {
 }
 
 void TapToBuildService::handBack() {
-    for (TapToBuildEntity& straggler : contexts().tapToBuild.GetEntities()) straggler.Destroy();
+    for (TapToBuildEntity& straggler : mode().GetEntities()) straggler.Destroy();
     whileOpen().kill();
     features_ = nullptr;
     isClosing_ = false;
     forgetSettings();
     hideSnakeGameUi(this, false);
-    contexts().app.isAsyncLoading(false);
+    app().isAsyncLoading(false);
 }
 
-class OpenGameSystem final : public ReactiveSystem<TapToBuildEntity> {
-public:
-    OpenGameSystem(Contexts& contexts, std::vector<const IGroup*> rejectGroups)
-        : ReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::TapToBuildOpenGameRequest().Added()}),
+namespace {
+
+struct OpenGameSystem final : ReactiveSystem<TapToBuildEntity> {
+    OpenGameSystem(std::vector<const IGroup*> rejectGroups)
+        : ReactiveSystem(mode(), {TapToBuildMatcher::TapToBuildOpenGameRequest().Added()}),
           rejectGroups_(std::move(rejectGroups)) {}
 
-protected:
-    bool Filter(TapToBuildEntity& request) override { return request.isTapToBuildOpenGameRequest(); }
     void Execute(Entities requests) override {
         for (TapToBuildEntity& request : requests) request.Destroy();
         if (std::ranges::none_of(rejectGroups_, &IGroup::count)) TapToBuildService::Instance().Start();
@@ -169,37 +158,33 @@ private:
     const std::vector<const IGroup*> rejectGroups_;
 };
 
-class GamePauseSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
-public:
-    explicit GamePauseSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.tapToBuild,
-                                   {TapToBuildMatcher::TapToBuildGameActive().AddedOrRemoved()}) {}
+struct GamePauseSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
+    GamePauseSystem()
+        : UnfilteredReactiveSystem(mode(), {TapToBuildMatcher::TapToBuildGameActive().AddedOrRemoved()}) {}
 
-protected:
-    void Trigger() override { contexts().gameState.isPause(contexts().tapToBuild.isTapToBuildGameActive()); }
+    void Trigger() override { gameState().isPause(mode().isTapToBuildGameActive()); }
 };
 
-class SeenByPlayerUserDataSystem final : public UnfilteredReactiveSystem<AppEntity>,
-                                         public IInitializeSystem {
-public:
-    explicit SeenByPlayerUserDataSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.app, {AppMatcher::TapToBuildSeenByPlayer().Added()}) {}
+struct SeenByPlayerUserDataSystem final : UnfilteredReactiveSystem<AppEntity>, IInitializeSystem {
+    SeenByPlayerUserDataSystem()
+        : UnfilteredReactiveSystem(app(), {AppMatcher::TapToBuildSeenByPlayer().Added()}) {}
 
     void Initialize() override {
-        if (PlayerPrefs::GetBool(Key)) contexts().app.isTapToBuildSeenByPlayer(true);
+        if (PlayerPrefs::GetBool(Key)) app().isTapToBuildSeenByPlayer(true);
     }
 
-protected:
-    void Trigger() override { PlayerPrefs::SetBool(Key, contexts().app.isTapToBuildSeenByPlayer()); }
+    void Trigger() override { PlayerPrefs::SetBool(Key, app().isTapToBuildSeenByPlayer()); }
 
 private:
     static constexpr const char* Key = "TapToBuildIdle.SeenByPlayer";
 };
 
-EntranceFeature::EntranceFeature(Contexts& contexts, std::vector<const IGroup*> rejectGroups) {
-    Add<OpenGameSystem>(contexts, std::move(rejectGroups));
-    Add<GamePauseSystem>(contexts);
-    Add<SeenByPlayerUserDataSystem>(contexts);
+}  // namespace
+
+EntranceFeature::EntranceFeature(std::vector<const IGroup*> rejectGroups) {
+    Add<OpenGameSystem>(std::move(rejectGroups));
+    Add<GamePauseSystem>();
+    Add<SeenByPlayerUserDataSystem>();
     DebugConsole::option({"TapToBuild", "StartTapToBuild", [] { TapToBuildService::Instance().Start(); }});
     DebugConsole::option({"TapToBuild", "StopTapToBuild", [] { TapToBuildService::Instance().Stop(); }});
 }

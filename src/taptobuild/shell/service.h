@@ -14,7 +14,7 @@ namespace TapToBuild {
 
 class GameFeatures final : public Feature {
 public:
-    explicit GameFeatures(Contexts& contexts);
+    GameFeatures();
 };
 
 class TapToBuildService : public Singleton<TapToBuildService> {
@@ -43,7 +43,7 @@ private:
 // remembers that the player has been there. A request is dropped while one of the groups has a member.
 class EntranceFeature final : public Feature {
 public:
-    EntranceFeature(Contexts& contexts, std::vector<const IGroup*> rejectGroups);
+    EntranceFeature(std::vector<const IGroup*> rejectGroups);
 };
 
 }  // namespace TapToBuild

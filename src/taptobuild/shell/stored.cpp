@@ -9,12 +9,12 @@ void SavingSystem::Cleanup() {
 }
 
 void StoredFlag::Initialize() {
-    if (!PlayerPrefs::GetBool(key_) || game_.GetSingleEntity(index_)) return;
-    TapToBuildEntity& holder = game_.CreateEntity();
+    if (!PlayerPrefs::GetBool(key_) || mode().GetSingleEntity(index_)) return;
+    TapToBuildEntity& holder = mode().CreateEntity();
     holder.AddComponent(index_, holder.CreateComponent(index_));
 }
 
-void StoredFlag::Trigger() { PlayerPrefs::SetBool(key_, game_.GetSingleEntity(index_)); }
+void StoredFlag::Trigger() { PlayerPrefs::SetBool(key_, mode().GetSingleEntity(index_)); }
 
 void storeRecord(const std::string& key, const Record& record) {
     PlayerPrefs::SetString(key, write(record).text());

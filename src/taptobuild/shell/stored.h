@@ -23,8 +23,8 @@ public:
     std::string toString() const final { return simpleName(); }
 
 protected:
-    SavingSystem(TapToBuildContext& game, std::initializer_list<TriggerOnEvent<TapToBuildEntity>> changes)
-        : CollectingSystem(watch(game, changes)) {}
+    SavingSystem(std::initializer_list<TriggerOnEvent<TapToBuildEntity>> changes)
+        : CollectingSystem(watch(mode(), changes)) {}
 
     virtual void Trigger() = 0;
 };
@@ -34,46 +34,36 @@ public:
     SystemClass systemClass() const override { return SystemClass::named("Stored " + key_); }
 
 protected:
-    StoredValue(TapToBuildContext& game, const Matcher<TapToBuildEntity>& component, std::string key)
-        : SavingSystem(game, {component.Added()}),
-          game_(game),
-          index_(component.indices().front()),
-          key_(std::move(key)) {}
+    StoredValue(const Matcher<TapToBuildEntity>& component, std::string key)
+        : SavingSystem({component.Added()}), index_(component.indices().front()), key_(std::move(key)) {}
 
-    TapToBuildContext& game_;
     const int index_;
     const std::string key_;
 };
 
 // Stored as 1 when it is set.
-class StoredFlag final : public StoredValue {
-public:
-    StoredFlag(TapToBuildContext& game, const Matcher<TapToBuildEntity>& flag, std::string key)
-        : StoredValue(game, flag, std::move(key)) {}
+struct StoredFlag final : StoredValue {
+    StoredFlag(const Matcher<TapToBuildEntity>& flag, std::string key) : StoredValue(flag, std::move(key)) {}
     void Initialize() override;
 
-protected:
     void Trigger() override;
 };
 
 template <class Component>
-class StoredInt final : public StoredValue {
-public:
-    StoredInt(TapToBuildContext& game, const Matcher<TapToBuildEntity>& component, std::string key,
-              std::int32_t fallback = 0)
-        : StoredValue(game, component, std::move(key)), fallback_(fallback) {}
+struct StoredInt final : StoredValue {
+    StoredInt(const Matcher<TapToBuildEntity>& component, std::string key, std::int32_t fallback = 0)
+        : StoredValue(component, std::move(key)), fallback_(fallback) {}
 
     void Initialize() override {
-        TapToBuildEntity* holder = game_.GetSingleEntity(index_);
-        if (!holder) holder = &game_.CreateEntity();
+        TapToBuildEntity* holder = mode().GetSingleEntity(index_);
+        if (!holder) holder = &mode().CreateEntity();
         auto& component = holder->CreateComponent<Component>(index_);
         component.Value = PlayerPrefs::GetInt(key_, fallback_);
         holder->ReplaceComponent(index_, &component);
     }
 
-protected:
     void Trigger() override {
-        if (const TapToBuildEntity* holder = game_.GetSingleEntity(index_))
+        if (const TapToBuildEntity* holder = mode().GetSingleEntity(index_))
             PlayerPrefs::SetInt(key_, holder->GetComponent<Component>(index_).Value);
     }
 

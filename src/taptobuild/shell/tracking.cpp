@@ -9,11 +9,10 @@
 
 namespace TapToBuild {
 
-static TapToBuildContext& game() { return Contexts::sharedInstance().tapToBuild; }
-static int playerLevel() { return game().hasPlayerLevel() ? game().playerLevel().Value : 1; }
+static int playerLevel() { return mode().hasPlayerLevel() ? mode().playerLevel().Value : 1; }
 
 static int xpToNextLevel() {
-    const int xp = game().hasPlayerXp() ? game().playerXp().Value : 0;
+    const int xp = mode().hasPlayerXp() ? mode().playerXp().Value : 0;
     return Configs::TapToBuild->GetXpRequiredToLevelUp(playerLevel()) - xp;
 }
 
@@ -25,10 +24,10 @@ static void report(const std::string& event, Telemetry::Parameters parameters = 
 }
 
 int CurrentBoardIndex() {
-    if (!game().hasSelectedBoard()) return 1;
-    const SelectedBoardComponent& selected = game().selectedBoard();
+    if (!mode().hasSelectedBoard()) return 1;
+    const SelectedBoardComponent& selected = mode().selectedBoard();
     if (selected.Type == BoardType::Event) return timedEvents().GetIndexOf(selected.Value) + 1;
-    return selectedWorld(game()).GetBoardIndex(selected.Value) + 1;
+    return selectedWorld().GetBoardIndex(selected.Value) + 1;
 }
 
 std::int64_t CurrencyToLong(TapToBuildCurrencyType type, const BigInteger& amount) {
@@ -38,8 +37,7 @@ std::int64_t CurrencyToLong(TapToBuildCurrencyType type, const BigInteger& amoun
 
 // An interstitial may end after the board has gone.
 void TrackPlayerState(const std::string& trigger) {
-    const auto tiles =
-        game().hasLockedAreaMap() ? GridService::GetTileDistribution(game()) : TileDistribution();
+    const auto tiles = mode().hasLockedAreaMap() ? GridService::GetTileDistribution() : TileDistribution();
     report("ts_ttb_player_state", {{"player_level", playerLevel()},
                                    {"xp_to_next_level", xpToNextLevel()},
                                    {"tiles_unlocked", tiles.total},
@@ -84,7 +82,7 @@ void TrackCurrencyBalance(TapToBuildCurrencyType type, const BigInteger& balance
 
 void TrackBoardStart() {
     const int board = CurrentBoardIndex();
-    const char* progression = game().selectedBoard().Type == BoardType::World ? "normal" : "challenge";
+    const char* progression = mode().selectedBoard().Type == BoardType::World ? "normal" : "challenge";
     report("level_start", {{"level_id", board}, {"level", board}, {"progression", progression}}, 2);
 }
 
@@ -116,17 +114,18 @@ void TrackRewardedVideoFunnel(const std::string& location, const std::string& de
     report("ts_ttb_ad_funnel", {{"key", "rewarded_video"}, {"step", location}, {"arg1", details}});
 }
 
-class TrackGameStartEndSystem final : public IInitializeSystem, public ITearDownSystem {
-public:
+namespace {
+
+struct TrackGameStartEndSystem final : IInitializeSystem, ITearDownSystem {
     void Initialize() override {
-        game().ReplaceTapToBuildTrackingData(std::make_shared<TrackingData>());
-        game().tapToBuildTrackingData().Value->StartTime = float(game().playtime().Value);
+        mode().ReplaceTapToBuildTrackingData(std::make_shared<TrackingData>());
+        mode().tapToBuildTrackingData().Value->StartTime = float(mode().playtime().Value);
         report("ts_ttb_game_start");
     }
 
     void TearDown() override {
-        const TrackingData& visit = *game().tapToBuildTrackingData().Value;
-        report("ts_ttb_game_end", {{"session_duration", int(game().playtime().Value - visit.StartTime)},
+        const TrackingData& visit = *mode().tapToBuildTrackingData().Value;
+        report("ts_ttb_game_end", {{"session_duration", int(mode().playtime().Value - visit.StartTime)},
                                    {"crates_spawned", visit.CratesSpawned},
                                    {"objects_spawned", visit.ObjectsSpawned},
                                    {"objects_merged", visit.ObjectsMerged},
@@ -135,22 +134,18 @@ public:
 };
 
 // The first objects of a visit are those that the board brings along.
-class TrackObjectsSystem final : public ReactiveSystem<TapToBuildEntity> {
-public:
-    explicit TrackObjectsSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::ObjectId().Added()}) {}
+struct TrackObjectsSystem final : ReactiveSystem<TapToBuildEntity> {
+    TrackObjectsSystem() : ReactiveSystem(mode(), {TapToBuildMatcher::ObjectId().Added()}) {}
 
-protected:
-    bool Filter(TapToBuildEntity& object) override { return object.hasObjectId(); }
     void Execute(Entities objects) override {
         if (!std::exchange(hasRun_, true)) return;
-        TrackingData& visit = *game().tapToBuildTrackingData().Value;
+        TrackingData& visit = *mode().tapToBuildTrackingData().Value;
         for (const TapToBuildEntity& object : objects) {
             if (object.isEvolved())
                 ++visit.ObjectsEvolved;
             else if (object.objectId().Value.starts_with("crate"))
                 ++visit.CratesSpawned;
-            else if (GridService::CanBoardObjectEvolve(game(), object))
+            else if (GridService::CanBoardObjectEvolve(object))
                 ++visit.ObjectsSpawned;
         }
     }
@@ -159,9 +154,11 @@ private:
     bool hasRun_ = false;
 };
 
-TrackingFeature::TrackingFeature(Contexts& contexts) {
+}  // namespace
+
+TrackingFeature::TrackingFeature() {
     Add<TrackGameStartEndSystem>();
-    Add<TrackObjectsSystem>(contexts);
+    Add<TrackObjectsSystem>();
 }
 
 }  // namespace TapToBuild

@@ -34,7 +34,7 @@ void TrackRewardedVideoFunnel(const std::string& location, const std::string& de
 
 class TrackingFeature final : public Feature {
 public:
-    explicit TrackingFeature(Contexts& contexts);
+    TrackingFeature();
 };
 
 }  // namespace TapToBuild

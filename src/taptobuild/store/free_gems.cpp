@@ -14,44 +14,40 @@ static constexpr StoredDay RefilledOn("RewardedVideo.HardCurrency.RefilledOn");
 static constexpr const char* VideoFeature = "ts_ttb_hard_currency";
 
 static int dailyLimit() { return Configs::TapToBuildRewardedVideos->RewardedVideoDailyLimitForHardCurrency; }
-static int videosLeft(TapToBuildContext& game) { return game.rewardedVideoHardCurrencyClaimedOffer().Value; }
+static int videosLeft() { return mode().rewardedVideoHardCurrencyClaimedOffer().Value; }
 
-static void setVideosLeft(TapToBuildContext& game, int videos) {
-    game.ReplaceRewardedVideoHardCurrencyClaimedOffer(videos);
+static void setVideosLeft(int videos) {
+    mode().ReplaceRewardedVideoHardCurrencyClaimedOffer(videos);
     PlayerPrefs::SetInt(VideosLeftKey, videos);
 }
 
-class RewardedVideoHardCurrencyClaimedOfferUserDataSystem final : public IInitializeSystem {
-public:
-    explicit RewardedVideoHardCurrencyClaimedOfferUserDataSystem(Contexts& contexts)
-        : game_(contexts.tapToBuild) {}
+namespace {
 
+struct RewardedVideoHardCurrencyClaimedOfferUserDataSystem final : IInitializeSystem {
     void Initialize() override {
         const int left =
             RefilledOn.isToday() ? PlayerPrefs::GetInt(VideosLeftKey, dailyLimit()) : dailyLimit();
         RefilledOn.setToday();
-        setVideosLeft(game_, std::max(std::min(left, dailyLimit()), 0));
+        setVideosLeft(std::max(std::min(left, dailyLimit()), 0));
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
-RewardedVideoHardCurrencyFeature::RewardedVideoHardCurrencyFeature(Contexts& contexts) {
-    Add<RewardedVideoHardCurrencyClaimedOfferUserDataSystem>(contexts);
-    addCheat("Store", "ResetDailyLimit", [](TapToBuildContext& game) { setVideosLeft(game, dailyLimit()); });
+}  // namespace
+
+RewardedVideoHardCurrencyFeature::RewardedVideoHardCurrencyFeature() {
+    Add<RewardedVideoHardCurrencyClaimedOfferUserDataSystem>();
+    addCheat("Store", "ResetDailyLimit", [] { setVideosLeft(dailyLimit()); });
 }
 
-ResolveStoreOfferRewardedVideoSystem::ResolveStoreOfferRewardedVideoSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::RequestStoreRewardedOfferClaim().Added()}),
-      game_(contexts.tapToBuild) {}
+ResolveStoreOfferRewardedVideoSystem::ResolveStoreOfferRewardedVideoSystem()
+    : ReactiveSystem(mode(), {TapToBuildMatcher::RequestStoreRewardedOfferClaim().Added()}) {}
 
 void ResolveStoreOfferRewardedVideoSystem::Execute(Entities requests) {
     const int amount = Configs::TapToBuildRewardedVideos->RewardedVideoHardCurrencyAmount;
-    for (std::size_t i = 0; i < requests.size() && videosLeft(game_) > 0; ++i) {
-        setVideosLeft(game_, videosLeft(game_) - 1);
-        ReceiveCurrency(game_, TapToBuildCurrencyType::HardCurrency, "shop", "rewarded_video_offer", amount);
-        AnimateHardCurrency(game_, amount, screenCenter());
+    for (std::size_t i = 0; i < requests.size() && videosLeft() > 0; ++i) {
+        setVideosLeft(videosLeft() - 1);
+        ReceiveCurrency(TapToBuildCurrencyType::HardCurrency, "shop", "rewarded_video_offer", amount);
+        AnimateHardCurrency(amount, screenCenter());
     }
 }
 
@@ -65,7 +61,7 @@ void StoreOfferRewardedCellView::whenCreated() {
 
 void StoreOfferRewardedCellView::RefreshCell() {
     if (!isModeRunning()) return;
-    const int left = videosLeft(mode());
+    const int left = videosLeft();
     Amount->Text(filledText("TapToBuild.Store.FreeGems", "count",
                             format("{0}/{1}", dailyLimit() - left, dailyLimit())));
     RewardText->Text(format("x{0}", Configs::TapToBuildRewardedVideos->RewardedVideoHardCurrencyAmount));
@@ -82,9 +78,8 @@ void StoreOfferRewardedCellView::eachStep() {
 }
 
 void StoreOfferRewardedCellView::OnClick(UiButtonBase&) {
-    if (!isModeRunning() || videosLeft(mode()) <= 0) return;
-    offerVideoOrTicket(mode(),
-                       {.feature = VideoFeature, .location = "ttb_store", .report = VideoOffer::WhenShown},
+    if (!isModeRunning() || videosLeft() <= 0) return;
+    offerVideoOrTicket({.feature = VideoFeature, .location = "ttb_store", .report = VideoOffer::WhenShown},
                        [] { mode().CreateEntity().isRequestStoreRewardedOfferClaim(true); });
 }
 

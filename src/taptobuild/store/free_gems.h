@@ -11,19 +11,14 @@ namespace TapToBuild {
 
 class RewardedVideoHardCurrencyFeature final : public Feature {
 public:
-    explicit RewardedVideoHardCurrencyFeature(Contexts& contexts);
+    RewardedVideoHardCurrencyFeature();
 };
 
-class ResolveStoreOfferRewardedVideoSystem final : public ReactiveSystem<TapToBuildEntity> {
-public:
-    explicit ResolveStoreOfferRewardedVideoSystem(Contexts& contexts);
+struct ResolveStoreOfferRewardedVideoSystem final : ReactiveSystem<TapToBuildEntity> {
+    ResolveStoreOfferRewardedVideoSystem();
 
-protected:
     bool Filter(TapToBuildEntity& request) override { return request.isRequestStoreRewardedOfferClaim(); }
     void Execute(Entities requests) override;
-
-private:
-    TapToBuildContext& game_;
 };
 
 class StoreOfferRewardedCellView final : public StorePageBaseCellView,

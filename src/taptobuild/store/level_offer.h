@@ -14,31 +14,25 @@
 
 namespace TapToBuild {
 
-class LevelOfferSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
-public:
+struct LevelOfferSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
     using TryOffer = std::function<bool(int level)>;
 
-    LevelOfferSystem(Contexts& contexts, std::string name, TryOffer tryOffer)
-        : UnfilteredReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::PlayerLevel().Added()}),
-          game_(contexts.tapToBuild),
+    LevelOfferSystem(std::string name, TryOffer tryOffer)
+        : UnfilteredReactiveSystem(mode(), {TapToBuildMatcher::PlayerLevel().Added()}),
           name_(std::move(name)),
           tryOffer_(std::move(tryOffer)) {}
     SystemClass systemClass() const override { return SystemClass::named("Offer " + name_); }
 
-protected:
     void Trigger() override {
-        if (game_.hasPlayerLevel() && tryOffer_(game_.playerLevel().Value)) Deactivate();
+        if (mode().hasPlayerLevel() && tryOffer_(mode().playerLevel().Value)) Deactivate();
     }
 
 private:
-    TapToBuildContext& game_;
     const std::string name_;
     const TryOffer tryOffer_;
 };
 
 // 0 until the player's level is loaded.
-inline int playerLevelOf(TapToBuildContext& game) {
-    return game.hasPlayerLevel() ? game.playerLevel().Value : 0;
-}
+inline int playerLevelOf() { return mode().hasPlayerLevel() ? mode().playerLevel().Value : 0; }
 
 }  // namespace TapToBuild

@@ -16,36 +16,26 @@ namespace TapToBuild {
 
 static AdService& ads() { return *OskelnService::Instance().AdService; }
 
-class StoreOfferSystem final : public ReactiveSystem<TapToBuildEntity>, public IInitializeSystem {
-public:
-    explicit StoreOfferSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::Evolved().Added()}),
-          game_(contexts.tapToBuild) {}
+namespace {
+
+struct StoreOfferSystem final : ReactiveSystem<TapToBuildEntity>, IInitializeSystem {
+    StoreOfferSystem() : ReactiveSystem(mode(), {TapToBuildMatcher::Evolved().Added()}) {}
 
     void Initialize() override {
-        game_.ReplaceStoreOfferIndex(Configs::TapToBuildOffer->StoreOfferPopupFrequency);
+        mode().ReplaceStoreOfferIndex(Configs::TapToBuildOffer->StoreOfferPopupFrequency);
     }
 
-protected:
-    bool Filter(TapToBuildEntity& object) override { return object.isEvolved(); }
     void Execute(Entities evolved) override {
-        if (ads().AdsDisabled() ||
-            playerLevelOf(game_) < Configs::TapToBuildOffer->StoreOfferPopupUnlockLevel)
+        if (ads().AdsDisabled() || playerLevelOf() < Configs::TapToBuildOffer->StoreOfferPopupUnlockLevel)
             return;
-        const int left = game_.storeOfferIndex().Value - int(evolved.size());
-        if (left > 0) return game_.ReplaceStoreOfferIndex(left);
-        announcements().window([&game = game_] { CreateGamePopup(game, "StoreOfferPopup"); });
+        const int left = mode().storeOfferIndex().Value - int(evolved.size());
+        if (left > 0) return mode().ReplaceStoreOfferIndex(left);
+        announcements().window([&game = mode()] { CreateGamePopup(game, "StoreOfferPopup"); });
         Initialize();
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
-class NoAdsOfferSystem final : public IInitializeSystem, public ITearDownSystem {
-public:
-    explicit NoAdsOfferSystem(Contexts& contexts) : contexts_(contexts) {}
-
+struct NoAdsOfferSystem final : IInitializeSystem, ITearDownSystem {
     void Initialize() override {
         ads().TotalInterstitialsChanged += {this, &NoAdsOfferSystem::OnInterstitial};
     }
@@ -53,30 +43,29 @@ public:
 
 private:
     void OnInterstitial(std::int32_t) {
-        if (!Configs::TapToBuild->NoAdsOfferEnabled || ads().AdsDisabled() ||
-            contexts_.game.isNoAdsOfferSeen())
+        if (!Configs::TapToBuild->NoAdsOfferEnabled || ads().AdsDisabled() || game().isNoAdsOfferSeen())
             return;
-        contexts_.game.isNoAdsOfferSeen(true);
-        announcements().window([&game = contexts_.tapToBuild] { CreateGamePopup(game, "NoAdsOfferPopup"); });
+        game().isNoAdsOfferSeen(true);
+        announcements().window([&game = mode()] { CreateGamePopup(game, "NoAdsOfferPopup"); });
     }
-
-    Contexts& contexts_;
 };
 
-OffersFeature::OffersFeature(Contexts& contexts) {
-    Add<StoreOfferSystem>(contexts);
-    Add<NoAdsOfferSystem>(contexts);
-    Add<ThirtyDaysPackFeature>(contexts);
-    addCheat("Store", "OpenStore", [](TapToBuildContext& game) { openStore(game); });
+}  // namespace
+
+OffersFeature::OffersFeature() {
+    Add<StoreOfferSystem>();
+    Add<NoAdsOfferSystem>();
+    Add<ThirtyDaysPackFeature>();
+    addCheat("Store", "OpenStore", [] { openStore(); });
     for (const char* popup : {"StoreOfferPopup", "NoAdsOfferPopup", "TicketOneTimeOfferPopupView"})
-        addCheat("Store", popup, [popup](TapToBuildContext& game) { CreateGamePopup(game, popup); });
+        addCheat("Store", popup, [popup] { CreateGamePopup(mode(), popup); });
 }
 
 void StoreOfferPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
     onGuarded(*OpenButton, [this] {
         Close();
-        openStore(mode(), StoreUiTab::Offers);
+        openStore(StoreUiTab::Offers);
     });
 }
 

@@ -9,7 +9,7 @@ namespace TapToBuild {
 
 class OffersFeature final : public Feature {
 public:
-    explicit OffersFeature(Contexts& contexts);
+    OffersFeature();
 };
 
 class StoreOfferPopupView final : public ModalUiPopup {

@@ -8,9 +8,9 @@
 
 namespace TapToBuild {
 
-BigInteger coinsOf(TapToBuildContext& game, const ShopSoftCurrencyData& pack) {
+BigInteger coinsOf(const ShopSoftCurrencyData& pack) {
     return Multiply(pack.SoftCurrencyAmount,
-                    game.hasLoadedBoard() ? loadedBoard(game).Idle.IdleCostMultiplier : 1);
+                    mode().hasLoadedBoard() ? loadedBoard().Idle.IdleCostMultiplier : 1);
 }
 
 void StorePackCellView::Setup(const std::string& amount, std::string price, const std::string& iconFile,
@@ -23,7 +23,7 @@ void StorePackCellView::Setup(const std::string& amount, std::string price, cons
     });
 }
 
-void StoreOfferPageView::Setup(Contexts&) {
+void StoreOfferPageView::Setup() {
     const ScriptableTapToBuildStoreConfig& store = *Configs::TapToBuildStore;
     addCell(RewardedVideoCellTemplate).object().makeFirstSibling();
     if (Configs::TapToBuild->TicketFeatureEnabled) addTickets(store.TicketShopOption);
@@ -55,7 +55,7 @@ void StoreOfferPageView::addCoins(const std::shared_ptr<ShopSoftCurrencyData>& p
     if (!kind || !pack) return;
     StorePackCellView& cell = kind->instantiate(CoinPacks.get());
     cell.object().name(pack->Name);
-    cell.Setup(ToAA(coinsOf(mode(), *pack), 1), pack->HardCurrencyAmount.text(), pack->IconPath,
+    cell.Setup(ToAA(coinsOf(*pack), 1), pack->HardCurrencyAmount.text(), pack->IconPath,
                [pack](TapToBuildEntity& request) { request.AddRequestStoreSoftCurrencyPurchase(pack); });
 }
 

@@ -7,7 +7,7 @@
 namespace TapToBuild {
 
 // A pack is worth as much more as the loaded board is dearer.
-BigInteger coinsOf(TapToBuildContext& game, const ShopSoftCurrencyData& pack);
+BigInteger coinsOf(const ShopSoftCurrencyData& pack);
 
 class StorePackCellView final : public StorePageBaseCellView {
 public:
@@ -31,7 +31,7 @@ public:
     FIELDS(StorePageBaseView, GemPacks, CoinPacks, RewardedVideoCellTemplate, TicketCellTemplate,
            IapCellTemplates, CoinCellTemplates)
 
-    void Setup(Contexts& contexts) override;
+    void Setup() override;
 
 private:
     void addTickets(const ShopTicketData& pack);

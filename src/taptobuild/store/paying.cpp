@@ -16,8 +16,7 @@ using enum TapToBuildCurrencyType;
 static constexpr const char* StoreScreen = "TapToBuildStoreScreen";
 
 static TapToBuildEntity* openStoreEntity() {
-    GameContext& views = Contexts::sharedInstance().game;
-    for (const GameEntity& modal : views.GetEntities(GameMatcher::Modal())) {
+    for (const GameEntity& modal : game().GetEntities(GameMatcher::Modal())) {
         if (modal.hasAsset() && modal.asset().Value == StoreScreen && !modal.isDestroyed())
             return modal.linkedTapToBuildEntity().Value;
     }
@@ -25,30 +24,30 @@ static TapToBuildEntity* openStoreEntity() {
 }
 
 static bool isPopupOpen() {
-    GameContext& views = Contexts::sharedInstance().game;
-    for (const GameEntity& modal : views.GetEntities(GameMatcher::Modal())) {
+    for (const GameEntity& modal : game().GetEntities(GameMatcher::Modal())) {
         if (modal.modalCategory().Value == ModalCategory::Popup && !modal.isDestroyed()) return true;
     }
     return false;
 }
 
 // Over a popup it opens as one itself, so that the popup waits beneath it and comes back afterwards.
-void openStore(TapToBuildContext& game, std::optional<StoreUiTab> tab) {
+void openStore(std::optional<StoreUiTab> tab) {
     TapToBuildEntity* store = openStoreEntity();
     if (!store)
-        store = isPopupOpen() ? &CreateGamePopup(game, StoreScreen) : &CreateGameScreen(game, StoreScreen);
+        store =
+            isPopupOpen() ? &CreateGamePopup(mode(), StoreScreen) : &CreateGameScreen(mode(), StoreScreen);
     if (!tab) return;
-    if (TapToBuildEntity* former = game.storeTargetUiTabEntity()) former->RemoveStoreTargetUiTab();
+    if (TapToBuildEntity* former = mode().storeTargetUiTabEntity()) former->RemoveStoreTargetUiTab();
     store->AddStoreTargetUiTab(*tab);
 }
 
-bool tryPay(TapToBuildContext& game, const Payment& payment) {
-    if (CanAfford(game, payment.currency, payment.amount)) {
-        SpendCurrency(game, payment.currency, payment.source, payment.details, payment.amount, true);
+bool tryPay(const Payment& payment) {
+    if (CanAfford(payment.currency, payment.amount)) {
+        SpendCurrency(payment.currency, payment.source, payment.details, payment.amount, true);
         return true;
     }
-    if (payment.refusal == Refusal::NotEnoughCashPopup) CreateGamePopup(game, "NotEnoughCashPopup");
-    if (payment.refusal == Refusal::Store) openStore(game, StoreUiTab::Offers);
+    if (payment.refusal == Refusal::NotEnoughCashPopup) CreateGamePopup(mode(), "NotEnoughCashPopup");
+    if (payment.refusal == Refusal::Store) openStore(StoreUiTab::Offers);
     return false;
 }
 
@@ -72,30 +71,27 @@ void watchVideo(const VideoOffer& offer, VideoOutcome reward, VideoOutcome other
                                                            whenShown, whenThereIsNone);
 }
 
-bool hasTickets(TapToBuildContext& game) {
-    return Configs::TapToBuild->TicketFeatureEnabled && CanAfford(game, Ticket, 1);
+bool hasTickets() { return Configs::TapToBuild->TicketFeatureEnabled && CanAfford(Ticket, 1); }
+
+std::string ticketsLeftText() {
+    return filledText("TapToBuild.Ticket.Left", "amount", GetCurrency(Ticket).text());
 }
 
-std::string ticketsLeftText(TapToBuildContext& game) {
-    return filledText("TapToBuild.Ticket.Left", "amount", GetCurrency(game, Ticket).text());
-}
-
-bool trySpendTicket(TapToBuildContext& game, const std::string& source, const std::string& details) {
-    if (!tryPay(game, {Ticket, 1, source, details})) return false;
-    ShowFloatingText(Contexts::sharedInstance(), Localization::find("TapToBuild.Ticket.Used"), true);
+bool trySpendTicket(const std::string& source, const std::string& details) {
+    if (!tryPay({Ticket, 1, source, details})) return false;
+    ShowFloatingText(Localization::find("TapToBuild.Ticket.Used"), true);
     return true;
 }
 
-void offerVideoOrTicket(TapToBuildContext& game, const VideoOffer& offer, VideoOutcome reward,
-                        VideoOutcome otherwise) {
-    if (!hasTickets(game)) return watchVideo(offer, std::move(reward), std::move(otherwise));
-    const auto whenAnswered = [=, &game](TicketConfirmationPopupResult result) {
+void offerVideoOrTicket(const VideoOffer& offer, VideoOutcome reward, VideoOutcome otherwise) {
+    if (!hasTickets()) return watchVideo(offer, std::move(reward), std::move(otherwise));
+    const auto whenAnswered = [=](TicketConfirmationPopupResult result) {
         using enum TicketConfirmationPopupResult;
         if (result == RvSelected) return watchVideo(offer, reward, otherwise);
-        const bool isPaid = result == TicketSelected && trySpendTicket(game, "items_chest", "items_chest");
+        const bool isPaid = result == TicketSelected && trySpendTicket("items_chest", "items_chest");
         if (const VideoOutcome& outcome = isPaid ? reward : otherwise) outcome();
     };
-    CreateGamePopup(game, "ConsumeTicketConfirmationPopupView")
+    CreateGamePopup(mode(), "ConsumeTicketConfirmationPopupView")
         .AddTicketConfirmationPopupCallback(whenAnswered);
 }
 

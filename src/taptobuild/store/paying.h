@@ -11,7 +11,7 @@ enum class StoreUiTab : std::int32_t { Boosts, Upgrades, Experts, Offers };
 inline const char* enumNames(StoreUiTab) { return "Boosts, Upgrades, Experts, Offers"; }
 
 // A store that is open already turns to the tab.
-void openStore(TapToBuildContext& game, std::optional<StoreUiTab> tab = {});
+void openStore(std::optional<StoreUiTab> tab = {});
 
 // What the player sees who is short of the price.
 enum class Refusal { Silence, NotEnoughCashPopup, Store };
@@ -22,7 +22,7 @@ struct Payment {
     Refusal refusal = Refusal::Silence;
 };
 // Spends it, with the currency's sound, or else refuses.
-bool tryPay(TapToBuildContext& game, const Payment& payment);
+bool tryPay(const Payment& payment);
 
 // The goods come from the product's own grant.
 Task<TransactionResult> buyProduct(const std::shared_ptr<ScriptableIapItem>& product, std::string entryPoint);
@@ -39,13 +39,12 @@ using VideoOutcome = std::function<void()>;
 // One of the two is called, unless the mode has closed meanwhile.
 void watchVideo(const VideoOffer& offer, VideoOutcome reward, VideoOutcome otherwise = {});
 
-bool hasTickets(TapToBuildContext& game);  // and they are in use
-std::string ticketsLeftText(TapToBuildContext& game);
+bool hasTickets();  // and they are in use
+std::string ticketsLeftText();
 // Says "Ticket Used"; false when there is none.
-bool trySpendTicket(TapToBuildContext& game, const std::string& source, const std::string& details);
+bool trySpendTicket(const std::string& source, const std::string& details);
 // Asks a player who holds tickets which it shall be.
-void offerVideoOrTicket(TapToBuildContext& game, const VideoOffer& offer, VideoOutcome reward,
-                        VideoOutcome otherwise = {});
+void offerVideoOrTicket(const VideoOffer& offer, VideoOutcome reward, VideoOutcome otherwise = {});
 
 enum class TicketConfirmationPopupResult : std::int32_t { Dismissed, TicketSelected, RvSelected };
 

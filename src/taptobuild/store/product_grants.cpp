@@ -2,7 +2,6 @@
 
 #include <ranges>
 
-#include "framework/config/configs.h"
 #include "framework/saving/player_prefs.h"
 #include "taptobuild/ui/mode_views.h"
 
@@ -16,16 +15,14 @@ static void keepWaiting(std::string_view id) {
 }
 
 void ModeProduct::Grant() {
-    Contexts& contexts = Contexts::sharedInstance();
-    if (isModeRunning() && contexts.tapToBuild.hasLoadedBoard())
-        give(contexts);
+    if (isModeRunning() && mode().hasLoadedBoard())
+        give();
     else
         keepWaiting(Id());
 }
 
-DeliverWaitingProductsSystem::DeliverWaitingProductsSystem(Contexts& contexts)
-    : UnfilteredReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::LoadedBoard().Added()}),
-      contexts_(contexts) {}
+DeliverWaitingProductsSystem::DeliverWaitingProductsSystem()
+    : UnfilteredReactiveSystem(mode(), {TapToBuildMatcher::LoadedBoard().Added()}) {}
 
 static const ModeProduct* productOf(std::string_view id) {
     for (const auto& item : Configs::Iap->Items) {
@@ -44,7 +41,7 @@ void DeliverWaitingProductsSystem::Trigger() {
         if (id.empty()) continue;
         const ModeProduct* product = productOf(id);
         if (!product) logWarning("TapToBuild", "There is no product " + id);
-        if (!product || !guarded("TapToBuild", [&] { product->give(contexts_); })) keepWaiting(id);
+        if (!product || !guarded("TapToBuild", [&] { product->give(); })) keepWaiting(id);
     }
 }
 

@@ -19,18 +19,13 @@ public:
     void Grant() final;
     bool IsItemGranted() const override { return false; }
     // Inside the running mode, with a board loaded. Stores what it gives before it returns.
-    virtual void give(Contexts& contexts) const = 0;
+    virtual void give() const = 0;
 };
 
-class DeliverWaitingProductsSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
-public:
-    explicit DeliverWaitingProductsSystem(Contexts& contexts);
+struct DeliverWaitingProductsSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
+    DeliverWaitingProductsSystem();
 
-protected:
     void Trigger() override;
-
-private:
-    Contexts& contexts_;
 };
 
 }  // namespace TapToBuild

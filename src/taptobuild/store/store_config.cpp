@@ -7,10 +7,10 @@
 
 namespace TapToBuild {
 
-void ShopIapProduct::give(Contexts& contexts) const {
+void ShopIapProduct::give() const {
     const int amount = ShopIapData.HardCurrencyAmount;
-    ReceiveCurrency(contexts.tapToBuild, TapToBuildCurrencyType::HardCurrency, Id(), Id(), amount);
-    AnimateHardCurrency(contexts.tapToBuild, amount, screenCenter());
+    ReceiveCurrency(TapToBuildCurrencyType::HardCurrency, Id(), Id(), amount);
+    AnimateHardCurrency(amount, screenCenter());
 }
 
 std::shared_ptr<Sprite> ScriptableTapToBuildStoreConfig::icon(const std::string& file) const {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/scene/checked_content.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 #include "taptobuild/shell/main_config.h"
 #include "taptobuild/store/product_grants.h"
 
@@ -20,7 +20,7 @@ public:
     TapToBuild::ShopIapData ShopIapData;
     FIELDS(ModeProduct, ShopIapData)
 
-    void give(Contexts& contexts) const override;
+    void give() const override;
 };
 
 // Soft currency for hard currency.
@@ -127,3 +127,9 @@ struct ScriptableTapToBuildRewardedVideosConfig : Config, CheckedContent {
 };
 
 }  // namespace TapToBuild
+
+namespace Configs {
+inline constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildOfferConfig> TapToBuildOffer{};
+inline constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildRewardedVideosConfig> TapToBuildRewardedVideos{};
+inline constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildStoreConfig> TapToBuildStore{};
+}  // namespace Configs

@@ -19,15 +19,12 @@ public:
     Ref<SceneObject> CellParent;
     FIELDS(BaseSwipableScreen, CellParent)
 
-    virtual void Setup(Contexts&) {}
+    virtual void Setup() {}
     // Asked of the template: a page that says no is left out of the store.
-    virtual bool IsValid(Contexts&) const { return true; }
+    virtual bool IsValid() const { return true; }
     void OnForeground() override;
 
 protected:
-    static Contexts& contexts() { return Contexts::sharedInstance(); }
-    static TapToBuildContext& mode() { return contexts().tapToBuild; }
-
     // One that is refreshed whenever the page comes to the foreground.
     template <class Cell>
     Cell& addCell(const TemplateOf<Cell>& kind, SceneObject* parent = nullptr) {

@@ -11,15 +11,12 @@ namespace TapToBuild {
 
 using enum TapToBuildCurrencyType;
 
-class ResolveStoreSoftCurrencyPurchaseSystem final : public ReactiveSystem<TapToBuildEntity> {
-public:
-    explicit ResolveStoreSoftCurrencyPurchaseSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.tapToBuild,
-                         {TapToBuildMatcher::RequestStoreSoftCurrencyPurchase().Added()}),
-          game_(contexts.tapToBuild) {}
+namespace {
 
-protected:
-    bool Filter(TapToBuildEntity& request) override { return request.hasRequestStoreSoftCurrencyPurchase(); }
+struct ResolveStoreSoftCurrencyPurchaseSystem final : ReactiveSystem<TapToBuildEntity> {
+    ResolveStoreSoftCurrencyPurchaseSystem()
+        : ReactiveSystem(mode(), {TapToBuildMatcher::RequestStoreSoftCurrencyPurchase().Added()}) {}
+
     void Execute(Entities requests) override {
         for (const TapToBuildEntity& request : requests)
             sell(*request.requestStoreSoftCurrencyPurchase().Value);
@@ -27,24 +24,18 @@ protected:
 
 private:
     void sell(const ShopSoftCurrencyData& pack) {
-        if (!tryPay(game_,
-                    {HardCurrency, pack.HardCurrencyAmount, "shop", pack.Name, Refusal::NotEnoughCashPopup}))
+        if (!tryPay({HardCurrency, pack.HardCurrencyAmount, "shop", pack.Name, Refusal::NotEnoughCashPopup}))
             return;
-        const BigInteger coins = coinsOf(game_, pack);
-        ReceiveCurrency(game_, SoftCurrency, "shop", pack.Name, coins);
-        AnimateSoftCurrency(game_, coins, screenCenter());
+        const BigInteger coins = coinsOf(pack);
+        ReceiveCurrency(SoftCurrency, "shop", pack.Name, coins);
+        AnimateSoftCurrency(coins, screenCenter());
     }
-
-    TapToBuildContext& game_;
 };
 
-class ResolveStoreOfferPurchaseSystem final : public ReactiveSystem<TapToBuildEntity> {
-public:
-    explicit ResolveStoreOfferPurchaseSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.tapToBuild, {TapToBuildMatcher::RequestStoreOfferPurchase().Added()}) {}
+struct ResolveStoreOfferPurchaseSystem final : ReactiveSystem<TapToBuildEntity> {
+    ResolveStoreOfferPurchaseSystem()
+        : ReactiveSystem(mode(), {TapToBuildMatcher::RequestStoreOfferPurchase().Added()}) {}
 
-protected:
-    bool Filter(TapToBuildEntity& request) override { return request.hasRequestStoreOfferPurchase(); }
     void Execute(Entities requests) override {
         for (const TapToBuildEntity& request : requests) {
             const auto& product = request.requestStoreOfferPurchase().Value;
@@ -53,18 +44,20 @@ protected:
     }
 };
 
-StoreFeature::StoreFeature(Contexts& contexts) {
-    Add<DeliverWaitingProductsSystem>(contexts);
-    Add<ResolveStoreSoftCurrencyPurchaseSystem>(contexts);
-    Add<ResolveStoreOfferPurchaseSystem>(contexts);
-    Add<ResolveStoreOfferRewardedVideoSystem>(contexts);
-    Add<StoredFlag>(contexts.tapToBuild, TapToBuildMatcher::TapToBuildStoreSeen(), "TapToBuild.StoreSeen");
+}  // namespace
+
+StoreFeature::StoreFeature() {
+    Add<DeliverWaitingProductsSystem>();
+    Add<ResolveStoreSoftCurrencyPurchaseSystem>();
+    Add<ResolveStoreOfferPurchaseSystem>();
+    Add<ResolveStoreOfferRewardedVideoSystem>();
+    Add<StoredFlag>(TapToBuildMatcher::TapToBuildStoreSeen(), "TapToBuild.StoreSeen");
 }
 
 void StoreMainScreenView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiScreen::Link(contexts, entity);
     std::vector<StoreTabData> tabs = ScreenData->Tabs;
-    std::erase_if(tabs, [&](const StoreTabData& tab) { return !tab.Page->IsValid(contexts); });
+    std::erase_if(tabs, [&](const StoreTabData& tab) { return !tab.Page->IsValid(); });
     for (const StoreTabData& tab : tabs) addPage(tab, &tab == &tabs.back());
 
     const auto wanted =
@@ -78,7 +71,7 @@ void StoreMainScreenView::addPage(const StoreTabData& tab, bool isLast) {
     const int index = int(pages_.size());
     pages_[tab.Tab] = index;
     StorePageBaseView& page = tab.Page.instantiate(&StoreSwipe->Content->object());
-    page.Setup(contexts());
+    page.Setup();
     if (tab.Separator && !isLast) tab.Separator.instantiate(&StoreSwipe->Separators->object());
 
     StorePageToggleView& toggle = tab.Toggle.instantiate(&StoreSwipe->Pagination->object());
@@ -109,8 +102,6 @@ void StoreMainScreenView::OnTabSelected(int page) {
     playSound(Configs::TapToBuildEffects->StoreItemSelectAudio);
 }
 
-bool StoreButtonView::isShown() const {
-    return playerLevelOf(mode()) >= Configs::TapToBuild->ShopMenuUnlockLevel;
-}
+bool StoreButtonView::isShown() const { return playerLevelOf() >= Configs::TapToBuild->ShopMenuUnlockLevel; }
 
 }  // namespace TapToBuild

@@ -12,7 +12,7 @@ namespace TapToBuild {
 // Carries out what the offers page asks for, and remembers that the store was seen.
 class StoreFeature final : public Feature {
 public:
-    explicit StoreFeature(Contexts& contexts);
+    StoreFeature();
 };
 
 class StorePageToggleView final : public BaseSwipableScreenToggle {
@@ -61,7 +61,7 @@ public:
 
 protected:
     bool isShown() const override;
-    void OnClick() override { openStore(mode()); }
+    void OnClick() override { openStore(); }
 };
 
 }  // namespace TapToBuild

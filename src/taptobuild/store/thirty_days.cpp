@@ -37,8 +37,8 @@ static ThirtyDaysPack newPack(Status status) {
     return pack;
 }
 
-static ThirtyDaysPack packOf(TapToBuildContext& game) {
-    const auto& offer = game.thirtyDaysHardCurrencyPackOffer();
+static ThirtyDaysPack packOf() {
+    const auto& offer = mode().thirtyDaysHardCurrencyPackOffer();
     ThirtyDaysPack pack;
     pack.Value = offer.Value;
     pack.DateData = *offer.DateData;
@@ -47,9 +47,9 @@ static ThirtyDaysPack packOf(TapToBuildContext& game) {
 }
 
 // Stored at once, and so together with what a day has paid.
-static void setPack(TapToBuildContext& game, ThirtyDaysPack pack) {
+static void setPack(ThirtyDaysPack pack) {
     storeRecord(PackKey, pack);
-    game.ReplaceThirtyDaysHardCurrencyPackOffer(
+    mode().ReplaceThirtyDaysHardCurrencyPackOffer(
         pack.Value, std::make_shared<ThirtyDaysHardCurrencyPackDateData>(pack.DateData),
         std::make_shared<std::vector<Day>>(std::move(pack.Days)));
 }
@@ -66,40 +66,32 @@ static std::optional<ThirtyDaysPack> storedPack() {
     return pack;
 }
 
-void ThirtyDaysHardCurrencyPackIapProduct::give(Contexts& contexts) const {
+void ThirtyDaysHardCurrencyPackIapProduct::give() const {
     ThirtyDaysPack pack = newPack(Status::Active);
     pack.Days.front() = Day::Active;
-    setPack(contexts.tapToBuild, std::move(pack));
+    setPack(std::move(pack));
     ModalService::Instance().CloseModal<HardCurrencyPackOfferPopupView>();
-    CreateGamePopup(contexts.tapToBuild, ThirtyDaysCalendarPopup);
+    CreateGamePopup(mode(), ThirtyDaysCalendarPopup);
 }
 
-class InitializeThirtyDaysHardCurrencyPackOfferSystem final : public IInitializeSystem {
-public:
-    explicit InitializeThirtyDaysHardCurrencyPackOfferSystem(Contexts& contexts)
-        : game_(contexts.tapToBuild) {}
+namespace {
 
+struct InitializeThirtyDaysHardCurrencyPackOfferSystem final : IInitializeSystem {
     void Initialize() override {
         const bool isPast =
-            playerLevelOf(game_) > Configs::TapToBuildOffer->ThirtyDaysHardCurrencyPackOfferUnlockLevel;
-        setPack(game_, storedPack().value_or(newPack(isPast ? Status::Unlocked : Status::Locked)));
+            playerLevelOf() > Configs::TapToBuildOffer->ThirtyDaysHardCurrencyPackOfferUnlockLevel;
+        setPack(storedPack().value_or(newPack(isPast ? Status::Unlocked : Status::Locked)));
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
 // A day is paid only while it is open: the calendar claims today by itself, and the player may tap it as
 // well.
-class ResolveThirtyDaysRequestsSystem final : public ReactiveSystem<TapToBuildEntity> {
-public:
-    explicit ResolveThirtyDaysRequestsSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.tapToBuild,
+struct ResolveThirtyDaysRequestsSystem final : ReactiveSystem<TapToBuildEntity> {
+    ResolveThirtyDaysRequestsSystem()
+        : ReactiveSystem(mode(),
                          {TapToBuildMatcher::RequestThirtyDaysHardCurrencyPackRewardClaim().Added(),
-                          TapToBuildMatcher::RequestThirtyDaysHardCurrencyPackRewardRestore().Added()}),
-          game_(contexts.tapToBuild) {}
+                          TapToBuildMatcher::RequestThirtyDaysHardCurrencyPackRewardRestore().Added()}) {}
 
-protected:
     bool Filter(TapToBuildEntity& request) override { return request.isEnabled(); }
     void Execute(Entities requests) override {
         for (TapToBuildEntity& request : requests) {
@@ -115,51 +107,51 @@ protected:
 
 private:
     void claim(int index, Vector3 position) {
-        ThirtyDaysPack pack = packOf(game_);
+        ThirtyDaysPack pack = packOf();
         Day* day = TryGetAtIndex(pack.Days, index);
         if (!day || (*day != Day::Active && *day != Day::Restored)) return;
         *day = Day::Claimed;
         if (std::ranges::count(pack.Days, Day::Claimed) == std::ssize(pack.Days))
             pack.Value = Status::Completed;
-        setPack(game_, std::move(pack));
+        setPack(std::move(pack));
         const int amount = Configs::TapToBuildOffer->ThirtyDaysHardCurrencyPackRewardAmount;
-        ReceiveCurrency(game_, TapToBuildCurrencyType::HardCurrency, "monthly_pack",
-                        format("day_{0}", index + 1), amount);
-        AnimateHardCurrency(game_, amount, position);
+        ReceiveCurrency(TapToBuildCurrencyType::HardCurrency, "monthly_pack", format("day_{0}", index + 1),
+                        amount);
+        AnimateHardCurrency(amount, position);
     }
 
     void restore(int index) {
-        ThirtyDaysPack pack = packOf(game_);
+        ThirtyDaysPack pack = packOf();
         Day* day = TryGetAtIndex(pack.Days, index);
         if (!day || *day != Day::Lost) return;
         *day = Day::Restored;
-        setPack(game_, std::move(pack));
+        setPack(std::move(pack));
     }
-
-    TapToBuildContext& game_;
 };
 
-static void moveByDays(TapToBuildContext& game, int days) {
-    ThirtyDaysPack pack = packOf(game);
+}  // namespace
+
+static void moveByDays(int days) {
+    ThirtyDaysPack pack = packOf();
     if (pack.Value != Status::Active) return;
     pack.DateData.StartDate -= days * TimeSpan::Day;
     pack.countDays(Clock::utcNow());
-    setPack(game, std::move(pack));
+    setPack(std::move(pack));
 }
 
-ThirtyDaysPackFeature::ThirtyDaysPackFeature(Contexts& contexts) {
-    Add<InitializeThirtyDaysHardCurrencyPackOfferSystem>(contexts);
-    Add<LevelOfferSystem>(contexts, "ThirtyDaysPack", [&game = contexts.tapToBuild](int level) {
+ThirtyDaysPackFeature::ThirtyDaysPackFeature() {
+    Add<InitializeThirtyDaysHardCurrencyPackOfferSystem>();
+    Add<LevelOfferSystem>("ThirtyDaysPack", [&game = mode()](int level) {
         if (level != Configs::TapToBuildOffer->ThirtyDaysHardCurrencyPackOfferUnlockLevel ||
             game.thirtyDaysHardCurrencyPackOffer().Value != Status::Locked)
             return false;
-        setPack(game, newPack(Status::Unlocked));
+        setPack(newPack(Status::Unlocked));
         announcements().window([&game] { CreateGamePopup(game, ThirtyDaysSalesPopup); });
         return true;
     });
-    Add<ResolveThirtyDaysRequestsSystem>(contexts);
-    addCheat("Thirty days", "MoveToNextDay", [](TapToBuildContext& game) { moveByDays(game, 1); });
-    addCheat("Thirty days", "MoveToPreviousDay", [](TapToBuildContext& game) { moveByDays(game, -1); });
+    Add<ResolveThirtyDaysRequestsSystem>();
+    addCheat("Thirty days", "MoveToNextDay", [] { moveByDays(1); });
+    addCheat("Thirty days", "MoveToPreviousDay", [] { moveByDays(-1); });
 }
 
 }  // namespace TapToBuild

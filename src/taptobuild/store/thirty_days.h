@@ -36,12 +36,12 @@ inline constexpr const char* ThirtyDaysCalendarPopup = "HardCurrencyPackOfferCla
 class ThirtyDaysHardCurrencyPackIapProduct final : public ModeProduct {
 public:
     FIELDS(ModeProduct)
-    void give(Contexts& contexts) const override;
+    void give() const override;
 };
 
 class ThirtyDaysPackFeature final : public Feature {
 public:
-    explicit ThirtyDaysPackFeature(Contexts& contexts);
+    ThirtyDaysPackFeature();
 };
 
 }  // namespace TapToBuild

@@ -24,138 +24,113 @@ static std::vector<std::string> faultsOfView(const std::string& asset) {
 std::vector<std::string> TutorialStateDefinition::faults() const { return faultsOfView(PathToView); }
 std::vector<std::string> TutorialPopupDefinition::faults() const { return faultsOfView(PathToView); }
 
-static void letPlay(Contexts& contexts) {
-    contexts.tapToBuild.isSaveSystemEnabled(true);
-    contexts.input.ReplaceTapToBuildInputState(InputState::All);
+static void letPlay() {
+    mode().isSaveSystemEnabled(true);
+    input().ReplaceTapToBuildInputState(InputState::All);
 }
 
-class InitializeTutorialSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
-public:
-    explicit InitializeTutorialSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.tapToBuild, {M::LoadedBoard().Added()}), contexts_(contexts) {}
+namespace {
 
-protected:
+struct InitializeTutorialSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
+    InitializeTutorialSystem() : UnfilteredReactiveSystem(mode(), {M::LoadedBoard().Added()}) {}
+
     void Trigger() override {
         if (SaveGameService::HasAnyPreexistingSaveData() ||
             Configs::TapToBuild->TutorialStateDefinitions.empty())
-            return letPlay(contexts_);
-        contexts_.tapToBuild.isSaveSystemEnabled(false);
-        contexts_.tapToBuildTutorial.CreateEntity().isRequestStateChange(true);
+            return letPlay();
+        mode().isSaveSystemEnabled(false);
+        tutorial().CreateEntity().isRequestStateChange(true);
     }
-
-private:
-    Contexts& contexts_;
 };
 
-class CreateTutorialViewSystem final : public UnfilteredReactiveSystem<TapToBuildTutorialEntity> {
-public:
-    explicit CreateTutorialViewSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.tapToBuildTutorial,
-                                   {TapToBuildTutorialMatcher::RequestStateChange().Added()}),
-          contexts_(contexts),
-          tutorial_(contexts.tapToBuildTutorial) {}
+struct CreateTutorialViewSystem final : UnfilteredReactiveSystem<TapToBuildTutorialEntity> {
+    CreateTutorialViewSystem()
+        : UnfilteredReactiveSystem(tutorial(), {TapToBuildTutorialMatcher::RequestStateChange().Added()}) {}
 
-protected:
     void Trigger() override {
         if (SaveGameService::HasAnyPreexistingSaveData()) return;
         const TutorialStateDefinition* next = nextState();
         if (!next) return finish();
-        if (!tutorial_.hasCurrentState()) CreateGameCanvasView(contexts_.tapToBuild, "TutorialBackground");
-        tutorial_.ReplaceCurrentState(next->State);
-        contexts_.input.ReplaceTapToBuildInputState(next->Input);
-        CreateGameCanvasView(contexts_.tapToBuild, next->PathToView);
+        if (!tutorial().hasCurrentState()) CreateGameCanvasView(mode(), "TutorialBackground");
+        tutorial().ReplaceCurrentState(next->State);
+        input().ReplaceTapToBuildInputState(next->Input);
+        CreateGameCanvasView(mode(), next->PathToView);
     }
 
 private:
     const TutorialStateDefinition* nextState() const {
         const auto& states = Configs::TapToBuild->TutorialStateDefinitions;
         auto next = states.begin();
-        if (tutorial_.hasCurrentState()) {
-            next = std::ranges::find(states, tutorial_.currentState().Value, &TutorialStateDefinition::State);
+        if (tutorial().hasCurrentState()) {
+            next =
+                std::ranges::find(states, tutorial().currentState().Value, &TutorialStateDefinition::State);
             if (next != states.end()) ++next;
         }
         return next == states.end() ? nullptr : &*next;
     }
 
     void finish() {
-        if (tutorial_.hasCurrentState()) tutorial_.RemoveCurrentState();
-        if (tutorial_.hasBackground()) tutorial_.RemoveBackground();
-        letPlay(contexts_);
+        if (tutorial().hasCurrentState()) tutorial().RemoveCurrentState();
+        if (tutorial().hasBackground()) tutorial().RemoveBackground();
+        letPlay();
     }
-
-    Contexts& contexts_;
-    TapToBuildTutorialContext& tutorial_;
 };
 
-class CreateTutorialShopViewSystem final : public UnfilteredReactiveSystem<TapToBuildEntity> {
-public:
-    explicit CreateTutorialShopViewSystem(TapToBuildContext& game)
-        : UnfilteredReactiveSystem(game, {M::PlayerLevel().Added()}), game_(game) {}
+struct CreateTutorialShopViewSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
+    CreateTutorialShopViewSystem() : UnfilteredReactiveSystem(mode(), {M::PlayerLevel().Added()}) {}
 
-protected:
     void Trigger() override {
-        if (game_.isTapToBuildStoreSeen() || !game_.hasLoadedBoard()) return;
-        if (game_.playerLevel().Value == Configs::TapToBuild->ShopMenuUnlockLevel)
+        if (mode().isTapToBuildStoreSeen() || !mode().hasLoadedBoard()) return;
+        if (mode().playerLevel().Value == Configs::TapToBuild->ShopMenuUnlockLevel)
             Assets::Load<Template>("TutorialShopHand")->instantiate();
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
 // A popup counts as shown from the moment in which it is due.
-class LateGameTutorialPopupSystem final : public UnfilteredReactiveSystem<TapToBuildEntity>,
-                                          public ITearDownSystem {
-public:
-    explicit LateGameTutorialPopupSystem(TapToBuildContext& game)
-        : UnfilteredReactiveSystem(game, {M::LoadedBoard().Added()}), game_(game) {}
+struct LateGameTutorialPopupSystem final : UnfilteredReactiveSystem<TapToBuildEntity>, ITearDownSystem {
+    LateGameTutorialPopupSystem() : UnfilteredReactiveSystem(mode(), {M::LoadedBoard().Added()}) {}
     void TearDown() override { later_.kill(); }
 
-protected:
     void Trigger() override {
-        if (!game_.hasLoadedBoard()) return;
+        if (!mode().hasLoadedBoard()) return;
         for (const TutorialPopupDefinition& popup : Configs::TapToBuild->TutorialPopups) {
-            if (popup.BoardKey != loadedBoard(game_).SaveKey || PlayerPrefs::HasKey(popup.Key)) continue;
+            if (popup.BoardKey != loadedBoard().SaveKey || PlayerPrefs::HasKey(popup.Key)) continue;
             PlayerPrefs::SetInt(popup.Key, 1);
-            later_.after(1.5f, [this, asset = popup.PathToView] {
-                announcements().window([&game = game_, asset] { CreateGamePopup(game, asset); });
+            later_.after(1.5f, [asset = popup.PathToView] {
+                announcements().window([&game = mode(), asset] { CreateGamePopup(game, asset); });
             });
         }
     }
 
 private:
-    TapToBuildContext& game_;
     DelayedCalls later_;
 };
+
+}  // namespace
 
 class TutorialSpawnButtonActivationCostSystem final
     : public UnfilteredReactiveSystem<TapToBuildTutorialEntity> {
 public:
-    explicit TutorialSpawnButtonActivationCostSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.tapToBuildTutorial,
-                                   {TapToBuildTutorialMatcher::CurrentState().AddedOrRemoved()}),
-          contexts_(contexts) {}
+    TutorialSpawnButtonActivationCostSystem()
+        : UnfilteredReactiveSystem(tutorial(), {TapToBuildTutorialMatcher::CurrentState().AddedOrRemoved()}) {
+    }
 
 protected:
     void Trigger() override {
-        const int cost =
-            contexts_.tapToBuildTutorial.hasCurrentState() ? 0 : Configs::TapToBuild->SoftCurrencyPerSpawn;
-        if (TapToBuildEntity* button = findSpawnButton(contexts_.tapToBuild))
+        const int cost = tutorial().hasCurrentState() ? 0 : Configs::TapToBuild->SoftCurrencyPerSpawn;
+        if (TapToBuildEntity* button = findSpawnButton())
             button->ReplaceActivationCost(button->activationCost().Type, cost);
     }
-
-private:
-    Contexts& contexts_;
 };
 
-TutorialFeature::TutorialFeature(Contexts& contexts) {
-    Add<InitializeTutorialSystem>(contexts);
-    Add<CreateTutorialViewSystem>(contexts);
-    Add<CreateTutorialShopViewSystem>(contexts.tapToBuild);
-    Add<TapToBuildTutorialEventSystems>(contexts);
-    Add<LateGameTutorialPopupSystem>(contexts.tapToBuild);
-    Add<TutorialSpawnButtonActivationCostSystem>(contexts);
-    Add<TapToBuildTutorialCleanupSystems>(contexts);
+TutorialFeature::TutorialFeature() {
+    Add<InitializeTutorialSystem>();
+    Add<CreateTutorialViewSystem>();
+    Add<CreateTutorialShopViewSystem>();
+    Add<TapToBuildTutorialEventSystems>(Contexts::sharedInstance());
+    Add<LateGameTutorialPopupSystem>();
+    Add<TutorialSpawnButtonActivationCostSystem>();
+    Add<TapToBuildTutorialCleanupSystems>(Contexts::sharedInstance());
 }
 
 }  // namespace TapToBuild

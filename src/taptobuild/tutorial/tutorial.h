@@ -11,7 +11,7 @@ namespace TapToBuild {
 
 class TutorialFeature final : public Feature {
 public:
-    explicit TutorialFeature(Contexts& contexts);
+    TutorialFeature();
 };
 
 }  // namespace TapToBuild

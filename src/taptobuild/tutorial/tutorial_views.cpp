@@ -15,7 +15,7 @@ namespace TapToBuild {
 
 void TutorialBackgroundView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ZunderView::Link(contexts, entity);
-    listener_.create(contexts.tapToBuildTutorial).AddAnyBackgroundListener(*this);
+    listener_.create(tutorial()).AddAnyBackgroundListener(*this);
     listener_->AddAnyBackgroundRemovedListener(*this);
     adjust();
 }
@@ -26,13 +26,13 @@ void TutorialBackgroundView::Unlink() {
 }
 
 void TutorialBackgroundView::adjust() {
-    if (!LinkedEntity() || !contexts().tapToBuildTutorial.hasBackground()) return;
-    const BackgroundComponent& background = contexts().tapToBuildTutorial.background();
+    if (!LinkedEntity() || !tutorial().hasBackground()) return;
+    const BackgroundComponent& background = tutorial().background();
     Background->rect().anchoredPosition({});
     if (!background.IsUsed) return;
     const Vector3 edge = GridService::GridToWorld(Vector2{0, background.Offset - 0.5f});
     SceneObject& shade = Background->object();
-    shade.position({shade.position().x, contexts().game.camera().Value->worldToScreen(edge).y});
+    shade.position({shade.position().x, game().camera().Value->worldToScreen(edge).y});
 }
 
 // The whole board is covered when the player has seen what he has just built.
@@ -51,14 +51,14 @@ void TutorialBackgroundView::OnAnyBackgroundRemoved(TapToBuildTutorialEntity&) {
 
 void TutorialStateView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ZunderView::Link(contexts, entity);
-    contexts.tapToBuildTutorial.ReplaceBackground(BackgroundOffset, true);
+    tutorial().ReplaceBackground(BackgroundOffset, true);
     eachLateStep();
 }
 
 // Several changes of one frame end the state once.
 void TutorialStateView::finish() {
     if (!LinkedEntity() || LinkedEntity()->isDestroyed()) return;
-    contexts().tapToBuildTutorial.CreateEntity().isRequestStateChange(true);
+    tutorial().CreateEntity().isRequestStateChange(true);
     LinkedEntity()->isDestroyed(true);
 }
 
@@ -75,10 +75,10 @@ void TutorialButtonView::Link(Contexts& contexts, TapToBuildEntity& entity) {
 }
 
 void TutorialButtonView::OnAnyBoardPosition(TapToBuildEntity&, const Vector2Int&) {
-    if (!GridService::TryGetEmptyGridPositionInCrateRow(mode())) finish();
+    if (!GridService::TryGetEmptyGridPositionInCrateRow()) finish();
 }
 
-const TapToBuildEntity* TutorialButtonView::target() const { return findSpawnButton(mode()); }
+const TapToBuildEntity* TutorialButtonView::target() const { return findSpawnButton(); }
 
 void TutorialCratesView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     TutorialStateView::Link(contexts, entity);
@@ -87,15 +87,12 @@ void TutorialCratesView::Link(Contexts& contexts, TapToBuildEntity& entity) {
 
 void TutorialCratesView::OnAnyBoardPosition(TapToBuildEntity&, const Vector2Int&) {
     --Counter;
-    const auto isTaken = [this](Vector2Int cell) {
-        return GetEntityWithBoardPosition(mode(), cell) != nullptr;
-    };
-    if (std::ranges::all_of(cellsOf({0, 0, loadedBoard(mode()).Width, 2}), isTaken)) finish();
+    const auto isTaken = [](Vector2Int cell) { return GetEntityWithBoardPosition(mode(), cell) != nullptr; };
+    if (std::ranges::all_of(cellsOf({0, 0, loadedBoard().Width, 2}), isTaken)) finish();
 }
 
 const TapToBuildEntity* TutorialCratesView::target() const {
-    return Counter > 0 ? GetEntityWithBoardPosition(mode(), {loadedBoard(mode()).Width / 2, CrateRow})
-                       : nullptr;
+    return Counter > 0 ? GetEntityWithBoardPosition(mode(), {loadedBoard().Width / 2, CrateRow}) : nullptr;
 }
 
 void TutorialStacksView::Link(Contexts& contexts, TapToBuildEntity& entity) {
@@ -104,26 +101,25 @@ void TutorialStacksView::Link(Contexts& contexts, TapToBuildEntity& entity) {
 }
 
 void TutorialStacksView::OnAnyStackSize(TapToBuildEntity& stack, std::int32_t size) {
-    const MergeConfig* merge = findMerge(mode(), stack.objectId().Value);
+    const MergeConfig* merge = findMerge(stack.objectId().Value);
     if (merge && size >= merge->StackAmount) finish();
 }
 
 // The largest stack that has a partner.
 const TapToBuildEntity* TutorialStacksView::target() const {
     const TapToBuildEntity* best = nullptr;
-    for (const Vector2Int cell : cellsOf({0, 0, loadedBoard(mode()).Width, 2})) {
-        const TapToBuildEntity* stack = GridService::GetEntityForBoardPosition(mode(), cell);
-        if (!stack || stack->isFlying() || !GridService::CanBoardObjectEvolve(mode(), *stack)) continue;
+    for (const Vector2Int cell : cellsOf({0, 0, loadedBoard().Width, 2})) {
+        const TapToBuildEntity* stack = GridService::GetEntityForBoardPosition(cell);
+        if (!stack || stack->isFlying() || !GridService::CanBoardObjectEvolve(*stack)) continue;
         if (best && stack->stackSize().Value <= best->stackSize().Value) continue;
-        if (GridService::TryGetFurthestEntityWithObjectId(mode(), stack->objectId().Value, cell))
-            best = stack;
+        if (GridService::TryGetFurthestEntityWithObjectId(stack->objectId().Value, cell)) best = stack;
     }
     return best;
 }
 
 void TutorialFutureView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     TutorialStateView::Link(contexts, entity);
-    contexts.tapToBuildTutorial.ReplaceBackground(0, false);
+    tutorial().ReplaceBackground(0, false);
     callLater(this, DelayBeforeTapIsReady, [this] {
         Button->AddClickListener([this](UiButtonBase&) { finish(); });
     }).realTime();
@@ -141,7 +137,7 @@ void TutorialFutureView::Cleanup(bool isPooled) {
 }
 
 void TutorialShopView::whenStarted() {
-    const SceneObject& canvas = contexts().game.gameCanvasEntity()->view().Value->object();
+    const SceneObject& canvas = game().gameCanvasEntity()->view().Value->object();
     const auto* headUp = canvas.getBelow<TapToBuildGameUiView>(true);
     const SceneObject* entry = headUp ? headUp->object().below("StoreButton") : nullptr;
     storeButton_ = entry ? entry->getBelow<UiButtonBase>(true) : nullptr;

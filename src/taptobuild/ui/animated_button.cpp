@@ -47,12 +47,12 @@ void UiAnimatedButton::InvokeButtonClick() {
 }
 
 void UiButtonAnimation::OnDown(UiAnimatedButton&) const {
-    if (ButtonPressSound) CreateAppAudio(Contexts::sharedInstance().audio, ButtonPressSound);
+    if (ButtonPressSound) CreateAppAudio(audio(), ButtonPressSound);
 }
 
 void UiButtonAnimation::OnClick() const {
     if (!ButtonClickSound) return;
-    CreateAppAudio(Contexts::sharedInstance().audio, ButtonClickSound).AddPitch(ButtonClickPitch);
+    CreateAppAudio(audio(), ButtonClickSound).AddPitch(ButtonClickPitch);
 }
 
 static void moveTo(UiAnimatedButton& button, float depth, float seconds) {

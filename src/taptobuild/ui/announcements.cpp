@@ -18,15 +18,12 @@ Announcements& announcements() {
 
 // Touches that the board refuses are no play.
 static bool isPlaying() {
-    InputContext& input = Contexts::sharedInstance().input;
-    return (UserInput::touches() > 0 || UserInput::released()) && input.hasTapToBuildInputState() &&
-           input.tapToBuildInputState().Value != InputState::None;
+    return (UserInput::touches() > 0 || UserInput::released()) && input().hasTapToBuildInputState() &&
+           input().tapToBuildInputState().Value != InputState::None;
 }
 
 // Clouds hide the screen, and a window may ask for the board.
-static bool isBetweenBoards() {
-    return !Contexts::sharedInstance().tapToBuild.hasLoadedBoard() || World::find<BoardLoadingScreenView>();
-}
+static bool isBetweenBoards() { return !mode().hasLoadedBoard() || World::find<BoardLoadingScreenView>(); }
 
 void Announcements::step() {
     constexpr double RestSeconds = 0.6;
@@ -44,12 +41,15 @@ void Announcements::step() {
     tell();
 }
 
-class AnnouncementsSystem final : public IExecuteSystem, public ITearDownSystem {
-public:
+namespace {
+
+struct AnnouncementsSystem final : IExecuteSystem, ITearDownSystem {
     void Execute() override { announcements().step(); }
     void TearDown() override { announcements().clear(); }
 };
 
-AnnouncementsFeature::AnnouncementsFeature(Contexts&) { Add<AnnouncementsSystem>(); }
+}  // namespace
+
+AnnouncementsFeature::AnnouncementsFeature() { Add<AnnouncementsSystem>(); }
 
 }  // namespace TapToBuild

@@ -36,7 +36,7 @@ Announcements& announcements();
 
 class AnnouncementsFeature final : public Feature {
 public:
-    explicit AnnouncementsFeature(Contexts& contexts);
+    AnnouncementsFeature();
 };
 
 }  // namespace TapToBuild

@@ -14,19 +14,18 @@ namespace TapToBuild {
 static constexpr int FrontOrders = 1000;
 static constexpr float BoardLeft = -0.5f * CellSize, BoardRight = 5.5f * CellSize;
 
-void InitializeContextUiPool(Contexts& contexts, const std::string& asset) {
+void InitializeContextUiPool(const std::string& asset) {
     const auto make = [asset]() -> Ref<IView> { return &Assets::Instantiate<IContextUiView>(asset); };
-    contexts.tapToBuild.CreateEntity().AddTapToBuildObjectPool(
-        asset, std::make_shared<ObjectPool<Ref<IView>>>(make));
+    mode().CreateEntity().AddTapToBuildObjectPool(asset, std::make_shared<ObjectPool<Ref<IView>>>(make));
 }
 
-void CreateContextUi(Contexts& contexts, const std::string& asset, TapToBuildEntity& entity) {
-    TapToBuildEntity* pool = GetEntityWithTapToBuildObjectPool(contexts.tapToBuild, asset);
+void CreateContextUi(const std::string& asset, TapToBuildEntity& entity) {
+    TapToBuildEntity* pool = GetEntityWithTapToBuildObjectPool(mode(), asset);
     if (!pool) throw std::logic_error("There is no pool of " + asset);
     auto& view = dynamic_cast<IContextUiView&>(*pool->tapToBuildObjectPool().Value->Get());
     view.object().active(true);
     entity.ReplaceContextUi(&view);
-    view.Link(contexts, entity);
+    view.Link(Contexts::sharedInstance(), entity);
 }
 
 bool showsContextUi(const TapToBuildEntity& entity, std::string_view asset) {
@@ -83,14 +82,14 @@ void ExpandableView::whenCreated() {
 
 bool ExpandableView::hasRoomAbove() const {
     constexpr float CountersPixels = 230;  // on a screen that is 1080 wide
-    const ViewCamera& camera = *Contexts::sharedInstance().game.camera().Value;
+    const ViewCamera& camera = *game().camera().Value;
     const float edge = Phone::safeArea().max().y - CountersPixels * camera.pixelArea().width / 1080;
     const float top = panelRise_ + bubbleRise_ + Bubble->rect()->size().y;
     return object().position().y + top * object().scale().y <= camera.screenToWorld({0, edge}).y;
 }
 
 void ExpandableView::eachLateStep() {
-    if (!isExpanded_ || !Bubble || !Tail || !Contexts::sharedInstance().game.hasCamera()) return;
+    if (!isExpanded_ || !Bubble || !Tail || !game().hasCamera()) return;
     const bool isAbove = hasRoomAbove();
     const float side = isAbove ? 1 : -1;
     UiRect &panel = *Panel->rect(), &bubble = *Bubble->rect();

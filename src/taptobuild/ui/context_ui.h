@@ -12,8 +12,8 @@ namespace TapToBuild {
 
 class IContextUiView : public IView {};
 
-void InitializeContextUiPool(Contexts& contexts, const std::string& asset);
-void CreateContextUi(Contexts& contexts, const std::string& asset, TapToBuildEntity& entity);
+void InitializeContextUiPool(const std::string& asset);
+void CreateContextUi(const std::string& asset, TapToBuildEntity& entity);
 bool showsContextUi(const TapToBuildEntity& entity, std::string_view asset);
 
 class BaseContextUiView : public Behaviour, public IContextUiView {
@@ -30,8 +30,6 @@ public:
     void OnRemoved();
 
 protected:
-    static Contexts& contexts() { return Contexts::sharedInstance(); }
-    static TapToBuildContext& mode() { return contexts().tapToBuild; }
     // Signs off from LinkedEntity(). A panel whose entity has gone isn't asked to: it is destroyed.
     virtual void RemoveListeners() {}
     void standInFront(bool isInFront);  // of the panels of other objects

@@ -3,5 +3,5 @@
 #include "framework/audio/audio.h"
 
 void TapToBuild::playSound(const Sound& sound) {
-    if (sound) CreatePooledAudio(Contexts::sharedInstance().audio, sound);
+    if (sound) CreatePooledAudio(audio(), sound);
 }

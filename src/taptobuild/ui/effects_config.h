@@ -5,7 +5,7 @@
 #include "engine/core/curve.h"
 #include "engine/graphics/material.h"
 #include "engine/sound/sound.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 #include "taptobuild/ui/animated_button.h"
 
 namespace TapToBuild {
@@ -51,3 +51,7 @@ struct ScriptableTapToBuildEffectsConfig : Config {
 };
 
 }  // namespace TapToBuild
+
+namespace Configs {
+inline constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildEffectsConfig> TapToBuildEffects{};
+}

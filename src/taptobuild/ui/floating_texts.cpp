@@ -10,13 +10,12 @@ namespace TapToBuild {
 static constexpr double RepeatSeconds = 1.5;
 static constexpr float Rise = 50;
 
-TapToBuildEntity& createOnGameCanvas(Contexts& contexts, const std::string& asset,
-                                     std::optional<Vector3> position) {
-    const Ref<::IView> canvas = contexts.game.gameCanvasEntity()->view().Value;
-    return CreateEffect(contexts.tapToBuild, asset, {.position = position, .parent = canvas});
+TapToBuildEntity& createOnGameCanvas(const std::string& asset, std::optional<Vector3> position) {
+    const Ref<::IView> canvas = game().gameCanvasEntity()->view().Value;
+    return CreateEffect(mode(), asset, {.position = position, .parent = canvas});
 }
 
-void ShowFloatingText(Contexts& contexts, const std::string& message, bool vibrate) {
+void ShowFloatingText(const std::string& message, bool vibrate) {
     static std::string lastMessage;
     static double lastShown = 0;
     if (vibrate) TapticFeedbackService::Instance().Impact(ImpactFeedback::Heavy);
@@ -24,12 +23,10 @@ void ShowFloatingText(Contexts& contexts, const std::string& message, bool vibra
     if (message == lastMessage && std::abs(now - lastShown) <= RepeatSeconds) return;
     lastMessage = message;
     lastShown = now;
-    createOnGameCanvas(contexts, "FloatingText", {}).AddVisualAsset(message);
+    createOnGameCanvas("FloatingText", {}).AddVisualAsset(message);
 }
 
-void ShowFloatingHitText(Contexts& contexts, Vector3 pixel) {
-    createOnGameCanvas(contexts, "FloatingHitText", pixel);
-}
+void ShowFloatingHitText(Vector3 pixel) { createOnGameCanvas("FloatingHitText", pixel); }
 
 static TweenSequence riseAndFade(const Behaviour& view, UiGroup& group, float seconds) {
     group.alpha(0);

@@ -8,13 +8,12 @@
 namespace TapToBuild {
 
 // An effect among the interface, at a pixel of the screen or where its template has it.
-TapToBuildEntity& createOnGameCanvas(Contexts& contexts, const std::string& asset,
-                                     std::optional<Vector3> position);
+TapToBuildEntity& createOnGameCanvas(const std::string& asset, std::optional<Vector3> position);
 
 // The same message isn't shown twice within a second and a half, but vibrates each time.
-void ShowFloatingText(Contexts& contexts, const std::string& message, bool vibrate);
+void ShowFloatingText(const std::string& message, bool vibrate);
 // The "-1" over a vine that was hit, from a pixel of the screen.
-void ShowFloatingHitText(Contexts& contexts, Vector3 pixel);
+void ShowFloatingHitText(Vector3 pixel);
 
 class FloatingHitTextView : public ZunderView {
 public:

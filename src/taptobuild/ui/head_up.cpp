@@ -12,7 +12,7 @@ namespace TapToBuild {
 
 void TapToBuildGameUiView::Link(Contexts& contexts, GameEntity& entity) {
     GameUiView::Link(contexts, entity);
-    listener_.create(contexts.app).AddAnyModalStackListener(*this);
+    listener_.create(app()).AddAnyModalStackListener(*this);
 }
 
 void TapToBuildGameUiView::Unlink() {
@@ -21,7 +21,7 @@ void TapToBuildGameUiView::Unlink() {
 }
 
 bool TapToBuildGameUiView::IsVisible() const {
-    for (const AppEntity& stack : contexts().app.GetEntities(AppMatcher::ModalStack())) {
+    for (const AppEntity& stack : app().GetEntities(AppMatcher::ModalStack())) {
         if (std::ranges::any_of(*stack.modalStack().Value, &GameEntity::hasLinkedTapToBuildEntity))
             return false;
     }
@@ -47,21 +47,20 @@ void ExitButton::whenCreated() {
 }
 
 void ExitButton::whenEnabled() {
-    if (isModeRunning()) takeBackKey(contexts().app, {this, &ExitButton::leave});
+    if (isModeRunning()) takeBackKey(app(), {this, &ExitButton::leave});
 }
 
-void ExitButton::whenDisabled() { returnBackKey(contexts().app, {this, &ExitButton::leave}); }
+void ExitButton::whenDisabled() { returnBackKey(app(), {this, &ExitButton::leave}); }
 void ExitButton::leave() { TapToBuildService::Instance().Stop(); }
 
 void SettingsButton::whenCreated() {
-    Button->AddClickListener([](UiButtonBase&) { openSettings(contexts().game); });
+    Button->AddClickListener([](UiButtonBase&) { openSettings(game()); });
 }
 
 void UiHeaderView::whenCreated() {
     IndependentAppListenerView::whenCreated();
     Listener->AddAnySafeAreaListener(*this);
-    if (AppEntity* area = contexts().app.safeAreaEntity())
-        OnAnySafeArea(*area, area->safeArea().Top, 0, 0, 0);
+    if (AppEntity* area = app().safeAreaEntity()) OnAnySafeArea(*area, area->safeArea().Top, 0, 0, 0);
 }
 
 void UiHeaderView::OnAnySafeArea(AppEntity&, std::int32_t top, std::int32_t, std::int32_t, std::int32_t) {

@@ -8,9 +8,7 @@
 namespace TapToBuild {
 
 bool isModeRunning() {
-    Contexts& contexts = Contexts::sharedInstance();
-    return contexts.tapToBuild.isTapToBuildGameActive() && !contexts.tapToBuild.isTapToBuildQuitting() &&
-           contexts.app.hasCurrentTime();
+    return mode().isTapToBuildGameActive() && !mode().isTapToBuildQuitting() && app().hasCurrentTime();
 }
 
 void announce(const Behaviour& view, std::string_view happening) {
@@ -64,7 +62,7 @@ void PairedModal<Base>::OnDestroyed(GameEntity& entity) {
 
 template <class Base>
 void PairedModal<Base>::Hide(Completed whenDone) {
-    const bool isQuitting = this->mode().isTapToBuildQuitting();
+    const bool isQuitting = mode().isTapToBuildQuitting();
     Base::Hide(std::move(whenDone));
     if (isQuitting) this->motion().complete();
 }
@@ -97,6 +95,6 @@ template class PairedModal<::ModalUiPopup>;
 template class PairedModal<::ModalUiScreen>;
 
 void IndependentGameListenerView::whenCreated() { Listener.create(mode()); }
-void IndependentAppListenerView::whenCreated() { Listener.create(contexts().app); }
+void IndependentAppListenerView::whenCreated() { Listener.create(app()); }
 
 }  // namespace TapToBuild

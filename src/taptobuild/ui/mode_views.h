@@ -46,8 +46,6 @@ public:
     void OnDestroyed(TapToBuildEntity&) override { Base::Close(); }
 
 protected:
-    TapToBuildContext& mode() const { return Base::contexts().tapToBuild; }
-
 private:
     void OnEntityGone(Entity&);
 
@@ -105,9 +103,6 @@ public:
     FIELDS(Behaviour)
 
 protected:
-    static Contexts& contexts() { return Contexts::sharedInstance(); }
-    static TapToBuildContext& mode() { return contexts().tapToBuild; }
-
 private:
     TapToBuildEntity* entity_ = nullptr;
 };
@@ -116,10 +111,6 @@ private:
 class IndependentView : public Behaviour {
 public:
     FIELDS(Behaviour)
-
-protected:
-    static Contexts& contexts() { return Contexts::sharedInstance(); }
-    static TapToBuildContext& mode() { return contexts().tapToBuild; }
 };
 
 // These hear of any entity's changes for as long as they live: Listener->AddAnyPlayerLevelListener(*this).

@@ -40,10 +40,10 @@ Tween TweenService::Move(TapToBuildEntity& entity, Vector3 oldPosition, Vector3 
     return fly(entity, oldPosition, newPosition, MoveSeconds, std::move(onComplete));
 }
 
-Tween TweenService::Move(TapToBuildContext& game, TapToBuildEntity& entity, Vector2Int newGridPosition,
-                         float duration, Arrived onComplete) {
+Tween TweenService::Move(TapToBuildEntity& entity, Vector2Int newGridPosition, float duration,
+                         Arrived onComplete) {
     return fly(entity, entity.tapToBuildPosition3().Value,
-               GridService::GridToWorldWithElevation(game, newGridPosition), duration, std::move(onComplete));
+               GridService::GridToWorldWithElevation(newGridPosition), duration, std::move(onComplete));
 }
 
 float UiService::ScreenPixelsToPoints(const ViewCamera& camera, float pixels) {
@@ -62,9 +62,8 @@ float UiService::DevicePixelsToPoints(float pixels, float orthographicSize) {
     return pixels / ScreenSize().y * orthographicSize * 2;
 }
 
-float UiService::CameraOrthographicSize(const ViewCamera& camera, Contexts& contexts) {
-    const float columns =
-        float(loadedBoard(contexts.tapToBuild).Width) + 2 * Configs::TapToBuildBoard->GridSideOffset;
+float UiService::CameraOrthographicSize(const ViewCamera& camera) {
+    const float columns = float(loadedBoard().Width) + 2 * Configs::TapToBuildBoard->GridSideOffset;
     return columns / camera.aspect() * CellSize / 2;
 }
 

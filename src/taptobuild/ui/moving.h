@@ -13,8 +13,8 @@ struct TweenService {
 
     static Tween Move(TapToBuildEntity& entity, Vector3 oldPosition, Vector3 newPosition,
                       Arrived onComplete = {});
-    static Tween Move(TapToBuildContext& game, TapToBuildEntity& entity, Vector2Int newGridPosition,
-                      float duration, Arrived onComplete = {});
+    static Tween Move(TapToBuildEntity& entity, Vector2Int newGridPosition, float duration,
+                      Arrived onComplete = {});
     // The id of all that move this entity, for Tween::killAll and Tween::completeAll.
     static std::string idOf(const TapToBuildEntity& entity);
 };
@@ -28,7 +28,7 @@ struct UiService {
     static float DevicePixelsToPoints(const ViewCamera& camera, float pixels);
     static float DevicePixelsToPoints(float pixels, float orthographicSize);
     // At which the loaded board, with the free cells beside it, is as wide as the screen.
-    static float CameraOrthographicSize(const ViewCamera& camera, Contexts& contexts);
+    static float CameraOrthographicSize(const ViewCamera& camera);
 };
 
 }  // namespace TapToBuild

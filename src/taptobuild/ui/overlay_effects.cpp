@@ -10,8 +10,8 @@ namespace TapToBuild {
 
 static constexpr float BurstSeconds = 0.2f, ShrinkSeconds = 2;
 
-void requestUiEffect(TapToBuildContext& game, UiEffectType type) {
-    TapToBuildEntity& request = game.CreateEntity();
+void requestUiEffect(UiEffectType type) {
+    TapToBuildEntity& request = mode().CreateEntity();
     request.AddRequestUiEffect(type);
     request.isDestroyed(true);
 }
@@ -43,8 +43,7 @@ void OverlayEffectView::whenDestroyed() {
 void LevelUpEffectView::begin(TweenSequence& motion) {
     OverlayEffectView::begin(motion);
     motion.callAt(0.25f, [this] {
-        if (isModeRunning())
-            contexts().tapToBuild.CreateEntity().AddPlayerLevelAnimation(object().position());
+        if (isModeRunning()) mode().CreateEntity().AddPlayerLevelAnimation(object().position());
     });
 }
 
@@ -62,7 +61,7 @@ void EffectUiView::OnAnyRequestUiEffect(TapToBuildEntity&, UiEffectType type) {
     const auto* wanted = TryGetAtIndex(byType, int(type));
     if (!wanted || !*wanted) return;
     object().makeLastSibling();
-    wanted->instantiate(&object()).Link(contexts(), contexts().game.CreateEntity());
+    wanted->instantiate(&object()).Link(Contexts::sharedInstance(), game().CreateEntity());
 }
 
 }  // namespace TapToBuild

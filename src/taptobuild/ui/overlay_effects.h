@@ -9,7 +9,7 @@ namespace TapToBuild {
 
 enum class UiEffectType : std::int32_t { LevelUp, NewLand, BoardComplete, BoostActive, ExpertDiscovered };
 
-void requestUiEffect(TapToBuildContext& game, UiEffectType type);
+void requestUiEffect(UiEffectType type);
 
 // A word that bursts out and shrinks away.
 class OverlayEffectView : public ::ZunderView {

@@ -44,7 +44,7 @@ void FillerView::eachLateStep() {
 void UiPositionToGridLineSetter::whenStarted() {
     constexpr float Below = 150.0f / 1080;
     if (!isModeRunning()) return;
-    const float line = contexts().game.camera().Value->worldToScreen({0, (GridLines - 0.5f) * CellSize, 0}).y;
+    const float line = game().camera().Value->worldToScreen({0, (GridLines - 0.5f) * CellSize, 0}).y;
     const Vector3 present = object().position();
     object().position({present.x, line - Below * ScreenSize().x, present.z});
 }

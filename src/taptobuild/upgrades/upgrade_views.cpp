@@ -45,7 +45,7 @@ void StoreTierCellView::RefreshCell() {
         format(Localization::find("TapToBuild.Upgrade.Title"), Localization::find(config.Name), level + 1));
     DescriptionLabel->Text(describe(config, level));
     PriceLabel->Text(ToAA(state.upgradeCost().Value));
-    CurrencyIcon->sprite(GetCurrencyConfig(mode(), state.upgradeCost().Type).Icon);
+    CurrencyIcon->sprite(GetCurrencyConfig(state.upgradeCost().Type).Icon);
     BuyButton->object().active(!state.isUpgradeMaxed());
     BuyButton->IsEnabled(state.isAffordable());
     MaxLevelNode->active(state.isUpgradeMaxed());
@@ -66,7 +66,7 @@ void StoreTierCellView::OnUpgradeLevel(TapToBuildEntity&, std::int32_t) {
     cheer_ = cheer;
 }
 
-void StoreTiersPageView::Setup(Contexts&) {
+void StoreTiersPageView::Setup() {
     for (const UpgradeData& data : Configs::TapToBuildUpgrades->Upgrades) {
         if (data.UpgradeConfig) addCell(CellTemplate).Setup(data);
     }
@@ -90,7 +90,7 @@ bool TierUpgradeAvailableView::counts(const TapToBuildEntity& goods) const { ret
 
 bool CityUpgradeAvailableView::counts(const TapToBuildEntity& goods) const {
     return TierUpgradeAvailableView::counts(goods) &&
-           CanAfford(mode(), goods.upgradeCost().Type, goods.upgradeCost().Value);
+           CanAfford(goods.upgradeCost().Type, goods.upgradeCost().Value);
 }
 
 }  // namespace TapToBuild

@@ -42,7 +42,7 @@ public:
     TemplateOf<StoreTierCellView> CellTemplate;
     FIELDS(StorePageBaseView, CellTemplate)
 
-    void Setup(Contexts& contexts) override;
+    void Setup() override;
 };
 
 // Shows while an upgrade or a board's boost can be bought for soft currency.

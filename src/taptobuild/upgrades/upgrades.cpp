@@ -15,9 +15,9 @@ namespace TapToBuild {
 using M = TapToBuildMatcher;
 
 // At the last level the last price stays.
-void setUpgradeLevel(TapToBuildContext& game, UpgradeType type, int level) {
+void setUpgradeLevel(UpgradeType type, int level) {
     const UpgradeData* data = Configs::TapToBuildUpgrades->find(type);
-    TapToBuildEntity* upgrade = GetEntityWithUpgradeType(game, type);
+    TapToBuildEntity* upgrade = GetEntityWithUpgradeType(mode(), type);
     if (!data || !upgrade) return;
     upgrade->ReplaceUpgradeLevel(level);
     upgrade->isUpgradeMaxed(level >= upgrade->maxLevel().Value);
@@ -25,34 +25,27 @@ void setUpgradeLevel(TapToBuildContext& game, UpgradeType type, int level) {
         const UpgradeCost& cost = data->UpgradeConfig->GetUpgradeCost(level);
         upgrade->ReplaceUpgradeCost(cost.Type, cost.GetPrice());
     }
-    data->UpgradeConfig->ReplaceComponent(game, level);
+    data->UpgradeConfig->ReplaceComponent(level);
     PlayerPrefs::SetInt(data->Key, level);
 }
 
-class InitializeUpgradesSystem final : public IInitializeSystem {
-public:
-    explicit InitializeUpgradesSystem(TapToBuildContext& game) : game_(game) {}
+namespace {
 
+struct InitializeUpgradesSystem final : IInitializeSystem {
     void Initialize() override {
         for (const UpgradeData& data : Configs::TapToBuildUpgrades->Upgrades) {
-            if (!data.UpgradeConfig || GetEntityWithUpgradeType(game_, data.Type)) continue;
-            TapToBuildEntity& upgrade = game_.CreateEntity();
+            if (!data.UpgradeConfig || GetEntityWithUpgradeType(mode(), data.Type)) continue;
+            TapToBuildEntity& upgrade = mode().CreateEntity();
             upgrade.AddUpgradeType(data.Type);
             upgrade.AddMaxLevel(data.UpgradeConfig->MaxLevel());
-            setUpgradeLevel(game_, data.Type, std::max(PlayerPrefs::GetInt(data.Key), 0));
+            setUpgradeLevel(data.Type, std::max(PlayerPrefs::GetInt(data.Key), 0));
         }
     }
-
-private:
-    TapToBuildContext& game_;
 };
 
-class HandleUpgradeSystem final : public ReactiveSystem<TapToBuildEntity> {
-public:
-    explicit HandleUpgradeSystem(TapToBuildContext& game)
-        : ReactiveSystem(game, {M::RequestUpgrade().Added()}), game_(game) {}
+struct HandleUpgradeSystem final : ReactiveSystem<TapToBuildEntity> {
+    HandleUpgradeSystem() : ReactiveSystem(mode(), {M::RequestUpgrade().Added()}) {}
 
-protected:
     bool Filter(TapToBuildEntity& upgrade) override {
         return upgrade.isRequestUpgrade() && !upgrade.isUpgradeMaxed();
     }
@@ -66,22 +59,19 @@ private:
         const std::string name(enumName(enumNames(type), std::int64_t(type)));
         const int level = upgrade.upgradeLevel().Value;
         const UpgradeCostComponent& cost = upgrade.upgradeCost();
-        if (!tryPay(game_, {cost.Type, cost.Value, "tier_upgrade", format("{0}_{1}", name, level)})) return;
+        if (!tryPay({cost.Type, cost.Value, "tier_upgrade", format("{0}_{1}", name, level)})) return;
         TapticFeedbackService::Instance().Impact(ImpactFeedback::Medium);
-        setUpgradeLevel(game_, type, level + 1);
+        setUpgradeLevel(type, level + 1);
         TrackTierUpgrade(name, level + 1);
     }
-
-    TapToBuildContext& game_;
 };
 
-class UpgradeAffordableSystem final : public UnfilteredReactiveSystem<TapToBuildEntity>,
-                                      public IInitializeSystem,
-                                      public ITearDownSystem {
-public:
-    explicit UpgradeAffordableSystem(TapToBuildContext& game)
-        : UnfilteredReactiveSystem(game, {M::Currency().AddedOrRemoved(), M::UpgradeCost().AddedOrRemoved()}),
-          game_(game) {}
+struct UpgradeAffordableSystem final : UnfilteredReactiveSystem<TapToBuildEntity>,
+                                       IInitializeSystem,
+                                       ITearDownSystem {
+    UpgradeAffordableSystem()
+        : UnfilteredReactiveSystem(mode(),
+                                   {M::Currency().AddedOrRemoved(), M::UpgradeCost().AddedOrRemoved()}) {}
 
     void Initialize() override {
         Wallet::Instance().OnBalanceChanged += {this, &UpgradeAffordableSystem::OnBalanceChanged};
@@ -90,31 +80,25 @@ public:
         Wallet::Instance().OnBalanceChanged -= {this, &UpgradeAffordableSystem::OnBalanceChanged};
     }
 
-protected:
     void Trigger() override {
-        for (TapToBuildEntity& goods : game_.GetEntities(M::UpgradeCost()))
-            goods.isAffordable(CanAfford(game_, goods.upgradeCost().Type, goods.upgradeCost().Value));
+        for (TapToBuildEntity& goods : mode().GetEntities(M::UpgradeCost()))
+            goods.isAffordable(CanAfford(goods.upgradeCost().Type, goods.upgradeCost().Value));
     }
 
 private:
     void OnBalanceChanged(const std::string& currencyId, std::int32_t) {
-        if (currencyId == SharedCoinsId && game_.isTapToBuildUsingOskCurrency()) Trigger();
+        if (currencyId == SharedCoinsId && mode().isTapToBuildUsingOskCurrency()) Trigger();
     }
-
-    TapToBuildContext& game_;
 };
 
-class ActivateBankSystem final : public ReactiveSystem<TapToBuildEntity> {
-public:
-    explicit ActivateBankSystem(TapToBuildContext& game)
-        : ReactiveSystem(game, {M::Evolved().Added()}), game_(game) {}
+struct ActivateBankSystem final : ReactiveSystem<TapToBuildEntity> {
+    ActivateBankSystem() : ReactiveSystem(mode(), {M::Evolved().Added()}) {}
 
-protected:
     bool Filter(TapToBuildEntity& object) override {
-        return object.isEvolved() && game_.hasEvolutionCurrencyDrop();
+        return object.isEvolved() && mode().hasEvolutionCurrencyDrop();
     }
     void Execute(Entities evolved) override {
-        const EvolutionCurrencyDropComponent& bank = game_.evolutionCurrencyDrop();
+        const EvolutionCurrencyDropComponent& bank = mode().evolutionCurrencyDrop();
         for (const TapToBuildEntity& object : evolved) {
             drop(object, TapToBuildCurrencyType::SoftCurrency, bank.ChanceForSoftCurrency,
                  bank.SoftCurrencyReward);
@@ -127,21 +111,19 @@ private:
     void drop(const TapToBuildEntity& object, TapToBuildCurrencyType currency, float chance,
               const BigInteger& amount) {
         if (!RandomService::Game.chance(chance)) return;
-        ReceiveCurrency(game_, currency, "tier_bank_evolution", "", amount);
-        AnimateCurrency(game_, currency, amount, pixelOf(object));
+        ReceiveCurrency(currency, "tier_bank_evolution", "", amount);
+        AnimateCurrency(currency, amount, pixelOf(object));
     }
-
-    TapToBuildContext& game_;
 };
 
-UpgradesFeature::UpgradesFeature(Contexts& contexts) {
-    TapToBuildContext& game = contexts.tapToBuild;
-    Add<InitializeUpgradesSystem>(game);
-    Add<HandleUpgradeSystem>(game);
-    Add<UpgradeAffordableSystem>(game);
-    Add<ActivateBankSystem>(game);
-    addCheat("Buildings", "OpenUpgrades",
-             [](TapToBuildContext& mode) { openStore(mode, StoreUiTab::Upgrades); });
+}  // namespace
+
+UpgradesFeature::UpgradesFeature() {
+    Add<InitializeUpgradesSystem>();
+    Add<HandleUpgradeSystem>();
+    Add<UpgradeAffordableSystem>();
+    Add<ActivateBankSystem>();
+    addCheat("Buildings", "OpenUpgrades", [] { openStore(StoreUiTab::Upgrades); });
 }
 
 }  // namespace TapToBuild

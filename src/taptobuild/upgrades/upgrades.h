@@ -9,11 +9,11 @@ namespace TapToBuild {
 
 class UpgradesFeature final : public Feature {
 public:
-    explicit UpgradesFeature(Contexts& contexts);
+    UpgradesFeature();
 };
 
 // Stores the level and puts its effect and its price in force. An upgrade that isn't configured is passed
 // over.
-void setUpgradeLevel(TapToBuildContext& game, UpgradeType type, int level);
+void setUpgradeLevel(UpgradeType type, int level);
 
 }  // namespace TapToBuild

@@ -11,18 +11,18 @@ namespace TapToBuild {
 
 static int percent(float part) { return RoundToInt(part * 100); }
 
-void AutomationUpgradeConfig::ReplaceComponent(TapToBuildContext& game, int level) const {
-    game.ReplaceTapFrequencyDivider(GetLevel(level).TapFrequencyDivider);
+void AutomationUpgradeConfig::ReplaceComponent(int level) const {
+    mode().ReplaceTapFrequencyDivider(GetLevel(level).TapFrequencyDivider);
 }
 
 std::string AutomationUpgradeConfig::GetDescription(int level) const {
     return format(Localization::find(Description), percent(GetLevel(level).TapFrequencyDivider - 1));
 }
 
-void BankUpgradeConfig::ReplaceComponent(TapToBuildContext& game, int level) const {
+void BankUpgradeConfig::ReplaceComponent(int level) const {
     const BankUpgradeLevel& bank = GetLevel(level);
-    game.ReplaceEvolutionCurrencyDrop(bank.ChanceForSoftCurrency, bank.ChanceForHardCurrency,
-                                      AsBigInt(bank.SoftCurrencyReward), AsBigInt(bank.HardCurrencyReward));
+    mode().ReplaceEvolutionCurrencyDrop(bank.ChanceForSoftCurrency, bank.ChanceForHardCurrency,
+                                        AsBigInt(bank.SoftCurrencyReward), AsBigInt(bank.HardCurrencyReward));
 }
 
 std::vector<std::string> BankUpgradeConfig::amounts(int level) const {
@@ -37,8 +37,8 @@ std::string BankUpgradeConfig::GetDescription(int level) const {
                   ToAA(AsBigInt(bank.HardCurrencyReward)));
 }
 
-void CityHallUpgradeConfig::ReplaceComponent(TapToBuildContext& game, int level) const {
-    game.ReplaceEvolutionXpMultiplier(GetLevel(level).Chance, GetLevel(level).Multiplier);
+void CityHallUpgradeConfig::ReplaceComponent(int level) const {
+    mode().ReplaceEvolutionXpMultiplier(GetLevel(level).Chance, GetLevel(level).Multiplier);
 }
 
 std::string CityHallUpgradeConfig::GetDescription(int level) const {
@@ -46,16 +46,16 @@ std::string CityHallUpgradeConfig::GetDescription(int level) const {
                   GetLevel(level).Multiplier);
 }
 
-void MarketingUpgradeConfig::ReplaceComponent(TapToBuildContext& game, int level) const {
-    game.ReplaceBoostDurationMultiplier(GetLevel(level).BoostDurationMultiplier);
+void MarketingUpgradeConfig::ReplaceComponent(int level) const {
+    mode().ReplaceBoostDurationMultiplier(GetLevel(level).BoostDurationMultiplier);
 }
 
 std::string MarketingUpgradeConfig::GetDescription(int level) const {
     return format(Localization::find(Description), percent(GetLevel(level).BoostDurationMultiplier - 1));
 }
 
-void WarehouseUpgradeConfig::ReplaceComponent(TapToBuildContext& game, int level) const {
-    game.ReplaceHigherLevelSpawnChance(GetLevel(level).Chance, GetLevel(level).Level, AffectedType);
+void WarehouseUpgradeConfig::ReplaceComponent(int level) const {
+    mode().ReplaceHigherLevelSpawnChance(GetLevel(level).Chance, GetLevel(level).Level, AffectedType);
 }
 
 std::string WarehouseUpgradeConfig::GetDescription(int level) const {

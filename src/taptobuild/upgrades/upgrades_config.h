@@ -4,6 +4,7 @@
 #include "engine/graphics/sprite.h"
 #include "engine/scene/checked_content.h"
 #include "framework/config/config.h"
+#include "framework/config/config_catalog.h"
 #include "taptobuild/board/board_data.h"
 
 namespace TapToBuild {
@@ -23,7 +24,7 @@ struct UpgradeConfig : DataAsset {
     FIELDS(DataAsset, Name, Description, Icon)
 
     // Puts that level's effect in force.
-    virtual void ReplaceComponent(TapToBuildContext& game, int level) const = 0;
+    virtual void ReplaceComponent(int level) const = 0;
     virtual std::vector<std::string> amounts(int level) const { return {GetUpgradeCost(level).Price}; }
     virtual int MaxLevel() const = 0;
     virtual const UpgradeCost& GetUpgradeCost(int level) const = 0;
@@ -49,7 +50,7 @@ struct AutomationUpgradeLevel : UpgradeLevel {
 };
 struct AutomationUpgradeConfig final : UpgradeOf<AutomationUpgradeLevel> {
     FIELDS(UpgradeConfig, Levels)
-    void ReplaceComponent(TapToBuildContext& game, int level) const override;
+    void ReplaceComponent(int level) const override;
     std::string GetDescription(int level) const override;
 };
 
@@ -62,7 +63,7 @@ struct BankUpgradeLevel : UpgradeLevel {
 struct BankUpgradeConfig final : UpgradeOf<BankUpgradeLevel> {
     FIELDS(UpgradeConfig, Levels)
     std::vector<std::string> amounts(int level) const override;
-    void ReplaceComponent(TapToBuildContext& game, int level) const override;
+    void ReplaceComponent(int level) const override;
     std::string GetDescription(int level) const override;
 };
 
@@ -74,7 +75,7 @@ struct CityHallUpgradeLevel : UpgradeLevel {
 };
 struct CityHallUpgradeConfig final : UpgradeOf<CityHallUpgradeLevel> {
     FIELDS(UpgradeConfig, Levels)
-    void ReplaceComponent(TapToBuildContext& game, int level) const override;
+    void ReplaceComponent(int level) const override;
     std::string GetDescription(int level) const override;
 };
 
@@ -85,7 +86,7 @@ struct MarketingUpgradeLevel : UpgradeLevel {
 };
 struct MarketingUpgradeConfig final : UpgradeOf<MarketingUpgradeLevel> {
     FIELDS(UpgradeConfig, Levels)
-    void ReplaceComponent(TapToBuildContext& game, int level) const override;
+    void ReplaceComponent(int level) const override;
     std::string GetDescription(int level) const override;
 };
 
@@ -98,7 +99,7 @@ struct WarehouseUpgradeLevel : UpgradeLevel {
 struct WarehouseUpgradeConfig final : UpgradeOf<WarehouseUpgradeLevel> {
     std::string AffectedType;  // of the crate
     FIELDS(UpgradeConfig, Levels, AffectedType)
-    void ReplaceComponent(TapToBuildContext& game, int level) const override;
+    void ReplaceComponent(int level) const override;
     std::string GetDescription(int level) const override;
 };
 
@@ -118,3 +119,7 @@ struct ScriptableTapToBuildUpgradesConfig : Config, CheckedContent {
 };
 
 }  // namespace TapToBuild
+
+namespace Configs {
+inline constexpr ConfigOf<::TapToBuild::ScriptableTapToBuildUpgradesConfig> TapToBuildUpgrades{};
+}

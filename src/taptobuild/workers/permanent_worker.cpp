@@ -18,57 +18,52 @@ static const std::string OwnedKey = "PermanentWorker", PopupShownKey = "Permanen
 
 static bool isOwned() { return PlayerPrefs::GetInt(OwnedKey) >= 1; }
 
-static void openOffer(TapToBuildContext& game) { CreateGamePopup(game, "PermanentWorkerPopup"); }
+static void openOffer() { CreateGamePopup(mode(), "PermanentWorkerPopup"); }
 
 // The home goes with each board and is never saved. It takes no cell from the map of cells.
-static void createHome(TapToBuildContext& game) {
+static void createHome() {
     const Vector2Int cell = Configs::TapToBuildOffer->PermanentWorkerHomeLocation;
-    if (game.GetGroup(M::PermanentWorker().NoneOf(M::Destroyed())).count() > 0) return;
-    if (GetEntityWithBoardPosition(game, cell))
+    if (mode().GetGroup(M::PermanentWorker().NoneOf(M::Destroyed())).count() > 0) return;
+    if (GetEntityWithBoardPosition(mode(), cell))
         return logError("TapToBuild", "An object stands where the permanent worker is at home");
-    TapToBuildEntity& home = game.CreateEntity();
+    TapToBuildEntity& home = mode().CreateEntity();
     home.AddBoardPosition(cell);
     AddAsset(home, "PermanentWorker");
     home.isUnsavedObject(true);
     home.isPermanentWorker(true);
 }
 
-static void giveWorker(TapToBuildContext& game) {
+static void giveWorker() {
     PlayerPrefs::SetInt(OwnedKey, 1);
-    createHome(game);
+    createHome();
 }
 
-void PermanentWorkerIapProduct::give(Contexts& contexts) const { giveWorker(contexts.tapToBuild); }
+void PermanentWorkerIapProduct::give() const { giveWorker(); }
+
+namespace {
 
 // Each of these answers one kind of change with one step.
 class PermanentWorkerRule : public UnfilteredReactiveSystem<TapToBuildEntity> {
 protected:
-    PermanentWorkerRule(TapToBuildContext& game, const Matcher<TapToBuildEntity>& watched)
-        : UnfilteredReactiveSystem(game, {watched.Added()}), game_(game) {}
-
-    TapToBuildContext& game_;
+    PermanentWorkerRule(const Matcher<TapToBuildEntity>& watched)
+        : UnfilteredReactiveSystem(mode(), {watched.Added()}) {}
 };
 
-class PurchasePermanentWorkerSystem final : public PermanentWorkerRule {
-public:
-    explicit PurchasePermanentWorkerSystem(TapToBuildContext& game)
-        : PermanentWorkerRule(game, M::RequestPermanentWorkerPurchase()) {}
+struct PurchasePermanentWorkerSystem final : PermanentWorkerRule {
+    PurchasePermanentWorkerSystem() : PermanentWorkerRule(M::RequestPermanentWorkerPurchase()) {}
 
-protected:
     void Trigger() override { buyProduct(Configs::TapToBuildStore->PermanentWorkerIAPProduct, "popup"); }
 };
 
-class ActivatePermanentWorkerSystem final : public PermanentWorkerRule {
-public:
-    explicit ActivatePermanentWorkerSystem(TapToBuildContext& game) : PermanentWorkerRule(game, ready()) {}
+struct ActivatePermanentWorkerSystem final : PermanentWorkerRule {
+    ActivatePermanentWorkerSystem() : PermanentWorkerRule(ready()) {}
 
-protected:
     void Trigger() override {
         const ScriptableTapToBuildOfferConfig& offer = *Configs::TapToBuildOffer;
-        for (const TapToBuildEntity& home : game_.GetEntities(ready())) {
-            if (GetEntityWithActivatedWorker(game_, home.entityId().Value)) continue;
-            CreateActivatedWorker(game_, home)
-                .ReplaceWorkerData(offer.PermanentWorkerMoveSpeed, offer.PermanentWorkerTickSpeed, true);
+        for (const TapToBuildEntity& home : mode().GetEntities(ready())) {
+            if (GetEntityWithActivatedWorker(mode(), home.entityId().Value)) continue;
+            CreateActivatedWorker(home).ReplaceWorkerData(offer.PermanentWorkerMoveSpeed,
+                                                          offer.PermanentWorkerTickSpeed, true);
         }
     }
 
@@ -76,28 +71,26 @@ private:
     static Matcher<TapToBuildEntity> ready() { return M::AllOf(M::PermanentWorker(), M::WorkerView()); }
 };
 
-class LoadPermanentWorkerSystem final : public PermanentWorkerRule {
-public:
-    explicit LoadPermanentWorkerSystem(TapToBuildContext& game)
-        : PermanentWorkerRule(game, M::LoadedBoard()) {}
+struct LoadPermanentWorkerSystem final : PermanentWorkerRule {
+    LoadPermanentWorkerSystem() : PermanentWorkerRule(M::LoadedBoard()) {}
 
-protected:
     void Trigger() override {
-        if (isOwned() && game_.hasLoadedBoard()) createHome(game_);
+        if (isOwned() && mode().hasLoadedBoard()) createHome();
     }
 };
 
-PermanentWorkerFeature::PermanentWorkerFeature(Contexts& contexts) {
-    TapToBuildContext& game = contexts.tapToBuild;
-    Add<PurchasePermanentWorkerSystem>(game);
-    Add<ActivatePermanentWorkerSystem>(game);
-    Add<LoadPermanentWorkerSystem>(game);
-    Add<LevelOfferSystem>(contexts, "PermanentWorker", [&game](int level) {
+}  // namespace
+
+PermanentWorkerFeature::PermanentWorkerFeature() {
+    Add<PurchasePermanentWorkerSystem>();
+    Add<ActivatePermanentWorkerSystem>();
+    Add<LoadPermanentWorkerSystem>();
+    Add<LevelOfferSystem>("PermanentWorker", [](int level) {
         if (level != Configs::TapToBuildOffer->PermanentWorkerUnlockLevel ||
             PlayerPrefs::GetInt(PopupShownKey) > 0 || isOwned())
             return false;
         PlayerPrefs::SetInt(PopupShownKey, 1);
-        announcements().window([&game] { openOffer(game); });
+        announcements().window([] { openOffer(); });
         return true;
     });
     addCheat("Workers", "OfferPermanentWorker", &openOffer);
@@ -113,7 +106,7 @@ bool PermanentWorkerButtonView::isShown() const {
     return mode().playerLevel().Value >= Configs::TapToBuildOffer->PermanentWorkerUnlockLevel && !isOwned();
 }
 
-void PermanentWorkerButtonView::OnClick() { openOffer(mode()); }
+void PermanentWorkerButtonView::OnClick() { openOffer(); }
 
 void PermanentWorkerPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiPopup::Link(contexts, entity);

@@ -9,13 +9,13 @@ namespace TapToBuild {
 
 class PermanentWorkerFeature final : public Feature {
 public:
-    explicit PermanentWorkerFeature(Contexts& contexts);
+    PermanentWorkerFeature();
 };
 
 class PermanentWorkerIapProduct final : public ModeProduct {
 public:
     FIELDS(ModeProduct)
-    void give(Contexts& contexts) const override;
+    void give() const override;
 };
 
 // Its home.

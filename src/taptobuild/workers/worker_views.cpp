@@ -14,7 +14,8 @@ void WorkerControllerView::Link(Contexts&, TapToBuildEntity& owner) {
 
 void WorkerControllerView::whenStarted() {
     const ZunderView* view = object().getAbove<ZunderView>();
-    if (!IsActiveWorker && view && view->LinkedEntity()) Link(contexts(), *view->LinkedEntity());
+    if (!IsActiveWorker && view && view->LinkedEntity())
+        Link(Contexts::sharedInstance(), *view->LinkedEntity());
 }
 
 void ActivatedWorkerView::Link(Contexts& contexts, TapToBuildEntity& entity) {
@@ -45,7 +46,7 @@ void ActivatedWorkerView::OnActivatedWorker(TapToBuildEntity& worker, const Vect
                                             WorkerState state) {
     if (state == WorkerState::Activating || !isModeRunning()) return;
     const bool isAtWork = state == WorkerState::Walking;
-    Vector3 goal = GridService::GridToWorldWithElevation(mode(), target);
+    Vector3 goal = GridService::GridToWorldWithElevation(target);
     if (!isAtWork && ownersFigure_) goal += ownersFigure_->object().localPosition();
     const float seconds = distance(object().position(), goal) * worker.workerData().MoveSpeed;
     // He works from the left, where the first column has no room for him.

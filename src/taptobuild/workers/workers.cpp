@@ -9,9 +9,9 @@ namespace TapToBuild {
 
 using M = TapToBuildMatcher;
 
-TapToBuildEntity& CreateActivatedWorker(TapToBuildContext& game, const TapToBuildEntity& owner) {
+TapToBuildEntity& CreateActivatedWorker(const TapToBuildEntity& owner) {
     const ScriptableTapToBuildRewardedVideosConfig& boost = *Configs::TapToBuildRewardedVideos;
-    TapToBuildEntity& worker = game.CreateEntity();
+    TapToBuildEntity& worker = mode().CreateEntity();
     worker.AddActivatedWorker(owner.boardPosition().Value, owner.entityId().Value, WorkerState::Idle);
     AddAsset(worker, "ActivatedWorker");
     worker.AddWorkerData(boost.ActivatedWorkerTimePerPoint, boost.ActivateWorkersActionDuration, false);
@@ -26,52 +26,48 @@ static bool isAtHand(const TapToBuildEntity& object) {
            !object.hasPremiumCrate() && !object.hasIapCrate();
 }
 
-static bool isCrate(TapToBuildContext& game, const TapToBuildEntity& object) {
-    return findResourceNode(game, object.objectId().Value);
-}
+static bool isCrate(const TapToBuildEntity& object) { return findResourceNode(object.objectId().Value); }
 
-static bool canGrow(TapToBuildContext& game, const TapToBuildEntity& stack) {
-    const MergeConfig* merge = findMerge(game, stack.objectId().Value);
+static bool canGrow(const TapToBuildEntity& stack) {
+    const MergeConfig* merge = findMerge(stack.objectId().Value);
     return merge && stack.stackSize().Value < merge->StackAmount;
 }
 
-static bool isWorthTapping(TapToBuildContext& game, const TapToBuildEntity* object, bool hasRoom) {
+static bool isWorthTapping(const TapToBuildEntity* object, bool hasRoom) {
     if (!object || !isAtHand(*object)) return false;
-    if (isCrate(game, *object)) return hasRoom;
-    if (!canGrow(game, *object)) return false;
-    for (const TapToBuildEntity& other : GetEntitiesWithObjectId(game, object->objectId().Value)) {
+    if (isCrate(*object)) return hasRoom;
+    if (!canGrow(*object)) return false;
+    for (const TapToBuildEntity& other : GetEntitiesWithObjectId(mode(), object->objectId().Value)) {
         if (&other != object && isAtHand(other)) return true;
     }
     return false;
 }
 
-static const Group<TapToBuildEntity>& livingWorkers(TapToBuildContext& game) {
-    return game.GetGroup(M::ActivatedWorker().NoneOf(M::Destroyed()));
+static const Group<TapToBuildEntity>& livingWorkers() {
+    return mode().GetGroup(M::ActivatedWorker().NoneOf(M::Destroyed()));
 }
 
-ActivateWorkersSystem::ActivateWorkersSystem(Contexts& contexts)
-    : game_(contexts.tapToBuild), workers_(livingWorkers(game_)) {}
+ActivateWorkersSystem::ActivateWorkersSystem() : workers_(livingWorkers()) {}
 
 void ActivateWorkersSystem::Execute() {
     const float now = float(Clock::unscaledTime());
     for (TapToBuildEntity& worker : workers_.GetEntities()) {
         if (worker.activatedWorker().State != WorkerState::Activating) continue;
         if (worker.lastActivated().Value >= now - worker.workerData().TickSpeed) continue;
-        TapToBuildEntity* target = GetEntityWithBoardPosition(game_, worker.activatedWorker().TargetPosition);
-        if (!isWorthTapping(game_, target, true)) continue;
+        TapToBuildEntity* target =
+            GetEntityWithBoardPosition(mode(), worker.activatedWorker().TargetPosition);
+        if (!isWorthTapping(target, true)) continue;
         target->isActivatedBoardObject(true);
         target->isActivatedByWorker(true);
         worker.ReplaceLastActivated(now);
     }
 }
 
-ControlActivatedWorkersSystem::ControlActivatedWorkersSystem(Contexts& contexts)
-    : game_(contexts.tapToBuild),
-      workers_(livingWorkers(game_)),
-      objects_(game_.GetGroup(M::AllOf(M::BoardPosition(), M::ObjectId()))) {}
+ControlActivatedWorkersSystem::ControlActivatedWorkersSystem()
+    : workers_(livingWorkers()), objects_(mode().GetGroup(M::AllOf(M::BoardPosition(), M::ObjectId()))) {}
 
 void ControlActivatedWorkersSystem::Execute() {
-    if (workers_.count() == 0 || !game_.hasLoadedBoard() || !game_.hasLockedAreaMap()) return;
+    if (workers_.count() == 0 || !mode().hasLoadedBoard() || !mode().hasLockedAreaMap()) return;
     const std::vector<Worker> workers = workersWithOwners();
     for (const Worker& worker : workers) callBack(worker);
     assign(workers);
@@ -79,9 +75,9 @@ void ControlActivatedWorkersSystem::Execute() {
 
 std::vector<ControlActivatedWorkersSystem::Worker> ControlActivatedWorkersSystem::workersWithOwners() {
     std::vector<Worker> workers;
-    int emptyTiles = GridService::GetEmptyTilesCount(game_);
+    int emptyTiles = GridService::GetEmptyTilesCount();
     for (TapToBuildEntity& worker : workers_.GetEntities()) {
-        const TapToBuildEntity* owner = GetEntityWithEntityId(game_, worker.activatedWorker().OwnerEntityId);
+        const TapToBuildEntity* owner = GetEntityWithEntityId(mode(), worker.activatedWorker().OwnerEntityId);
         if (owner && owner->hasBoardPosition())
             workers.push_back({&worker, owner->boardPosition().Value, emptyTiles-- > 0});
         else
@@ -95,7 +91,7 @@ void ControlActivatedWorkersSystem::callBack(const Worker& worker) {
     const ActivatedWorkerComponent& task = worker.entity->activatedWorker();
     const bool isWorking = task.State == WorkerState::Walking || task.State == WorkerState::Activating;
     if (isWorking) {
-        if (!isWorthTapping(game_, GetEntityWithBoardPosition(game_, task.TargetPosition), worker.hasRoom))
+        if (!isWorthTapping(GetEntityWithBoardPosition(mode(), task.TargetPosition), worker.hasRoom))
             worker.entity->ModifyActivatedWorker(worker.home, WorkerState::Idle);
     } else if (task.TargetPosition != worker.home) {
         worker.entity->ModifyActivatedWorker(worker.home, task.State);
@@ -121,10 +117,10 @@ ControlActivatedWorkersSystem::Jobs ControlActivatedWorkersSystem::openJobs(
     std::vector<Kind> kinds;  // as they first appear
     for (const TapToBuildEntity& object : objects_.GetEntities()) {
         const Vector2Int cell = object.boardPosition().Value;
-        if (!isAtHand(object) || GridService::IsBoardPositionVine(game_, cell)) continue;
-        if (isCrate(game_, object)) {
+        if (!isAtHand(object) || GridService::IsBoardPositionVine(cell)) continue;
+        if (isCrate(object)) {
             if (!isTaken(cell)) jobs.crates.push_back(cell);
-        } else if (canGrow(game_, object)) {
+        } else if (canGrow(object)) {
             const std::string_view id = object.objectId().Value;
             const auto known = std::ranges::find(kinds, id, &Kind::id);
             Kind& kind = known == kinds.end() ? kinds.emplace_back(id) : *known;

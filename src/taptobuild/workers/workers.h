@@ -18,24 +18,21 @@ enum class WorkerState : std::int32_t {
 };
 
 // Idle, at the pace of the workers' boost. An owner has one at most.
-TapToBuildEntity& CreateActivatedWorker(TapToBuildContext& game, const TapToBuildEntity& owner);
+TapToBuildEntity& CreateActivatedWorker(const TapToBuildEntity& owner);
 
 // Lets those tap whose time has come.
-class ActivateWorkersSystem final : public IExecuteSystem {
-public:
-    explicit ActivateWorkersSystem(Contexts& contexts);
+struct ActivateWorkersSystem final : IExecuteSystem {
+    ActivateWorkersSystem();
     void Execute() override;
 
 private:
-    TapToBuildContext& game_;
     const Group<TapToBuildEntity>& workers_;
 };
 
 // Ends workers whose owner is gone, calls home those whose target is no longer worth tapping, and gives the
 // idle ones something to do.
-class ControlActivatedWorkersSystem final : public IExecuteSystem {
-public:
-    explicit ControlActivatedWorkersSystem(Contexts& contexts);
+struct ControlActivatedWorkersSystem final : IExecuteSystem {
+    ControlActivatedWorkersSystem();
     void Execute() override;
 
 private:
@@ -53,7 +50,6 @@ private:
     Jobs openJobs(const std::vector<Worker>& workers) const;
     void assign(const std::vector<Worker>& workers);
 
-    TapToBuildContext& game_;
     const Group<TapToBuildEntity>&workers_, &objects_;
 };
 

@@ -4,7 +4,6 @@
 #include "engine/canvas/ui_canvas.h"
 #include "engine/platform/phone.h"
 #include "engine/platform/window.h"
-#include "framework/config/configs.h"
 
 // A larger inset at the top is no notch; some phones report one while they turn.
 static constexpr int HighestNotch = 300;

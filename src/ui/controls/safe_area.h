@@ -11,11 +11,16 @@
 #include "engine/render/camera.h"
 #include "engine/scene/behaviour.h"
 #include "framework/config/config.h"
+#include "framework/config/config_catalog.h"
 
 struct ScriptableSafeAreaConfig : Config {
     Vector2 ReferenceResolution{1080, 1920};  // what screens are designed for
     FIELDS(Config, ReferenceResolution)
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableSafeAreaConfig> SafeArea{};
+}
 
 void measureSafeArea(Contexts& contexts);
 

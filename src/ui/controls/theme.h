@@ -9,6 +9,7 @@
 #include "engine/sound/sound.h"
 #include "engine/text/text_style.h"
 #include "framework/config/config.h"
+#include "framework/config/config_catalog.h"
 
 enum class UiButtonStyle : std::int32_t { Button, Accent1, Decline, Subtle, Light, Accent2, Reward };
 inline const char* enumNames(UiButtonStyle) {
@@ -143,3 +144,7 @@ struct PrefabThemeConfig : Config {
     const UiBackgroundStyleContent& of(UiBackgroundStyle style) const;
     const std::shared_ptr<TextStyle>& of(UiLabelStyle style) const;
 };
+
+namespace Configs {
+inline constexpr ConfigOf<PrefabThemeConfig> Theme{};
+}

@@ -2,7 +2,6 @@
 
 #include "components/game.h"
 #include "framework/audio/audio.h"
-#include "framework/config/configs.h"
 
 void UiButtonBase::whenCreated() {
     ownColor_ = Image->color();

@@ -1,6 +1,5 @@
 #include "ui/controls/ui_element.h"
 
-#include "framework/config/configs.h"
 #include "ui/controls/theme.h"
 
 // An element that isn't running takes on its look when it begins to run.

@@ -2,7 +2,6 @@
 
 #include "components/app.h"
 #include "engine/core/asset_library.h"
-#include "framework/config/configs.h"
 #include "framework/text/localization.h"
 #include "ui/controls/safe_area.h"
 

@@ -1,6 +1,5 @@
 #include "ui/controls/ui_label.h"
 
-#include "framework/config/configs.h"
 #include "framework/text/localization.h"
 
 void BaseLabel::whenCreated() {

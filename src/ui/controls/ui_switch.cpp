@@ -1,7 +1,6 @@
 #include "ui/controls/ui_switch.h"
 
 #include "framework/audio/audio.h"
-#include "framework/config/configs.h"
 #include "ui/controls/theme.h"
 
 void UiSwitch::SetIsToggled(bool isToggled, bool animated) {

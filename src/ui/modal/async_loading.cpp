@@ -2,7 +2,6 @@
 
 #include "components/app.h"
 #include "components/game.h"
-#include "framework/config/configs.h"
 #include "ui/modal/opening_views.h"
 
 static constexpr float LogoSeconds = 0.5f, PatienceSeconds = 7, CloseButtonSeconds = 1;

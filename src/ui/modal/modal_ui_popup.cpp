@@ -1,7 +1,5 @@
 #include "ui/modal/modal_ui_popup.h"
 
-#include "framework/config/configs.h"
-
 constexpr Vector3 Small{0.8f, 0.8f, 1};
 
 void ModalUiPopup::Link(Contexts& contexts, GameEntity& entity) {

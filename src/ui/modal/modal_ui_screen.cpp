@@ -1,7 +1,6 @@
 #include "ui/modal/modal_ui_screen.h"
 
 #include "components/game.h"
-#include "framework/config/configs.h"
 
 void ModalUiScreen::Link(Contexts& contexts, GameEntity& entity) {
     ModalUiView::Link(contexts, entity);

@@ -2,7 +2,6 @@
 
 #include "components/app.h"
 #include "components/game.h"
-#include "framework/config/configs.h"
 #include "ui/controls/theme.h"
 
 void UiPopupBackground::whenCreated() {

@@ -2,7 +2,6 @@
 
 #include "components/game.h"
 #include "ecs/contexts.h"
-#include "framework/config/configs.h"
 #include "framework/services/oskeln_service.h"
 
 void GameAdService::ShowRewardedVideo(const AdCallParameters& parameters,

@@ -9,6 +9,7 @@
 
 #include "ecs/systems.h"
 #include "framework/config/config.h"
+#include "framework/config/config_catalog.h"
 #include "monetization/ad_service.h"
 #include "monetization/iap_service.h"
 #include "ui/controls/ui_button.h"
@@ -29,6 +30,10 @@ struct ScriptableCoilvaneAdsConfig : Config {
                "InterstitialsUntilTempNoAdsOffer";
     }
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableCoilvaneAdsConfig> CoilvaneAds{};
+}
 
 // The one way to rewarded videos: it counts those that were shown in the current level.
 struct GameAdService {

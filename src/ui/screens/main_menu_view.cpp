@@ -3,7 +3,6 @@
 #include "components/game.h"
 #include "components/game_state.h"
 #include "engine/platform/phone.h"
-#include "framework/config/configs.h"
 #include "framework/config/framework_configs.h"
 #include "framework/reports/tracking.h"
 #include "framework/services/app_rating_service.h"

@@ -6,7 +6,6 @@
 #include "components/game.h"
 #include "engine/platform/phone.h"
 #include "engine/scene/delayed_call.h"
-#include "framework/config/configs.h"
 #include "framework/config/framework_configs.h"
 #include "framework/services/app_rating_service.h"
 #include "framework/services/oskeln_service.h"

@@ -2,7 +2,6 @@
 
 #include "device/debug_console.h"
 #include "engine/scene/template.h"
-#include "framework/config/configs.h"
 #include "framework/services/oskeln_service.h"
 #include "publisher/settings_view.h"
 #include "ui/controls/ui_button.h"

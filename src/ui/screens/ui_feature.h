@@ -4,12 +4,17 @@
 #include "ecs/contexts.h"
 #include "ecs/systems.h"
 #include "framework/config/config.h"
+#include "framework/config/config_catalog.h"
 #include "framework/loading/feature_service.h"
 
 struct PrefabUiConfig : Config {
     std::string SettingsScreenView = "SettingsScreen";
     FIELDS(Config, SettingsScreenView)
 };
+
+namespace Configs {
+inline constexpr ConfigOf<PrefabUiConfig> Ui{};
+}
 
 // The screen that the settings name, or the usual one where they name none that exists.
 void openSettings(GameContext& game);

@@ -3,7 +3,6 @@
 #include "components/app.h"
 #include "components/game.h"
 #include "components/game_state.h"
-#include "framework/config/configs.h"
 #include "framework/services/oskeln_service.h"
 #include "framework/text/localization.h"
 #include "ui/controls/theme.h"

@@ -2,7 +2,6 @@
 
 #include "engine/base/format.h"
 #include "engine/platform/phone.h"
-#include "framework/config/configs.h"
 #include "framework/helpers/random_service.h"
 #include "framework/helpers/web_request.h"
 #include "framework/reports/tracking.h"

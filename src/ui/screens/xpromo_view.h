@@ -11,6 +11,7 @@
 #include "engine/canvas/ui_group.h"
 #include "engine/scene/tween.h"
 #include "framework/config/config.h"
+#include "framework/config/config_catalog.h"
 
 struct XpromoEntry : Record {
     std::string Name, GooglePlayAppId;
@@ -24,6 +25,10 @@ struct ScriptableXpromoConfig : Config {
     std::string TrackerHost;  // none: taps are told to analytics only
     FIELDS(Config, XpromoEntries, TrackerHost)
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableXpromoConfig> Xpromo{};
+}
 
 // The link by which the attribution service learns who was sent where, and by whom.
 std::string BuildAttributedXpromoUrl(std::string_view tracker);

@@ -3,7 +3,6 @@
 #include "components/game.h"
 #include "ecs/contexts.h"
 #include "engine/scene/tween.h"
-#include "framework/config/configs.h"
 #include "ui/controls/theme.h"
 
 void CameraView::whenCreated() {

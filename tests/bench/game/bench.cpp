@@ -26,7 +26,7 @@ static double secondsOf(clockid_t clock) {
 
 static void closeAll(Player& player) {
     Grabber::GrabberService::Instance().Stop();
-    if (results::game().isAdventureNavigationMenu()) SagaMapService::GoToMainMenu();
+    if (game().isAdventureNavigationMenu()) SagaMapService::GoToMainMenu();
     ModalService& modals = ModalService::Instance();
     for (int round = 0; round < 12 && modals.HasAnyModalUi(); ++round) {
         modals.CloseAllModals(ModalCategory::ModalPopup);
@@ -44,7 +44,7 @@ void bench::goHome(Player& player, int level) {
 
 void bench::goToLevel(Player& player, int level) {
     closeAll(player);
-    results::game().isMainMenu(false);
+    game().isMainMenu(false);
     results::goTo(player, level);
     closeAll(player);
 }

@@ -14,14 +14,14 @@ using namespace building;
 
 void enterOpenBoard(Player& player) {
     bench::goHome(player, 45);
-    board().ResetProgress(mode());
-    board().LockedAreas.clear();
-    board().VineAreas.clear();
-    board().BoardObjects.clear();
-    const auto wonder = std::exchange(board().Quest.TargetId, {});
+    boardMap().ResetProgress();
+    boardMap().LockedAreas.clear();
+    boardMap().VineAreas.clear();
+    boardMap().BoardObjects.clear();
+    const auto wonder = std::exchange(boardMap().Quest.TargetId, {});
     enter(player);
     closeModals(player);
-    board().Quest.TargetId = wonder;
+    boardMap().Quest.TargetId = wonder;
 }
 
 // Half of the objects are buildings with their timers; the workers merge the others.
@@ -33,8 +33,8 @@ void fullBoard(benchmark::State& state) {
     for (const BoardObjectConfig& object : Configs::TapToBuildBoardObject->BoardObjects)
         mode().discoveredObjects().Value->insert(object.Id);
     for (int x = 0; x < Workers; ++x) put("worker", {x, 0});
-    for (const Vector2Int cell : cellsOf({0, 0, board().Width, board().Height})) {
-        if (GridService::IsTileEmpty(mode(), cell)) put(goods[cell.x], cell);
+    for (const Vector2Int cell : cellsOf({0, 0, boardMap().Width, boardMap().Height})) {
+        if (GridService::IsTileEmpty(cell)) put(goods[cell.x], cell);
     }
     player.wait(0.5);
     mode().ReplaceActivateWorkersBoost(0, std::numeric_limits<std::int32_t>::max());
@@ -52,7 +52,7 @@ void fullBoard(benchmark::State& state) {
 void openInBuilding(benchmark::State& state, const std::string& name, void (*open)()) {
     Player player;
     enterOpenBoard(player);
-    CampService::TryCreateCampObject(mode(), board(), true);
+    CampService::TryCreateCampObject(boardMap(), true);
     for (auto _ : state) {
         bench::Meter opening(false);
         double longest = opening.frame(open);
@@ -78,15 +78,11 @@ BENCHMARK_CAPTURE(openInBuilding, Journal, "Journal", [] {
     CreateGameScreen(mode(), "DiscoveryMainScreen");
 })->Apply(once);
 BENCHMARK_CAPTURE(openInBuilding, Camps, "Camps", [] { CreateGameScreen(mode(), "CampMenu"); })->Apply(once);
-BENCHMARK_CAPTURE(openInBuilding, Upgrades, "Upgrades", [] {
-    openStore(mode(), StoreUiTab::Upgrades);
-})->Apply(once);
+BENCHMARK_CAPTURE(openInBuilding, Upgrades, "Upgrades", [] { openStore(StoreUiTab::Upgrades); })->Apply(once);
 BENCHMARK_CAPTURE(openInBuilding, Discovery, "Discovery", [] {
     CreateModalPopup(mode(), "DiscoveryPopup").AddVisualAsset("wood_2");
 })->Apply(once);
-BENCHMARK_CAPTURE(openInBuilding, Offers, "Offers", [] {
-    openStore(mode(), StoreUiTab::Offers);
-})->Apply(once);
+BENCHMARK_CAPTURE(openInBuilding, Offers, "Offers", [] { openStore(StoreUiTab::Offers); })->Apply(once);
 BENCHMARK_CAPTURE(openInBuilding, Workers, "Workers", [] {
     CreateGamePopup(mode(), "ActivateWorkersPopup");
 })->Apply(once);

@@ -74,7 +74,7 @@ void scrollingAdventure(benchmark::State& state) {
 void slidingInChallenge(benchmark::State& state) {
     Player player;
     bench::goHome(player, 45);
-    results::game().CreateEntity().AddStartChallenge(int(state.range(0)), ChallengeDifficulty::Hard);
+    game().CreateEntity().AddStartChallenge(int(state.range(0)), ChallengeDifficulty::Hard);
     player.wait(2);
     run(state, "challenge", [](int frame) {
         if (frame % (Frames / 2) == 0) letOneLeave();
@@ -85,8 +85,8 @@ void slidingInChallenge(benchmark::State& state) {
 void turningInSpace(benchmark::State& state) {
     Player player;
     bench::goToLevel(player, 5);
-    results::game().ReplaceLevelType(LevelKind::Plexen3D);
-    static_cast<CustomLevelProvider&>(*results::game().levelProvider().Value)
+    game().ReplaceLevelType(LevelKind::Plexen3D);
+    static_cast<CustomLevelProvider&>(*game().levelProvider().Value)
         .CreatePlexen3DLevel(int(Configs::Plexen3DLevels->Levels.size()) - 1);
     player.wait(2);
     run(state, "space", drag);

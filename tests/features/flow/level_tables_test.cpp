@@ -3,7 +3,6 @@
 #include "features/modes/challenges/challenge_table_text.h"
 #include "features/modes/special_levels/special_table_text.h"
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/config/configs.h"
 
 using testing::ElementsAre;
 

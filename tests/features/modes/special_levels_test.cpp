@@ -6,7 +6,6 @@
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/plexen3d_config.h"
-#include "framework/config/configs.h"
 
 namespace {
 
@@ -21,10 +20,8 @@ struct SpecialLevels : testing::Test {
         ConfigCatalog::RemoveConfig<ScriptablePlexen3DConfig>();
     }
 
-    GameContext& game() { return Contexts::sharedInstance().game; }
-
     std::string offerBefore(std::int32_t level) {
-        CheckSpecialLevelOffer(game(), level);
+        CheckSpecialLevelOffer(level);
         std::string opened;
         for (GameEntity& popup : game().GetEntities(GameMatcher::Asset())) {
             opened += popup.asset().Value;
@@ -44,7 +41,7 @@ TEST_F(SpecialLevels, AreOfferedOnceOnTheirCadenceAndOneAtATime) {
     config.BossStartLevel = 20, config.BossLevelCadence = 0;
     Configs::Plexen3D->Plexen3DStartLevel = 1000;
 
-    suppressSpecialLevelOffers(game(), 10);
+    suppressSpecialLevelOffers(10);
     EXPECT_EQ(offerBefore(10), "");
     EXPECT_EQ(offerBefore(14), "");
     EXPECT_EQ(offerBefore(15), "CoilvaneBonusLevelOfferPopup");

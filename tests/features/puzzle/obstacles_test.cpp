@@ -19,7 +19,6 @@
 #include "features/puzzle/obstacles/spike_ball.h"
 #include "features/puzzle/obstacles/trap.h"
 #include "features/shared/levels/level_config.h"
-#include "framework/config/configs.h"
 #include "framework/saving/user_data.h"
 #include "ui/views/zunder_view.h"
 
@@ -581,7 +580,7 @@ TEST_F(ObstaclesTest, SomethingNewIsExplainedOnce) {
         static_cast<IExecuteSystem&>(tutorials).Execute();
         return popups();
     };
-    ObstacleTutorialPopupSystem tutorials(stage.contexts);
+    ObstacleTutorialPopupSystem tutorials;
     tutorials.Initialize();
     lie(level->Snakes, 1, 0);
     EXPECT_EQ(playWith(tutorials), 0);
@@ -589,7 +588,7 @@ TEST_F(ObstaclesTest, SomethingNewIsExplainedOnce) {
     EXPECT_EQ(playWith(tutorials), 1);
     EXPECT_EQ(playWith(tutorials), 1);
 
-    ObstacleTutorialPopupSystem afterRestart(stage.contexts);
+    ObstacleTutorialPopupSystem afterRestart;
     afterRestart.Initialize();
     EXPECT_EQ(playWith(afterRestart), 1);
 }

@@ -1,7 +1,6 @@
 #include "features/shared/levels/replay_order.h"
 
 #include "features/shared/settings/level_settings.h"
-#include "framework/config/configs.h"
 
 static void setGroups(std::int32_t groups) {
     auto config = std::make_shared<PrefabLevelConfig>();

@@ -1,6 +1,5 @@
 #include "framework/config/rc_value_reference.h"
 
-#include "framework/config/configs.h"
 #include "framework/config/framework_configs.h"
 
 TEST(RcValueReference, IsFixedOrFollowsASetting) {

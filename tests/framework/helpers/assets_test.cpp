@@ -1,6 +1,5 @@
 #include "engine/content.h"
 #include "framework/app.h"
-#include "framework/config/configs.h"
 #include "framework/helpers/assets_loader_service.h"
 
 using testing::ElementsAre;

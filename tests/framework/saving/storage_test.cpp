@@ -1,5 +1,4 @@
 #include "engine/base/preferences.h"
-#include "framework/config/configs.h"
 #include "framework/config/framework_configs.h"
 #include "framework/config/remote_config.h"
 #include "framework/saving/key_migration.h"

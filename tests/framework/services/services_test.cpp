@@ -2,7 +2,6 @@
 #include "engine/base/files.h"
 #include "engine/base/preferences.h"
 #include "framework/app.h"
-#include "framework/config/configs.h"
 #include "framework/helpers/time_helpers.h"
 #include "framework/helpers/web_request.h"
 #include "framework/services/app_rating_service.h"

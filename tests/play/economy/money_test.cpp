@@ -4,7 +4,6 @@
 #include "device/telemetry.h"
 #include "ecs/contexts.h"
 #include "engine/platform/phone.h"
-#include "framework/config/configs.h"
 #include "framework/config/remote_config.h"
 #include "framework/saving/user_data.h"
 #include "framework/services/oskeln_service.h"
@@ -75,7 +74,7 @@ TEST(Money, InterstitialsSpareTheFirstLevelsAndKeepTheirPauses) {
         const auto finishLevel = [&](int level, float secondsBefore) {
             ASSERT_TRUE(player.seesWithin(60, "Level " + std::to_string(level)));
             player.wait(secondsBefore);
-            Contexts::sharedInstance().game.isLevelComplete(true);
+            game().isLevelComplete(true);
             ASSERT_TRUE(player.seesWithin(8, "ContinueButton"));
             player.wait(1.5);
             player.tap("ContinueButton");

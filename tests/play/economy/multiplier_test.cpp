@@ -5,7 +5,6 @@
 #include "features/economy/coins/level_currency.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
-#include "framework/config/configs.h"
 #include "framework/saving/user_data.h"
 #include "play/results.h"
 
@@ -225,8 +224,7 @@ TEST(GoldenSnake, IsPaidForWhileTheLevelWaits) {
     play(Profile(), [](Player& player) {
         begin(player);
         goTo(player, 12);
-        CoilvaneContext& coilvane = Contexts::sharedInstance().coilvane;
-        coilvane.isGoldenSnakeCollected(true);
+        board().isGoldenSnakeCollected(true);
         ASSERT_TRUE(player.seesWithin(1, "You caught the golden snake!"));
         player.wait(2);
         stopAt(player, "Get x3");
@@ -234,7 +232,7 @@ TEST(GoldenSnake, IsPaidForWhileTheLevelWaits) {
         EXPECT_EQ(reported("currency_receive"), "golden_snake_multiplier  150 12");
 
         player.wait(1);
-        coilvane.isGoldenSnakeCollected(true);
+        board().isGoldenSnakeCollected(true);
         player.wait(2.5);
         player.tap("CancelButton");
         ASSERT_TRUE(player.seesWithin(15, "Level 12"));

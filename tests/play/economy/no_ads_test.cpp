@@ -1,6 +1,5 @@
 #include "features/economy/no_ads/no_ads_buttons.h"
 #include "features/economy/no_ads/no_ads_temp.h"
-#include "framework/config/configs.h"
 #include "framework/saving/user_data.h"
 #include "framework/services/oskeln_service.h"
 #include "monetization/no_ads_period.h"

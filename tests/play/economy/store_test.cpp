@@ -5,7 +5,6 @@
 #include "features/economy/coins/currency.h"
 #include "features/economy/store/store_screen.h"
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/config/configs.h"
 #include "framework/helpers/assets.h"
 #include "framework/services/oskeln_service.h"
 #include "monetization/ad_service.h"

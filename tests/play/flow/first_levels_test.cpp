@@ -21,23 +21,22 @@ SnakeController* findSnake(bool canLeave) {
 }
 
 void tap(Player& player, const SnakeController& snake) {
-    const ViewCamera& camera = *Contexts::sharedInstance().game.camera().Value;
+    const ViewCamera& camera = *game().camera().Value;
     player.tap(camera.worldToScreen(snake.HeadTransform().position()).xy());
 }
 
 // Every tap frees a snake, and the counter of moves, where there is one, tells what is left.
 void solve(Player& player) {
-    GameContext& game = Contexts::sharedInstance().game;
     const std::string moves = player.text("Moves");
     int left = moves.empty() ? 0 : std::stoi(moves);
-    while (player.waitUntil([&] { return findSnake(true) || game.isLevelComplete(); }) &&
-           !game.isLevelComplete()) {
+    while (player.waitUntil([&] { return findSnake(true) || game().isLevelComplete(); }) &&
+           !game().isLevelComplete()) {
         tap(player, *findSnake(true));
         player.wait(0.3);
-        if (!moves.empty() && !game.isLevelComplete())
+        if (!moves.empty() && !game().isLevelComplete())
             ASSERT_EQ(player.text("Moves"), std::to_string(--left));
     }
-    ASSERT_TRUE(game.isLevelComplete());
+    ASSERT_TRUE(game().isLevelComplete());
 }
 
 // What a level has beyond a plain one: something new that it explains, counted gems, a higher reward.
@@ -150,7 +149,7 @@ TEST(FirstLevels, StayInSightWhenTheWindowNarrows) {
         ASSERT_TRUE(player.seesWithin(10, "Level 1"));
         Window::size({500, 1920});
         player.wait(1);
-        const ViewCamera& camera = *Contexts::sharedInstance().game.camera().Value;
+        const ViewCamera& camera = *game().camera().Value;
         for (CoilvaneEntity& snake : SnakeService::GetRemainingSnakesGroup().GetEntities())
             EXPECT_TRUE(
                 SnakeController::IsVisible(camera, snake.snake().SnakeController->TailPointPosition()));

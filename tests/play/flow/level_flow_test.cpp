@@ -10,15 +10,12 @@
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/level_settings.h"
-#include "framework/config/configs.h"
 #include "framework/saving/user_data.h"
 #include "monetization/ltv_service.h"
 #include "play/player.h"
 #include "ui/modal/modal_service.h"
 
 namespace {
-
-GameContext& game() { return Contexts::sharedInstance().game; }
 
 void arrive(Player& player) {
     ASSERT_TRUE(player.waitUntil([] { return game().hasLastShownLevel(); }));

@@ -15,13 +15,10 @@
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/level_lives_settings.h"
-#include "framework/config/configs.h"
 #include "play/player.h"
 #include "ui/modal/opening_views.h"
 
 namespace {
-
-GameContext& game() { return Contexts::sharedInstance().game; }
 
 struct Limits {
     std::int32_t moves = -1, seconds = -1, lives = -1;
@@ -40,7 +37,7 @@ std::shared_ptr<LevelConfig> fourSnakes() {
     return level;
 }
 
-void begin(Player& player, Limits limits, std::shared_ptr<LevelConfig> board = fourSnakes()) {
+void begin(Player& player, Limits limits, std::shared_ptr<LevelConfig> level = fourSnakes()) {
     ScriptableCoilvaneConfig& config = *Configs::Coilvane;
     config.LevelMovesEnabled = limits.moves > 0, config.LevelTimesEnabled = limits.seconds > 0;
     Configs::LevelLives->LevelLivesEnabled = limits.lives > 0;
@@ -52,18 +49,17 @@ void begin(Player& player, Limits limits, std::shared_ptr<LevelConfig> board = f
     ASSERT_TRUE(player.waitUntil([] { return LevelService::IsPlayingLevel(); }));
     LevelService::StartLevel(1);
     player.wait(0.1);
-    CoilvaneContext& coilvane = Contexts::sharedInstance().coilvane;
-    coilvane.tutorialManager().Value->TryCloseTutorial();
-    coilvane.isGemTutorialShown(true), coilvane.isTrapTutorialShown(true);
-    coilvane.isCarnivoreSnakeTutorialShown(true);
-    coilvane.ReplaceDynamicCameraBounds(Quaternion::euler({90, 0, 0}), {-15, 0, -15}, {15, 0, 15});
-    LevelService::StartLevel(std::move(board), 0);
+    board().tutorialManager().Value->TryCloseTutorial();
+    board().isGemTutorialShown(true), board().isTrapTutorialShown(true);
+    board().isCarnivoreSnakeTutorialShown(true);
+    board().ReplaceDynamicCameraBounds(Quaternion::euler({90, 0, 0}), {-15, 0, -15}, {15, 0, 15});
+    LevelService::StartLevel(std::move(level), 0);
     game().ReplaceLevelType("Normal");  // its gems are counted then
     player.wait(1.5);
 }
 
 SnakeController& snake(std::int32_t id) {
-    for (CoilvaneEntity& entity : Contexts::sharedInstance().coilvane.GetEntities(CoilvaneMatcher::Snake())) {
+    for (CoilvaneEntity& entity : board().GetEntities(CoilvaneMatcher::Snake())) {
         if (entity.snake().SnakeController->ID == id) return *entity.snake().SnakeController;
     }
     throw std::out_of_range("There is no snake " + std::to_string(id));

@@ -8,7 +8,6 @@
 #include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/levels/level_meta_data.h"
 #include "features/shared/settings/level_lives_settings.h"
-#include "framework/config/configs.h"
 #include "framework/config/remote_config.h"
 #include "framework/saving/user_data.h"
 #include "play/tapping.h"
@@ -85,10 +84,10 @@ TEST(WonLevel, LeavesTheBackKeyToTheStoreThatHidesItsPopup) {
 TEST(Purse, CountsToTheLastCoin) {
     play(Profile(), [](Player& player) {
         begin(player);
-        CollectCurrencyAt(game(), 16'777'217, {540, 960});
+        CollectCurrencyAt(16'777'217, {540, 960});
         player.wait(2);
         EXPECT_EQ(player.text("Coins"), "16 777 317");
-        CollectCurrency(game(), std::numeric_limits<std::int32_t>::max());
+        CollectCurrency(std::numeric_limits<std::int32_t>::max());
         player.wait(0.6);
         EXPECT_EQ(player.text("Coins"), "2 147 483 647");
     });
@@ -290,7 +289,7 @@ TEST(Help, AHintLeadsThroughALevelWithoutAWastedMove) {
         player.tap("Hint");
         ASSERT_TRUE(player.waitUntil([] { return game().hasLevelHint(); }));
         player.wait(2);
-        const auto& hinted = Contexts::sharedInstance().coilvane.GetGroup(CoilvaneMatcher::SnakeHintOn());
+        const auto& hinted = board().GetGroup(CoilvaneMatcher::SnakeHintOn());
         const std::size_t snakes = SnakeService::GetRemainingSnakesGroup().count();
         for (std::size_t i = 0; i < snakes; ++i) {
             ASSERT_TRUE(player.waitUntil([&] { return hinted.count() == 1; })) << "after " << i;
@@ -313,7 +312,7 @@ TEST(BonusPanel, PaysTheBonusOrElseTheLevelsCoins) {
             BonusCurrencyView& panel =
                 TemplateOf<BonusCurrencyView>(AssetLibrary::load<Template>("BonusCurrencyPanel"))
                     .instantiate(&game().gameCanvasEntity()->view().Value->object());
-            panel.Setup(Contexts::sharedInstance());
+            panel.Setup();
             panel.ShowAnimation();
             player.wait(1);
             if (isClaimed) player.tap("BonusButton");

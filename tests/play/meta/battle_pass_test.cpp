@@ -180,7 +180,7 @@ TEST(SeasonPass, EachKindOfLevelPaysItsOwnTokens) {
         season().Theme->ShowIntroPopupOnFirstActive = false;
         begin(player);
         EXPECT_TRUE(player.sees("PassInLevel")) << "without the map its button stands beside the board";
-        AwardTokensOnLevelCompleteSystem award(Contexts::sharedInstance());
+        AwardTokensOnLevelCompleteSystem award;
         const std::pair<const char*, int> kinds[] = {
             {LevelKind::Boss, 10},     {LevelKind::Plexen3D, 8}, {LevelKind::Adventure, 5},
             {LevelKind::Challenge, 0}, {LevelKind::Bonus, 0},    {LevelKind::MonthlyCalendar, 0}};

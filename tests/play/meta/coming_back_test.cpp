@@ -2,7 +2,6 @@
 #include "device/notification_center.h"
 #include "features/economy/coin_multiplier/multiplier_bar.h"
 #include "features/meta/notifications/notifications_config.h"
-#include "framework/config/configs.h"
 #include "framework/services/notification_service.h"
 #include "play/kept.h"
 
@@ -66,8 +65,7 @@ TEST(DailyGift, ComesOnceADayFromTheThirdStartOn) {
     findsNone(1);
     const auto startDay2 = [](Player& player) {
         Clock::source(std::make_shared<SteppedClock>(Clock::utcNow().addDays(1)));
-        ASSERT_TRUE(
-            player.waitUntil([] { return Contexts::sharedInstance().coilvane.isInitializedOnNewDay(); }));
+        ASSERT_TRUE(player.waitUntil([] { return board().isInitializedOnNewDay(); }));
     };
     play(profile, startDay2, EndOfRun::Killed);
     play(profile, [](Player& player) {

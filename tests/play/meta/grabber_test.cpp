@@ -173,7 +173,7 @@ TEST(Grabber, EachObstacleStopsABareHand) {
             waitForLevel(player);
             EXPECT_FALSE(steer(player, each.route));
             EXPECT_EQ(game().isHandAnimating(), each.pullsBack);
-            EXPECT_FALSE(Grabber::heldItem(game()));
+            EXPECT_FALSE(Grabber::heldItem());
         }
     });
 }
@@ -184,11 +184,11 @@ TEST(Grabber, TheArmourKillsSkullsUntilABombSendsItBack) {
         ASSERT_TRUE(steer(player, {{-3.5, 0}, {2.5, 0.5}, {2.5, 3}, {2.5, 4}, {-2, 4}}));
         EXPECT_EQ(countOf(GameMatcher::Enemy()), 1u);
         EXPECT_FALSE(steer(player, {{2.5, 5}}));
-        EXPECT_FALSE(Grabber::heldItem(game()));
+        EXPECT_FALSE(Grabber::heldItem());
         waitForArm(player);
         player.wait(0.5);
         ASSERT_TRUE(steer(player, {{-3.5, 0}}));
-        EXPECT_TRUE(Grabber::heldItem(game()));
+        EXPECT_TRUE(Grabber::heldItem());
     });
 }
 
@@ -222,8 +222,8 @@ TEST(Grabber, ClosingOrAFailedOpeningHandsTheSnakeGameBack) {
             EXPECT_EQ(World::scenes().size(), scenes);
             EXPECT_TRUE(game().camera().Value == camera && camera->isRunning());
             EXPECT_EQ(countOf(GameMatcher::GrabberEntity()), 0u);
-            EXPECT_FALSE(Contexts::sharedInstance().app.isAsyncLoading());
-            EXPECT_FALSE(Contexts::sharedInstance().gameState.isPause());
+            EXPECT_FALSE(app().isAsyncLoading());
+            EXPECT_FALSE(gameState().isPause());
             EXPECT_TRUE(player.sees("Pause"));
         };
 
@@ -277,11 +277,11 @@ TEST(Grabber, WhatNoListOrScreenHoldsWorksToo) {
         GrabberGameData::current().GrabberLevel(2);
         game().CreateEntity().isStartGrabberRequest(true);
         waitForLevel(player);
-        Grabber::KeyPickUpSystem pickUp(Contexts::sharedInstance());
+        Grabber::KeyPickUpSystem pickUp;
         GameEntity& key = game().GetEntities(GameMatcher::Key())[0];
         key.isActivated(true);
         static_cast<IExecuteSystem&>(pickUp).Execute();
-        EXPECT_EQ(Grabber::heldItem(game()), &key);
+        EXPECT_EQ(Grabber::heldItem(), &key);
         EXPECT_FALSE(key.hasFollow());
     });
 }

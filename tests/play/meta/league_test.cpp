@@ -82,7 +82,7 @@ void openRankView(Player& player, int rank, int gain) {
     game().ReplaceLeaderboardCurrentRank(rank);
     game().ReplaceLeaderboardRankIncreaseAmount(gain);
     game().showLeaderboardRank(true);
-    LeaderboardService::CreateLeaderboardRankScreenPopup(Contexts::sharedInstance());
+    LeaderboardService::CreateLeaderboardRankScreenPopup();
     player.wait(gain + 2);
 }
 
@@ -167,7 +167,7 @@ TEST(League, ThePlainFeatureCountsRequestedMovesAndPromotesAtAWin) {
         join(player);
         settingsOf(League::Bronze).MinMaxMoveToLeagueUp = {1, 1};
         LeaderboardFeature plain;
-        plain.addSystems(Contexts::sharedInstance());
+        plain.addSystems();
         plain.CommitChanges();
         game().isLeaderboardFakeMove(true);
         plain.Execute();

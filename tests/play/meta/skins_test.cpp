@@ -154,9 +154,7 @@ TEST(Skins, SnakesChangeAtOnceUnlessTheyAreTreasure) {
         wear(player, "no_accessory");
         EXPECT_FALSE(World::findObject("TopHatWear"));
 
-        const auto golden = [] {
-            return Contexts::sharedInstance().coilvane.GetGroup(CoilvaneMatcher::GoldenSnake()).count();
-        };
+        const auto golden = [] { return board().GetGroup(CoilvaneMatcher::GoldenSnake()).count(); };
         wear(player, "snake_skin_gold");
         EXPECT_EQ(skinsOnBoard(), std::set{SkinEnum::SkinGold});
         EXPECT_EQ(golden(), 0) << "worn gold pays nothing";
@@ -232,8 +230,8 @@ TEST(Environments, LoadedAsScenesTheyFollowAChoiceMadeMeanwhile) {
         EnvironmentSelectedSystem::TryToLoadEnvironment();
         wear(player, "environment_8");
         player.wait(0.2);
-        EXPECT_EQ(Contexts::sharedInstance().coilvane.loadedEnvironment().Value->name(), "Environment8");
+        EXPECT_EQ(board().loadedEnvironment().Value->name(), "Environment8");
         EXPECT_EQ(World::activeScene().name(), "Environment8");
-        EXPECT_FALSE(Contexts::sharedInstance().coilvane.isLoadingEnvironment());
+        EXPECT_FALSE(board().isLoadingEnvironment());
     });
 }

@@ -201,7 +201,7 @@ TEST(SagaMap, TheFirstWinOnItNamesTheLevelThatWasPlayed) {
     Profile profile({"SagaMap"});
     play(profile, [](Player& player) {
         saga::goHome(player, 40);
-        results::game().ReplaceSagaCurrentLevel(45);
+        game().ReplaceSagaCurrentLevel(45);
         saga::playNext(player);
         EXPECT_TRUE(player.sees("Level 46"));
         results::win(player);

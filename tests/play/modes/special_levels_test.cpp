@@ -8,12 +8,9 @@
 #include "features/modes/special_levels/special_level_tables.h"
 #include "features/shared/levels/challenge_records.h"
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/config/configs.h"
 #include "play/player.h"
 
 namespace {
-
-GameContext& game() { return Contexts::sharedInstance().game; }
 
 CustomLevelProvider& providerOf(const char* type) {
     game().ReplaceLevelType(type);

@@ -142,7 +142,7 @@ TEST(SpecialPlay, NoWayOutOfAnOfferOrALevelLeavesThePlayerWithoutTheMap) {
             player.tap("SkipButton");
             EXPECT_TRUE(isHomeAt(node + 1));
         }
-        EXPECT_FALSE(Contexts::sharedInstance().coilvane.isPlexen3DEnabled());
+        EXPECT_FALSE(board().isPlexen3DEnabled());
 
         Configs::Coilvane->BossWithRewarded = true;
         Device::script("rewarded.show", "fail");

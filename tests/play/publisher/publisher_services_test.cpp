@@ -6,7 +6,6 @@
 #include "device/web_view.h"
 #include "engine/base/files.h"
 #include "engine/platform/phone.h"
-#include "framework/config/configs.h"
 #include "framework/config/remote_config.h"
 #include "play/player.h"
 #include "play/publisher_server.h"

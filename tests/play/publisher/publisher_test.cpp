@@ -5,7 +5,6 @@
 #include "ecs/contexts.h"
 #include "engine/base/files.h"
 #include "engine/platform/phone.h"
-#include "framework/config/configs.h"
 #include "framework/config/framework_configs.h"
 #include "play/player.h"
 #include "play/publisher_server.h"
@@ -377,7 +376,7 @@ TEST(Publisher, LearnsHowLevelsEnd) {
         ASSERT_TRUE(eventually([&] { return publisher.events("level_started").size() == 1; }));
         EXPECT_EQ(publisher.events("level_started")[0]["level_id"].asText(), "1");
         player.wait(1);
-        Contexts::sharedInstance().game.isLevelFailed(true);
+        game().isLevelFailed(true);
         ASSERT_TRUE(eventually([&] { return publisher.events("level_failed").size() == 1; }));
         EXPECT_EQ(publisher.events("level_failed")[0]["value_string4"].asText(), "fail");
     });

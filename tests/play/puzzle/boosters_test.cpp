@@ -12,7 +12,6 @@
 #include "features/shared/levels/level_reader.h"
 #include "features/shared/skins/skin_game_service.h"
 #include "features/shared/skins/skin_service.h"
-#include "framework/config/configs.h"
 #include "framework/saving/user_data.h"
 #include "play/results.h"
 #include "ui/modal/modal_service.h"
@@ -22,7 +21,6 @@ using enum BoosterType;
 
 namespace {
 
-CoilvaneContext& board() { return Contexts::sharedInstance().coilvane; }
 int snakesLeft() { return int(SnakeService::GetRemainingSnakesGroup().count()); }
 std::int32_t owned(BoosterType type) { return BoosterService::Count(type); }
 
@@ -180,11 +178,10 @@ TEST(Boosters, RocketsHitOneAfterAnotherWhileThePlayerPlaysOn) {
     play(Profile(), [](Player& player) {
         begin(player);
         goTo(player, 21);
-        GameStateContext& state = Contexts::sharedInstance().gameState;
-        state.isPause(true);  // as a lost connection leaves it
+        gameState().isPause(true);  // as a lost connection leaves it
         const int all = snakesLeft();
         fire(player, Rocket);
-        EXPECT_FALSE(state.isPause());
+        EXPECT_FALSE(gameState().isPause());
         player.wait(1.6);
         for (int hit = 0; hit <= 3; ++hit) {
             player.wait(0.25);
@@ -253,12 +250,11 @@ TEST(Boosters, ThoseWithoutASlotWorkOnceTheyAreAdded) {
     Profile profile;
     play(profile, [](Player& player) {
         begin(player);
-        Contexts& contexts = Contexts::sharedInstance();
-        Systems& rules = *contexts.app.appSystemsViewBarrier().Value;
-        rules.Add(std::make_shared<BoosterDisarmSystem>(contexts));
-        rules.Add(std::make_shared<BoosterRemoveTrapsSystem>(contexts));
-        rules.Add(std::make_shared<BoosterUnlockSystem>(contexts));
-        rules.Add(std::make_shared<BoosterHintSystem>(contexts)).CommitChanges();
+        Systems& rules = *app().appSystemsViewBarrier().Value;
+        rules.Add(std::make_shared<BoosterDisarmSystem>());
+        rules.Add(std::make_shared<BoosterRemoveTrapsSystem>());
+        rules.Add(std::make_shared<BoosterUnlockSystem>());
+        rules.Add(std::make_shared<BoosterHintSystem>()).CommitChanges();
 
         using Is = CoilvaneMatcher;
         for (const auto& [type, level, things] :

@@ -12,8 +12,7 @@
 
 namespace {
 
-using results::game;
-CoilvaneContext& coilvane() { return Contexts::sharedInstance().coilvane; }
+CoilvaneContext& coilvane() { return board(); }
 
 class Hothead {
 public:

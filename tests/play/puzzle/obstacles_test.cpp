@@ -15,8 +15,6 @@
 
 namespace {
 
-GameContext& game() { return Contexts::sharedInstance().game; }
-
 Vector3 headOf(int id) {
     for (CoilvaneEntity& entity : SnakeService::GetRemainingSnakesGroup().GetEntities()) {
         const SnakeController& snake = *entity.snake().SnakeController;

@@ -9,7 +9,7 @@
 #include "play/map.h"
 #include "play/whole/sight.h"
 
-static bool isPlaying() { return Contexts::sharedInstance().coilvane.hasGameFeaturesAfterLoadingMainScene(); }
+static bool isPlaying() { return board().hasGameFeaturesAfterLoadingMainScene(); }
 
 TEST(Start, GetsThereThroughDamageAndSilence) {
     Profile profile;

@@ -9,7 +9,6 @@
 TEST(HelperViews, FollowTheGame) {
     play(Profile(), [](Player& player) {
         ASSERT_TRUE(player.seesWithin(10, "Level 1"));
-        Contexts& contexts = Contexts::sharedInstance();
         SceneObject& thing = SceneObject::offstage("thing");
         auto& music = thing.add<MuteableAudioSourceView>();
         music.AudioSource = &thing.add<SoundSource>();
@@ -20,12 +19,12 @@ TEST(HelperViews, FollowTheGame) {
 
         icon.Load(AssetReference("coin"));
         icon.Load(AssetReference("no such sprite"), AssetLibrary::load<Sprite>("star"));
-        contexts.audio.isMuted(true);
+        audio().isMuted(true);
         player.wait(0.1);
         EXPECT_EQ(icon.Image->sprite()->name(), "star");  // the last wish, though the first took longer
         EXPECT_TRUE(music.AudioSource->muted());
 
-        GameEntity& entity = contexts.game.CreateEntity();
+        GameEntity& entity = game().CreateEntity();
         TimerService::Instance().CreateStopwatch("watch")->AutoDestroyWithEntity(entity);
         entity.isDestroyed(true);
         EXPECT_FALSE(TimerService::Instance().FindTimerById("watch"));

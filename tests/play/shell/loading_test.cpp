@@ -8,7 +8,6 @@
 #include "engine/engine.h"
 #include "engine/platform/phone.h"
 #include "features/shared/levels/level_service.h"
-#include "framework/config/configs.h"
 #include "framework/config/framework_configs.h"
 #include "framework/config/settings_records.h"
 #include "framework/loading/feature_service.h"
@@ -96,9 +95,8 @@ TEST(Reminders, AreAskedAboutBetweenLevelsAndNotDuringTheStart) {
         player.wait(2);
         EXPECT_FALSE(Device::dialog() || NotificationCenter::wasAsked());
 
-        GameContext& game = Contexts::sharedInstance().game;
-        game.ReplaceCompletedLevels(5);
-        game.isLevelComplete(true);
+        game().ReplaceCompletedLevels(5);
+        game().isLevelComplete(true);
         EXPECT_FALSE(player.seesWithin(4, "Allow")) << "nothing covers a reward";
         LevelService::StartNextLevel();
         ASSERT_TRUE(player.seesWithin(1, "Allow"));

@@ -8,19 +8,17 @@
 TEST(Menu, RestsTheGameAndSpeaksThePlayersLanguage) {
     Profile profile;
     play(profile, [](Player& player) {
-        GameStateContext& state = Contexts::sharedInstance().gameState;
         ASSERT_TRUE(player.seesWithin(10, "Level 1"));
         player.wait(1);
-        GameContext& game = Contexts::sharedInstance().game;
-        game.ReplaceLevelTime(60);
+        game().ReplaceLevelTime(60);
         player.tap(Vector2{540, 960});  // the first snake: time runs from the first move on
         player.wait(1);
         player.tap("Pause");
-        const float timeLeft = game.levelTime().Value;
+        const float timeLeft = game().levelTime().Value;
         EXPECT_LT(timeLeft, 60);
         ASSERT_TRUE(player.seesWithin(1, "Coilvane MainMenu"));
         player.wait(1);
-        EXPECT_TRUE(state.isPause());
+        EXPECT_TRUE(gameState().isPause());
         EXPECT_FALSE(player.sees("Level 1"));
 
         player.tap("SettingsButton");
@@ -33,11 +31,11 @@ TEST(Menu, RestsTheGameAndSpeaksThePlayersLanguage) {
         player.wait(1);
 
         player.wait(10);
-        EXPECT_EQ(game.levelTime().Value, timeLeft);
+        EXPECT_EQ(game().levelTime().Value, timeLeft);
         player.tap("Spielen");
         player.wait(1);
-        EXPECT_LT(game.levelTime().Value, timeLeft);
-        EXPECT_FALSE(state.isPause());
+        EXPECT_LT(game().levelTime().Value, timeLeft);
+        EXPECT_FALSE(gameState().isPause());
         EXPECT_FALSE(player.sees("Coilvane MainMenu"));
         EXPECT_TRUE(player.sees("Level 1"));
     });

@@ -18,8 +18,7 @@ TEST(Migration, WhatTheOldGameSavedComesAlong) {
         Preferences::setInt("SKIN_3", 1);
         Preferences::setInt("BACKGROUND_7", 1);
         Preferences::setText("SHOP_SELECTED_ACCESORIES", "ACCESORIES_4");
-        ASSERT_TRUE(player.waitUntil(
-            [] { return Contexts::sharedInstance().coilvane.hasGameFeaturesAfterLoadingMainScene(); }));
+        ASSERT_TRUE(player.waitUntil([] { return board().hasGameFeaturesAfterLoadingMainScene(); }));
         EXPECT_EQ(Preferences::getInt("Coilvane.CompletedLevels"), 14);
         EXPECT_GE(Wallet::Instance().GetBalance("GC"), 99);
         EXPECT_TRUE(OskelnService::Instance().AdService->AdsDisabled());

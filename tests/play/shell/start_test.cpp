@@ -8,31 +8,28 @@
 #include "framework/saving/wallet.h"
 #include "play/player.h"
 
-static bool isPlaying() { return Contexts::sharedInstance().coilvane.hasGameFeaturesAfterLoadingMainScene(); }
+static bool isPlaying() { return board().hasGameFeaturesAfterLoadingMainScene(); }
 
 TEST(Start, ReachesTheMainScene) {
     Profile profile;
     play(profile, [](Player& player) {
         ASSERT_TRUE(player.waitUntil(&isPlaying, 1.5));
-        Contexts& contexts = Contexts::sharedInstance();
-        EXPECT_EQ(contexts.app.activeGameEntity()->game().GameName, "Coilvane");
-        EXPECT_EQ(contexts.game.gameSession().Value, 1);
-        EXPECT_TRUE(contexts.coilvane.isInitializedOnNewDay());
+        EXPECT_EQ(app().activeGameEntity()->game().GameName, "Coilvane");
+        EXPECT_EQ(game().gameSession().Value, 1);
+        EXPECT_TRUE(board().isInitializedOnNewDay());
     });
     play(profile, [](Player& player) {
         ASSERT_TRUE(player.waitUntil(&isPlaying, 1.5));
-        Contexts& contexts = Contexts::sharedInstance();
-        EXPECT_EQ(contexts.game.gameSession().Value, 2);
-        EXPECT_FALSE(contexts.coilvane.isInitializedOnNewDay());
+        EXPECT_EQ(game().gameSession().Value, 2);
+        EXPECT_FALSE(board().isInitializedOnNewDay());
     });
     play(profile, [](Player& player) {
         // The clocks went forward in the night: the day had 23 hours.
         Clock::source(std::make_shared<SteppedClock>(DateTime(2026, 3, 2, 23, 30, 0, 0, DateKind::Universal),
                                                      TimeSpan::ofSeconds(3600)));
         ASSERT_TRUE(player.waitUntil(&isPlaying)) << "after the advertisement that greets him";
-        Contexts& contexts = Contexts::sharedInstance();
-        EXPECT_EQ(contexts.game.gameSession().Value, 3);
-        EXPECT_TRUE(contexts.coilvane.isInitializedOnNewDay());
+        EXPECT_EQ(game().gameSession().Value, 3);
+        EXPECT_TRUE(board().isInitializedOnNewDay());
     });
 }
 
@@ -40,19 +37,18 @@ TEST(Start, AGameLeavesNothingBehindAndComesBack) {
     Profile profile;
     play(profile, [](Player& player) {
         ASSERT_TRUE(player.waitUntil(&isPlaying));
-        Contexts& contexts = Contexts::sharedInstance();
         addLogSink([](LogLevel level, std::string_view source, std::string_view text) {
             EXPECT_NE(level, LogLevel::Error) << source << ": " << text;
         });
         player.wait(1);
-        contexts.audio.isMuted(true);
+        audio().isMuted(true);
         GameSwitcherService::Instance().SwitchGame("");
         player.wait(0.1);
         EXPECT_FALSE(isPlaying());
-        EXPECT_FALSE(contexts.app.isActiveGame());
-        EXPECT_TRUE(GetEntitiesWithGameTag(contexts.game, "Coilvane").empty());
-        EXPECT_EQ(contexts.coilvane.count(), 0);
-        EXPECT_TRUE(contexts.audio.isMuted());
+        EXPECT_FALSE(app().isActiveGame());
+        EXPECT_TRUE(GetEntitiesWithGameTag(game(), "Coilvane").empty());
+        EXPECT_EQ(board().count(), 0);
+        EXPECT_TRUE(audio().isMuted());
         GameSwitcherService::Instance().SwitchGame("Coilvane");
         EXPECT_TRUE(player.waitUntil(&isPlaying));
         EXPECT_TRUE(player.seesWithin(1, "Level 1"));

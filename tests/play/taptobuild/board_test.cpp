@@ -25,7 +25,7 @@ void add(std::vector<T>& list, const char* json) {
 }
 
 void setTile(Vector2Int cell, const char* id) {
-    std::ranges::find(board().TileObjects, cell, &TileObjectData::Position)->ObjectId = id;
+    std::ranges::find(boardMap().TileObjects, cell, &TileObjectData::Position)->ObjectId = id;
 }
 
 void knowAllObjects() {
@@ -40,7 +40,7 @@ void evolveAt(Player& player, Vector2Int cell) {
     tap(player, cell);
     player.wait(0.6);
     at(cell)->isDestroyed(true);
-    at(cell)->RemoveBoardPositionWithMap(mode());
+    at(cell)->RemoveBoardPositionWithMap();
     player.wait(0.1);
 }
 
@@ -75,16 +75,15 @@ std::vector<std::size_t> census() {
 TEST(BuildingMode, OpensFromTheMapAndGivesEverythingBack) {
     Profile profile({"SagaMap"});
     play(profile, [](Player& player) {
-        Contexts& contexts = Contexts::sharedInstance();
         Window::size({540, 1080});
         saga::goHome(player, 32);
         closeModals(player);
-        const Ref<ViewCamera> mapCamera = contexts.game.camera().Value;
+        const Ref<ViewCamera> mapCamera = game().camera().Value;
         storeRecord("PlayerData", SavedPlayerData());
         Configs::TapToBuildBoard->GridSideOffset = 1;  // six columns, and one of water on either side
         press(player, "Build");
         ASSERT_TRUE(mode().hasLoadedBoard());
-        EXPECT_TRUE(contexts.gameState.isPause());
+        EXPECT_TRUE(gameState().isPause());
         EXPECT_FALSE(saga::isHome());
         EXPECT_NEAR(mode().camera().Value->orthographicSize, 40.96, 0.001);
         EXPECT_NEAR(mode().camera().Value->object().position().x, 12.8, 0.001);
@@ -95,8 +94,8 @@ TEST(BuildingMode, OpensFromTheMapAndGivesEverythingBack) {
         player.tap(exit);
         player.wait(1);
         EXPECT_EQ(mode().count(), 0);
-        EXPECT_EQ(contexts.game.camera().Value, mapCamera);
-        EXPECT_TRUE(mapCamera->isRunning() && saga::isHome() && !contexts.gameState.isPause());
+        EXPECT_EQ(game().camera().Value, mapCamera);
+        EXPECT_TRUE(mapCamera->isRunning() && saga::isHome() && !gameState().isPause());
         EXPECT_EQ(PlayerPrefs::GetInt("TapToBuildIdle.SeenByPlayer"), 1);
         EXPECT_EQ(lastReport("ts_ttb_game_end")["crates_spawned"].asInteger(), 1);
 
@@ -116,7 +115,7 @@ TEST(BuildingMode, ANewWindowShapeLeavesTheBoardInSightAndFitsTheSnakesAfterward
 
         leave(player);
         player.wait(0.2);
-        EXPECT_EQ(results::game().camera().Value->object().position().y,
+        EXPECT_EQ(game().camera().Value->object().position().y,
                   CameraService::CalculateDynamicCameraPosition().y);
     });
 }
@@ -131,7 +130,7 @@ TEST(BuildingMode, FiftyVisitsLeaveNothingBehind) {
             tapSpawnButton(player);
             if (number % 2 == 1) cheat("OpenJournal");
             if (number % 3 == 1) cheat("BoardCompletedPopup");
-            if (number % 5 == 1) BoardService::LoadSelectedBoardWithClouds(mode());
+            if (number % 5 == 1) BoardService::LoadSelectedBoardWithClouds();
             player.wait(0.02 * (number % 7));
             leave(player);
         };
@@ -192,7 +191,7 @@ TEST(BuildingAds, TheCrateAfterTheThresholdAsksForOneUnlessTheModeHasClosed) {
             ads.AdUnlockLevel = 1;
             ads.AdCrateDepletionThreshold = 5;
             enterToShop(player);
-            results::game().ReplaceCompletedLevels(40);  // beginners at the snakes are spared
+            game().ReplaceCompletedLevels(40);  // beginners at the snakes are spared
             skipSeconds(1000);
         };
         knowAllObjects();
@@ -241,7 +240,7 @@ TEST(BuildingLand, CloudsTellTheNextLevelsAndHideWhatLiesBeneath) {
         EXPECT_EQ(GetEntityWithVineArea(mode(), {0, 2})->vineArea().Hit, 2);
         closeModals(player);
         tap(player, {4, 2});
-        EXPECT_TRUE(GridService::IsBoardPositionLocked(mode(), {4, 2}));
+        EXPECT_TRUE(GridService::IsBoardPositionLocked({4, 2}));
 
         mode().ReplacePlayerLevel(3);
         const std::int64_t gemsBefore = gems();
@@ -249,7 +248,7 @@ TEST(BuildingLand, CloudsTellTheNextLevelsAndHideWhatLiesBeneath) {
         player.wait(0.2);
         EXPECT_THAT(badges(), ElementsAre("5", "9"));
         EXPECT_TRUE(at({1, 2})->hasView() && GetEntityWithVineArea(mode(), {0, 2})->hasView());
-        EXPECT_EQ(gems() - gemsBefore, findObject(mode(), "stone_3")->DiscoveryReward);
+        EXPECT_EQ(gems() - gemsBefore, findObject("stone_3")->DiscoveryReward);
         EXPECT_FLOAT_EQ(land.GetProgress(), 1.0f / 3);
     });
 }
@@ -274,9 +273,9 @@ TEST(BuildingLand, AVineIsCutBackByEvolutionsAtItsSides) {
             evolveAt(player, cell);
             EXPECT_EQ(stage(), expected);
         }
-        EXPECT_FALSE(GridService::IsTileEmpty(mode(), {2, 2}));
+        EXPECT_FALSE(GridService::IsTileEmpty({2, 2}));
         evolveAt(player, {2, 3});
-        EXPECT_TRUE(GridService::IsTileEmpty(mode(), {2, 2}));
+        EXPECT_TRUE(GridService::IsTileEmpty({2, 2}));
         EXPECT_FALSE(World::find<VineAreaObjectView>());
     });
 }
@@ -310,7 +309,7 @@ TEST(BuildingLand, AJettyIsPaidForSpreadsAndStays) {
             EXPECT_FLOAT_EQ(at({5, 3})->tapToBuildPosition3().Value.y, 3 * CellSize + 0.8f);
             EXPECT_FALSE(offers({3, 1}));
             build(player, {2, 1});
-            EXPECT_TRUE(GridService::IsTileWater(mode(), {2, 1}));
+            EXPECT_TRUE(GridService::IsTileWater({2, 1}));
 
             setBalance(Currency::SoftCurrency, 1500);
             tap(player, {4, 0});  // which shuts the bubble
@@ -329,7 +328,7 @@ TEST(BuildingLand, AJettyIsPaidForSpreadsAndStays) {
         EndOfRun::Killed);
     play(profile, [&](Player& player) {
         enterPond(player);
-        EXPECT_TRUE(GridService::IsTileEmpty(mode(), {0, 1}) && offers({3, 1}));
+        EXPECT_TRUE(GridService::IsTileEmpty({0, 1}) && offers({3, 1}));
         drag(player, {5, 3}, {2, 1});
         player.wait(0.4);
         EXPECT_EQ(idAt({2, 1}), "wood_1");
@@ -353,17 +352,17 @@ TEST(BuildingSaves, ABoardIsFoundAsItWasLeftAndDamageCostsThatBoardAlone) {
         },
         EndOfRun::Killed);
     play(profile, [](Player& player) {
-        board().FallbackSaveKey = std::exchange(board().SaveKey, "Renamed");
+        boardMap().FallbackSaveKey = std::exchange(boardMap().SaveKey, "Renamed");
         enter(player);
         EXPECT_FALSE(PlayerPrefs::HasKey("Meadow1"));
         EXPECT_EQ(at({0, 0})->stackSize().Value, 2);
         EXPECT_EQ(at({1, 0})->lootIndex().Value, 1);
         EXPECT_EQ(at({1, 0})->stackSize().Value + 1, int(at({1, 0})->lootData().Value->size()));
-        EXPECT_FALSE(GridService::IsBoardPositionLocked(mode(), {3, 2}));
-        EXPECT_TRUE(GridService::IsBoardPositionLocked(mode(), {3, 3}));
+        EXPECT_FALSE(GridService::IsBoardPositionLocked({3, 2}));
+        EXPECT_TRUE(GridService::IsBoardPositionLocked({3, 3}));
         EXPECT_EQ(GetEntityWithVineArea(mode(), {2, 4})->vineArea().Hit, 1);
 
-        const std::string dump = CheatSaveService::GetAllPrefs(mode());
+        const std::string dump = CheatSaveService::GetAllPrefs();
         leave(player);
         PlayerPrefs::SetString("Renamed", "{\"BoardObjects\": [{");
         PlayerPrefs::SetInt("WorldIndex", -3);
@@ -391,22 +390,23 @@ TEST(BuildingSaves, RequestsDuringALoadBuildOneBoardTheLatest) {
             player.wait(0.01);
         }
         player.wait(0.2);
-        EXPECT_EQ(loadedBoard(mode()).SaveKey, "Meadow3");
-        EXPECT_EQ(mode().GetGroup(TapToBuildMatcher::Tile()).count(), int(board(2).TileObjects.size()));
-        EXPECT_FALSE(board(1).IsBoardUnlocked());
-        EXPECT_EQ(BoardService::GetCompletedBoardCount(mode()), 2);
+        EXPECT_EQ(loadedBoard().SaveKey, "Meadow3");
+        EXPECT_EQ(mode().GetGroup(TapToBuildMatcher::Tile()).count(), int(boardMap(2).TileObjects.size()));
+        EXPECT_FALSE(boardMap(1).IsBoardUnlocked());
+        EXPECT_EQ(BoardService::GetCompletedBoardCount(), 2);
     });
 }
 
 TEST(BuildingContent, TheCheckNamesWhatWouldLeaveAPlayerStuck) {
     Profile profile;
     play(profile, [](Player&) {
-        board().Quest.Order.push_back("ice_4");
-        board().Quest.Reward = "1e3";
-        board().BoardObjects.push_back({"wood_9", {0, 0}});
-        board().LockedAreas.erase(board().LockedAreas.begin());
-        EXPECT_THAT(board().faults(), ElementsAre(HasSubstr("wood_9"), HasSubstr("ice_4"), HasSubstr("1e3")));
-        board(0, 1).BoardObjects.clear();
+        boardMap().Quest.Order.push_back("ice_4");
+        boardMap().Quest.Reward = "1e3";
+        boardMap().BoardObjects.push_back({"wood_9", {0, 0}});
+        boardMap().LockedAreas.erase(boardMap().LockedAreas.begin());
+        EXPECT_THAT(boardMap().faults(),
+                    ElementsAre(HasSubstr("wood_9"), HasSubstr("ice_4"), HasSubstr("1e3")));
+        boardMap(0, 1).BoardObjects.clear();
         const auto faults = Configs::TapToBuildWorld->faults();
         EXPECT_THAT(faults, Contains(HasSubstr("rows 0 and 1")));
         EXPECT_THAT(faults, Contains(HasSubstr("Winter1 begins without")));

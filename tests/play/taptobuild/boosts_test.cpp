@@ -122,7 +122,7 @@ TEST(BuildingBoosts, ChanceBoostsTakeTurnsAndRaiseTheirOwnChance) {
         enterWith(player, 17, {});
         EXPECT_FALSE(isEntryShown(player, "GenericBoostButton")) << "there is no chance to raise yet";
         for (const UpgradeType type : {UpgradeType::CityHall, UpgradeType::Warehouse})
-            setUpgradeLevel(mode(), type, 1);
+            setUpgradeLevel(type, 1);
         std::set<std::string> shown;
         for (int turn = 0; turn < 3; ++turn) {
             skipSeconds(120);
@@ -136,14 +136,14 @@ TEST(BuildingBoosts, ChanceBoostsTakeTurnsAndRaiseTheirOwnChance) {
         press(player, "PurchaseButton");
         EXPECT_TRUE(player.sees("Boost active!"));
         const IGenericBoostConfig& xpBoost = *Configs::TapToBuildGenericBoosters->Boosters[1];
-        EXPECT_TRUE(xpBoost.Available(mode()));
+        EXPECT_TRUE(xpBoost.Available());
         mode().ReplacePlayerLevel(int(Configs::TapToBuild->LevelXpThresholds.size()));
-        EXPECT_FALSE(xpBoost.Available(mode())) << "where no experience is earned";
-        EXPECT_FLOAT_EQ(boostedXpMultiplierChance(mode(), 0.1f), 0.2f);
-        EXPECT_FLOAT_EQ(boostedHigherLevelSpawnChance(mode(), 0.1f), 0.1f);
+        EXPECT_FALSE(xpBoost.Available()) << "where no experience is earned";
+        EXPECT_FLOAT_EQ(boostedXpMultiplierChance(0.1f), 0.2f);
+        EXPECT_FLOAT_EQ(boostedHigherLevelSpawnChance(0.1f), 0.1f);
         skipSeconds(300);
         player.wait(1.1);
-        EXPECT_FLOAT_EQ(boostedXpMultiplierChance(mode(), 0.1f), 0.1f);
+        EXPECT_FLOAT_EQ(boostedXpMultiplierChance(0.1f), 0.1f);
     });
 }
 
@@ -185,7 +185,7 @@ TEST(BuildingBoosts, ThoseOfABoardAreBoughtOnceAndCountAtEachVisit) {
         setBalance(Currency::SoftCurrency, 10000);
         player.wait(0.1);
         EXPECT_FALSE(GetEntityWithTemporaryUpgrade(mode(), "Meadow1.Coins")->isAffordable());
-        ResetTemporaryUpgrades(mode());
+        ResetTemporaryUpgrades();
         EXPECT_EQ(count(M::DoubleStackChance()), 0);
         EXPECT_EQ(mode().softCurrencyMultiplier().Value, 0);
     });

@@ -28,15 +28,14 @@ namespace building {
 using namespace TapToBuild;
 using Currency = TapToBuildCurrencyType;
 
-inline TapToBuildContext& mode() { return Contexts::sharedInstance().tapToBuild; }
 inline ScriptableTapToBuildConfig& settings() { return *Configs::TapToBuildBalancingTest->MainConfigs[0]; }
-inline BoardMapData& board(int index = 0, int world = 0) {
+inline BoardMapData& boardMap(int index = 0, int world = 0) {
     return *Configs::TapToBuildWorld->GetWorld(world).GetBoard(index);
 }
 
 // Makes the first board six by five cells of grass with nothing on or over them.
 inline BoardMapData& plainBoard() {
-    BoardMapData& plain = board();
+    BoardMapData& plain = boardMap();
     plain.Height = 5;
     std::erase_if(plain.TileObjects, [](const TileObjectData& tile) { return tile.Position.y >= 5; });
     for (TileObjectData& tile : plain.TileObjects) tile.ObjectId = "grass_a";
@@ -50,8 +49,7 @@ inline BoardMapData& plainBoard() {
 
 // As a new player, who meets the tutorial.
 inline void enterAsNewcomer(Player& player) {
-    ASSERT_TRUE(player.waitUntil(
-        [] { return LevelService::IsPlayingLevel() || Contexts::sharedInstance().game.isMainMenu(); }));
+    ASSERT_TRUE(player.waitUntil([] { return LevelService::IsPlayingLevel() || game().isMainMenu(); }));
     if (LevelService::IsPlayingLevel())
         results::goTo(player, 6);  // the first levels' hints would stay in sight
     player.wait(0.2);
@@ -82,15 +80,15 @@ inline void tapSpawnButton(Player& player) {
     player.tap(pixelOf(button.tapToBuildPosition3().Value));
 }
 
-inline TapToBuildEntity* at(Vector2Int cell) { return GridService::GetEntityForBoardPosition(mode(), cell); }
+inline TapToBuildEntity* at(Vector2Int cell) { return GridService::GetEntityForBoardPosition(cell); }
 inline std::string idAt(Vector2Int cell) { return at(cell) ? at(cell)->objectId().Value : ""; }
 inline TapToBuildEntity& put(const std::string& id, Vector2Int cell, int stack = 0) {
-    TapToBuildEntity& object = *BoardGenerator::CreateBoardObject(mode(), {id, cell});
+    TapToBuildEntity& object = *BoardGenerator::CreateBoardObject({id, cell});
     if (stack > 0) object.ReplaceStackSize(stack);
     return object;
 }
 
-inline std::int64_t balance(Currency currency) { return GetCurrency(mode(), currency).asInteger(); }
+inline std::int64_t balance(Currency currency) { return GetCurrency(currency).asInteger(); }
 inline std::int64_t coins() { return balance(Currency::SoftCurrency); }
 inline std::int64_t gems() { return balance(Currency::HardCurrency); }
 

@@ -26,7 +26,7 @@ static void skip(Player& player, double seconds) {
 TEST(IdleBuildings, PayOnceHoweverLongTheyWereDue) {
     play(Profile(), [](Player& player) {
         giveLevels(R"({"Levels": [{"Interval": 60, "Reward": "10", "Cost": "0"}]})");
-        board().Idle.IdleRewardMultiplier = 1.5f;
+        boardMap().Idle.IdleRewardMultiplier = 1.5f;
         enterToShop(player);
         put("wood_6", {2, 2});
         player.wait(0.1);
@@ -123,15 +123,15 @@ TEST(OfflineEarnings, AreCappedDoubledByAVideoAndPaidOnce) {
 TEST(Camps, EarnByTheHourBetweenCooldownAndDuration) {
     play(Profile(), [](Player& player) {
         read(
-            board().Quest,
+            boardMap().Quest,
             Json::parse(
                 R"({"CampLevels": [{"Reward": "600", "Cost": "4"}, {"Reward": "900", "RewardCap": "1000"}]})"));
         enterToShop(player);
-        mode().CreateEntity().AddTapToBuildRequestCampObjectUnlock(board().CampLevelSaveKey());
+        mode().CreateEntity().AddTapToBuildRequestCampObjectUnlock(boardMap().CampLevelSaveKey());
         player.wait(0.1);
         const auto after = [](int minutes) {
             mode().ReplaceTapToBuildCampLastCollected(std::int32_t(TotalSeconds()) - minutes * 60);
-            return CampService::GetCurrentCollectableAmount(mode()).asInteger();
+            return CampService::GetCurrentCollectableAmount().asInteger();
         };
         for (const auto& [minutes, amount] : {std::pair{9, 0}, {30, 299}, {60, 600}, {600, 2400}})
             EXPECT_EQ(after(minutes), amount) << minutes;
@@ -155,7 +155,7 @@ TEST(Camps, EarnByTheHourBetweenCooldownAndDuration) {
         EXPECT_EQ(gems(), 6);
         leave(player);
         enter(player);
-        EXPECT_FALSE(CampService::IsCampCollectionAvailable(mode()));
+        EXPECT_FALSE(CampService::IsCampCollectionAvailable());
         EXPECT_EQ(after(600), 1000) << "its cap";
     });
 }
@@ -210,7 +210,7 @@ TEST(Workers, ShareTheStacksAndGoWithTheirOwners) {
         put("tree_1", {3, 0});
         put("crate_wood", {0, CrateRow}).AddPremiumCrate(TotalSeconds() + 600);
         player.wait(0.1);
-        for (int x = 0; x < 3; ++x) CreateActivatedWorker(mode(), *at({x, 4}));
+        for (int x = 0; x < 3; ++x) CreateActivatedWorker(*at({x, 4}));
         player.wait(0.1);
         EXPECT_EQ(workersIn(WorkerState::Walking), 1);
         player.wait(3);
@@ -273,7 +273,7 @@ TEST(PermanentWorker, IsOfferedOnceAndWorksOnEveryBoardFromThenOn) {
         put("crate_wood", {3, CrateRow});
         EXPECT_TRUE(
             player.waitUntil([] { return GetEntitiesWithObjectId(mode(), "wood_2").size() > 0; }, 20));
-        mode().ReplaceSelectedBoard(board(1).SaveKey, BoardType::World);
+        mode().ReplaceSelectedBoard(boardMap(1).SaveKey, BoardType::World);
         mode().CreateEntity().isRequestBoardLoad(true);
         player.wait(1);
         EXPECT_EQ(mode().GetGroup(M::ActivatedWorker()).count(), 1);

@@ -82,7 +82,7 @@ TEST(BuildingTutorial, LeadsToTheFirstEvolutionAndSavesOnlyAtItsEnd) {
 TEST(BuildingTutorial, PointsAtTheStoreAndExplainsALaterBoardOnce) {
     Profile profile;
     play(profile, [](Player& player) {
-        settings().TutorialPopups[0].BoardKey = board().SaveKey;
+        settings().TutorialPopups[0].BoardKey = boardMap().SaveKey;
         enterQuietly(player, settings().ShopMenuUnlockLevel);
         ASSERT_TRUE(player.seesWithin(2, "OrderTutorialPopup"));
         player.wait(0.6);
@@ -131,7 +131,7 @@ TEST(SpawnButton, ChargesOnlyForACrateThatComes) {
         EXPECT_EQ(coins(), 50);
 
         at({0, CrateRow})->ReplaceStackSize(0);
-        board().CrateSpawns.SpawnChestOptions[0].Weights[0].Weight = 0;
+        boardMap().CrateSpawns.SpawnChestOptions[0].Weights[0].Weight = 0;
         mode().ReplacePlayerLevel(1);
         tapSpawnButton(player);
         EXPECT_FALSE(at({0, CrateRow}));
@@ -285,9 +285,9 @@ TEST(Dragging, ALargeObjectPushesAllAsideAndTheBoardScrollsUnderAnEmptyHand) {
     play(Profile(), [](Player& player) {
         auto& objects = Configs::TapToBuildBoardObject->BoardObjects;
         std::ranges::find(objects, "wood_3", &BoardObjectConfig::Id)->Size = {2, 2};
-        board().LockedAreas.clear();
-        board().BoardObjects.clear();
-        board().VineAreas.clear();
+        boardMap().LockedAreas.clear();
+        boardMap().BoardObjects.clear();
+        boardMap().VineAreas.clear();
         enter(player);
         put("wood_3", {0, 0});
         put("tree_1", {3, 1});
@@ -421,7 +421,7 @@ TEST(Discovery, IsPaidAlsoWhenTheVisitEndsWithItsFrame) {
             enter(player);
             EXPECT_EQ(idAt({0, 0}), "wood_4");
             EXPECT_TRUE(mode().discoveredObjects().Value->contains("wood_4"));
-            EXPECT_EQ(gems(), 10 + findObject(mode(), "wood_4")->DiscoveryReward);
+            EXPECT_EQ(gems(), 10 + findObject("wood_4")->DiscoveryReward);
         });
     }
 }
@@ -432,7 +432,7 @@ TEST(PlayerLevel, RisesOnceForEachGainAndLiftsTheClouds) {
         enter(player);
         const auto tapClouds = [&] {
             tap(player, {0, 2});
-            return GridService::IsBoardPositionLocked(mode(), {0, 2});
+            return GridService::IsBoardPositionLocked({0, 2});
         };
         EXPECT_TRUE(tapClouds());
         mode().ReplacePlayerXp(35);
@@ -456,7 +456,7 @@ TEST(Discovery, OfTheBeaconPaysOnlyThroughItsButton) {
         player.wait(0.7);
         player.pressBack();
         press(player, "OpenButton");
-        EXPECT_EQ(coins(), 500 + board().Quest.GetReward().asInteger());
+        EXPECT_EQ(coins(), 500 + boardMap().Quest.GetReward().asInteger());
         EXPECT_FALSE(player.sees("BoardWonderDiscoveredPopup"));
     });
 }
@@ -465,7 +465,7 @@ TEST(Discovery, OfTheBeaconPaysOnlyThroughItsButton) {
 static int worthOfBoard() {
     const auto worthOf = [](const std::string& id) {
         constexpr int Worth[] = {1, 3, 9, 27, 54, 108};
-        return Worth[findObject(mode(), id)->Level - 1];
+        return Worth[findObject(id)->Level - 1];
     };
     int worth = 0;
     for (const TapToBuildEntity& object : mode().GetEntities(M::ObjectId().NoneOf(M::UnsavedObject()))) {
@@ -538,7 +538,7 @@ TEST(BoardObjects, AreNeitherLostNorDoubledByRandomPlayLeavingAndKills) {
     play(profile, [](Player& player) {
         playAtRandom(player, 4);
         EXPECT_GT(worthOfBoard(), 200);
-        Contexts::sharedInstance().input.ReplaceTapToBuildInputState(InputState::None);
+        input().ReplaceTapToBuildInputState(InputState::None);
         player.wait(1);
         EXPECT_EQ(count(M::Flying()), 0);
     });

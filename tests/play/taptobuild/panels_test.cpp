@@ -50,12 +50,11 @@ TEST(BuildingPanels, TextsAndEffectsAreNotRepeatedAndLeaveNothingBehind) {
     play(Profile(), [](Player& player) {
         enterToShop(player);
         const int entities = mode().count();
-        for (const char* message : {"Full", "Full", "Poor"})
-            ShowFloatingText(Contexts::sharedInstance(), message, false);
+        for (const char* message : {"Full", "Full", "Poor"}) ShowFloatingText(message, false);
         for (const UiEffectType type :
              {UiEffectType::NewLand, UiEffectType::BoostActive, UiEffectType::BoardComplete})
-            requestUiEffect(mode(), type);
-        AnimateHardCurrency(mode(), 3, screenCenter());
+            requestUiEffect(type);
+        AnimateHardCurrency(3, screenCenter());
         player.wait(0.3);
         EXPECT_EQ(shownTexts(), 2);
         EXPECT_EQ(player.find("TapToBuildEffectUi")->children().size(), 3u);
@@ -173,10 +172,10 @@ TEST(BuildingPanels, TheSmallBehavioursOfTemplatesDoTheirPart) {
                        "rect": "center 200x100"}}})"));
         const SceneObject& root = sheet.instantiate();
         const Ref<SceneObject> effect = root.child("Effect");
-        effect->get<EffectView>()->Link(Contexts::sharedInstance(), results::game().CreateEntity());
+        effect->get<EffectView>()->Link(Contexts::sharedInstance(), game().CreateEntity());
         SceneObject& wallet = *root.child("Wallet");
         wallet.get<UiAnimatedButton>()->Animation = std::make_shared<UiMoveDownButtonAnimation>();
-        Contexts::sharedInstance().app.ReplaceSafeArea(101, 0, 0, 0);
+        app().ReplaceSafeArea(101, 0, 0, 0);
         EXPECT_EQ(root.child("Appears")->get<UiGroup>()->alpha(), 0);
         EXPECT_EQ(effect->localScale().x, 0);
 
@@ -233,7 +232,7 @@ TEST(BuildingPanels, NewsWaitUntilTheCloudsBetweenTwoBoardsHavePassed) {
         enterToShop(player);
         put("stone_1", {0, 0}, 3);
         player.wait(0.1);
-        BoardService::LoadSelectedBoardWithClouds(mode());
+        BoardService::LoadSelectedBoardWithClouds();
         EXPECT_FALSE(player.seesWithin(3.5, "DiscoveryPopup"));
         EXPECT_TRUE(player.seesWithin(3, "DiscoveryPopup"));
     });

@@ -12,7 +12,7 @@ std::set<std::string> playUntil(Player& player, const std::function<bool(const B
     Window::size({540, 960});
     const bool hasExperts = Configs::TapToBuildExperts->ExpertsEnabled;
     enterAsNewcomer(player);
-    results::game().ReplaceCompletedLevels(30);  // beginners at the snakes see no interstitials
+    game().ReplaceCompletedLevels(30);  // beginners at the snakes see no interstitials
     addLogSink([](LogLevel, std::string_view source, std::string_view text) {
         ADD_FAILURE() << source << ": " << text;
     });
@@ -22,7 +22,7 @@ std::set<std::string> playUntil(Player& player, const std::function<bool(const B
     std::map<std::string, double> minutesOn;
     for (double breakAt = SittingMinutes; !isDone(builder) && !testing::Test::HasFailure();) {
         const double before = minutes();
-        const std::string board = mode().hasLoadedBoard() ? loadedBoard(mode()).SaveKey : "";
+        const std::string board = mode().hasLoadedBoard() ? loadedBoard().SaveKey : "";
         EXPECT_TRUE(builder.move()) << "Nothing to do on " << board;
         minutesOn[board] += minutes() - before;
         EXPECT_LT(minutesOn[board], MostMinutes) << board;

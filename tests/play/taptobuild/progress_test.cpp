@@ -29,8 +29,8 @@ int reports(std::string_view name, std::string_view progression = "normal") {
     }));
 }
 
-std::string boardKey() { return mode().hasLoadedBoard() ? loadedBoard(mode()).SaveKey : ""; }
-OrderStatus orderStatus() { return orderOfLoadedBoard(mode())->beaconOrder().Status; }
+std::string boardKey() { return mode().hasLoadedBoard() ? loadedBoard().SaveKey : ""; }
+OrderStatus orderStatus() { return orderOfLoadedBoard()->beaconOrder().Status; }
 
 void enterQuestBoard(Player& player) {
     BoardMapData& land = plainBoard();
@@ -84,8 +84,7 @@ TEST(BuildingQuests, LeadFromTheBeaconToTheNextBoard) {
             at({1, 0})->isDestroyed(true);
             put("wood_3", {5, 0});
             player.wait(0.1);
-            EXPECT_THAT(*orderOfLoadedBoard(mode())->beaconOrder().CompletedIds,
-                        ElementsAre("wood_3", "wood_3"));
+            EXPECT_THAT(*orderOfLoadedBoard()->beaconOrder().CompletedIds, ElementsAre("wood_3", "wood_3"));
             tap(player, {5, 1});
             player.wait(0.3);
             put("tree_3", {4, 0});
@@ -138,20 +137,20 @@ TEST(BuildingWorlds, PrestigeBeginsTheNextOneEvenWhenTheGameEndsInTheClouds) {
         profile,
         [](Player& player) {
             keepPopupsAway();
-            for (int index = 0; index < 3; ++index) board(index).LockedAreas.resize(1);
+            for (int index = 0; index < 3; ++index) boardMap(index).LockedAreas.resize(1);
             for (int index = 0; index < 3; ++index) {
-                board(index).LockedAreas[0].UnlockLevel = 2;
-                board(index).LockedAreas[0].Size.y =
-                    board(index).Height - board(index).LockedAreas[0].Position.y;
+                boardMap(index).LockedAreas[0].UnlockLevel = 2;
+                boardMap(index).LockedAreas[0].Size.y =
+                    boardMap(index).Height - boardMap(index).LockedAreas[0].Position.y;
             }
             enter(player);
             for (int step = 0; step < 2; ++step) {
                 cheat("LoadNext");
                 player.wait(0.2);
             }
-            setUpgradeLevel(mode(), UpgradeType::Bank, 2);
-            setUpgradeLevel(mode(), UpgradeType::CityHall, 2);
-            setOrderStatus(*orderOfLoadedBoard(mode()), OrderStatus::Collected);
+            setUpgradeLevel(UpgradeType::Bank, 2);
+            setUpgradeLevel(UpgradeType::CityHall, 2);
+            setOrderStatus(*orderOfLoadedBoard(), OrderStatus::Collected);
             ASSERT_TRUE(player.seesWithin(4, "WorldCompletedPopup"));
             player.wait(0.7);
             player.tap("PrestigeButton");
@@ -167,13 +166,13 @@ TEST(BuildingWorlds, PrestigeBeginsTheNextOneEvenWhenTheGameEndsInTheClouds) {
         EXPECT_EQ(boardKey(), "Winter1");
         EXPECT_EQ(mode().playerLevel().Value, 1);
         EXPECT_EQ(coins(), 0);
-        for (int index = 0; index < 3; ++index) EXPECT_FALSE(board(index).IsBoardUnlocked());
+        for (int index = 0; index < 3; ++index) EXPECT_FALSE(boardMap(index).IsBoardUnlocked());
         EXPECT_EQ(GetEntityWithUpgradeType(mode(), UpgradeType::Bank)->upgradeLevel().Value, 0);
         EXPECT_EQ(GetEntityWithUpgradeType(mode(), UpgradeType::CityHall)->upgradeLevel().Value, 2);
 
         mode().CreateEntity().isRequestPrestige(true);  // there is no world after the last
         player.wait(0.1);
-        EXPECT_TRUE(board(0, 1).IsBoardUnlocked());
+        EXPECT_TRUE(boardMap(0, 1).IsBoardUnlocked());
     });
 }
 
@@ -254,7 +253,7 @@ TEST(BuildingEvents, PayAtTheirThresholdsAndMakeWayForTheNext) {
         press(player, "EnterButton");
         player.wait(4);
         tap(player, {2, 3});
-        EXPECT_FALSE(GridService::IsBoardPositionLocked(mode(), {2, 3}));
+        EXPECT_FALSE(GridService::IsBoardPositionLocked({2, 3}));
         const std::string traderKey = event(0).Board->TraderKey(event(0).Board->Traders[0].Position);
         PlayerPrefs::SetString(traderKey, "{}");
         setBalance(Currency::Stamina, 70);
@@ -301,9 +300,9 @@ TEST(BuildingExperts, WorkFromTheRosterWhenTheirCompanyIsThere) {
         [&](Player& player) {
             enterWithOneSkill(player);
             EXPECT_FALSE(player.find("ExpertsButton")->child("Content")->active());
-            ExpertService::Create(mode(), 2, "expert_baker", "expert_baker");
-            ExpertService::Create(mode(), 1, "expert_miner");
-            ExpertService::Create(mode(), 1, "expert_baker");
+            ExpertService::Create(2, "expert_baker", "expert_baker");
+            ExpertService::Create(1, "expert_miner");
+            ExpertService::Create(1, "expert_baker");
             EXPECT_EQ(income(), 0.5f);
             player.wait(0.1);
             press(player, "ExpertsButton");
@@ -319,7 +318,7 @@ TEST(BuildingExperts, WorkFromTheRosterWhenTheirCompanyIsThere) {
         enterWithOneSkill(player);
         EXPECT_EQ(income(), 0.75f);
         EXPECT_THAT(idsOf(*mode().expertCollection().Value), ElementsAre("expert_miner"));
-        ExpertService::UnassignExpertFromRoaster(mode(), 1);
+        ExpertService::UnassignExpertFromRoaster(1);
         EXPECT_THAT(idsOf(*mode().expertRoaster().Value), ElementsAre("expert_baker", ""));
         EXPECT_EQ(income(), 0.25f);
     });
@@ -334,7 +333,7 @@ TEST(BuildingExperts, ComeFromChestsOfWhichOneADayIsFree) {
                    mode().expertCollection().Value->size();
         };
         const auto openChests = [&] {
-            openStore(mode(), StoreUiTab::Experts);
+            openStore(StoreUiTab::Experts);
             player.wait(0.8);
         };
         const auto welcomeAll = [&] {
@@ -400,7 +399,7 @@ TEST(BuildingDeadEnds, ABoardThatIsStoredWithoutItsBeaconGetsItBack) {
         for (const auto& [stored, inTheCorner] : cases) {
             PlayerPrefs::SetString("Meadow1", stored);
             enter(player);
-            EXPECT_TRUE(findBeacon(mode())) << stored;
+            EXPECT_TRUE(findBeacon()) << stored;
             EXPECT_EQ(idAt({0, 0}), inTheCorner);
             leave(player);
         }
@@ -443,7 +442,7 @@ TEST(BuildingDeadEnds, AClockThatWasYearsAheadLocksNothingBeyondTomorrow) {
         };
         enterToShop(player);
         comeBackAfter(1000 * Day);
-        ExpertService::ClaimFreeChest(mode());
+        ExpertService::ClaimFreeChest();
         mode().CreateEntity().isRequestStoreRewardedOfferClaim(true);
         mode().CreateEntity().AddTapToBuildRequestCampCollection(false, {});
         PlayerPrefs::SetString("Booster.SpeedUpIdle",

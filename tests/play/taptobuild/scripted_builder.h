@@ -157,9 +157,8 @@ private:
     }
 
     static bool isOrdered(const std::string& id) {
-        const BoardMapData& board = loadedBoard(mode());
-        return board.GetOrderStatus(mode()) == OrderStatus::Active &&
-               std::ranges::count(board.Quest.Order, id);
+        const BoardMapData& board = loadedBoard();
+        return board.GetOrderStatus() == OrderStatus::Active && std::ranges::count(board.Quest.Order, id);
     }
 
     // --- popups ---
@@ -167,7 +166,7 @@ private:
     // Each category has a stack of its own.
     static const GameEntity* topModal() {
         const GameEntity* top = nullptr;
-        for (const GameEntity& modal : results::game().GetEntities(GameMatcher::TopModal())) {
+        for (const GameEntity& modal : game().GetEntities(GameMatcher::TopModal())) {
             if (!modal.isDestroyed() && (!top || modal.modalCategory().Value > top->modalCategory().Value))
                 top = &modal;
         }
@@ -249,16 +248,15 @@ private:
     }
 
     bool collectOrder() {
-        if (loadedBoard(mode()).GetOrderStatus(mode()) != OrderStatus::Completed) return false;
-        const TapToBuildEntity& beacon = *findBeacon(mode());
+        if (loadedBoard().GetOrderStatus() != OrderStatus::Completed) return false;
+        const TapToBuildEntity& beacon = *findBeacon();
         pressInBubble(beacon.tapToBuildPosition3().Value, beacon.view().Value->object(), "CollectButton");
         pause(1.5);
         return true;
     }
 
     bool liftClouds() {
-        const int reached =
-            isOnWorldBoard(mode()) ? mode().playerLevel().Value : mode().playerEventPoints().Value;
+        const int reached = isOnWorldBoard() ? mode().playerLevel().Value : mode().playerEventPoints().Value;
         for (const TapToBuildEntity& clouds : mode().GetEntities(M::LockedArea())) {
             const RectInt area = clouds.lockedArea().Value;
             if (clouds.lockedArea().Level <= reached)
@@ -269,7 +267,7 @@ private:
 
     // Looks behind each entry once, into the store with every level, and at one event.
     bool runErrand() {
-        if (isOnEventBoard(mode()))
+        if (isOnEventBoard())
             return stamina() < 48 && !met.contains("StaminaRefillPopup") && press("Stamina");
         constexpr std::pair<const char*, const char*> EntriesAndViews[] = {
             {"JournalButton", "DiscoveryMainScreen"},
@@ -294,10 +292,10 @@ private:
         for (const TapToBuildEntity& trader : mode().GetEntities(M::TraderRequest().NoneOf(M::Obscured()))) {
             const auto canGive = [&](const SavedTradeData& trade) {
                 return trade.remaining() > 0 &&
-                       GridService::TryGetFurthestEntityWithObjectId(mode(), trade.ObjectId, {-1, -1});
+                       GridService::TryGetFurthestEntityWithObjectId(trade.ObjectId, {-1, -1});
             };
             const auto record = trader.traderRequest().Value;
-            if (GridService::IsBoardPositionVine(mode(), record->Position) ||
+            if (GridService::IsBoardPositionVine(record->Position) ||
                 std::ranges::none_of(record->Trades, canGive))
                 continue;
             pressInBubble(trader.tapToBuildPosition3().Value, trader.view().Value->object(), "GiveButton");
@@ -311,9 +309,9 @@ private:
     bool merge() {
         for (TapToBuildEntity* stack : objects_) {
             const std::string& id = stack->objectId().Value;
-            const MergeConfig* rule = findMerge(mode(), id);
+            const MergeConfig* rule = findMerge(id);
             const Vector2Int cell = stack->boardPosition().Value;
-            const TapToBuildEntity* other = GridService::TryGetFurthestEntityWithObjectId(mode(), id, cell);
+            const TapToBuildEntity* other = GridService::TryGetFurthestEntityWithObjectId(id, cell);
             if (!rule || !other || isOrdered(id)) continue;
             const bool evolves = stack->stackSize().Value + other->stackSize().Value >= rule->StackAmount;
             const std::optional<Vector2Int> better = evolves ? placeBesideVine(cell) : std::nullopt;
@@ -331,7 +329,7 @@ private:
         for (const TapToBuildEntity& vine : mode().GetEntities(M::VineArea().NoneOf(M::Obscured()))) {
             for (const Vector2Int step : Neighbours) {
                 const Vector2Int cell = vine.vineArea().Value + step;
-                if (GridService::IsTileEmpty(mode(), cell) && cell.y >= 0 && std::abs(cell.y - from.y) <= 2)
+                if (GridService::IsTileEmpty(cell) && cell.y >= 0 && std::abs(cell.y - from.y) <= 2)
                     return cell;
             }
         }
@@ -339,7 +337,7 @@ private:
     }
 
     bool openCrate() {
-        if (!GridService::IsAnyTileEmpty(mode())) return false;
+        if (!GridService::IsAnyTileEmpty()) return false;
         for (const TapToBuildEntity* crate : objects_) {
             if (!crate->hasLootData()) continue;
             if (!crate->hasPremiumCrate()) return touch(*crate);
@@ -354,7 +352,7 @@ private:
     }
 
     bool buildOnWater() {
-        if (GridService::GetEmptyTilesCount(mode()) > 12 && met.contains("a platform")) return false;
+        if (GridService::GetEmptyTilesCount() > 12 && met.contains("a platform")) return false;
         for (const TapToBuildEntity& tile :
              mode().GetEntities(M::AllOf(M::PlatformBuildable(), M::ContextUi(), M::Affordable()))) {
             if (tile.upgradeCost().Type == Currency::SoftCurrency && tile.upgradeCost().Value + 100 > coins())
@@ -370,7 +368,7 @@ private:
     bool upgradeBuilding() {
         if (coins() < 1500) return false;
         for (const TapToBuildEntity* building : objects_) {
-            const bool isFinal = building->hasIdleTimer() && !findMerge(mode(), building->objectId().Value);
+            const bool isFinal = building->hasIdleTimer() && !findMerge(building->objectId().Value);
             if (!isFinal || building->idleTimer().Level >= 2) continue;
             if (pressInBubble(building->tapToBuildPosition3().Value, building->view().Value->object(),
                               "UpgradeButton"))
@@ -386,23 +384,22 @@ private:
 
     bool buyCrate() {
         const ActivationCostComponent& cost = spawnButton().activationCost();
-        if (isOnEventBoard(mode()) && mode().playerEventPoints().Value >= 60)
+        if (isOnEventBoard() && mode().playerEventPoints().Value >= 60)
             return pressEntry("BackToWorldButton");
-        return GridService::IsAnyTileEmpty(mode()) &&
-               GridService::TryGetEmptyGridPositionInCrateRow(mode()) &&
-               CanAfford(mode(), cost.Type, cost.Value) && touch(spawnButton());
+        return GridService::IsAnyTileEmpty() && GridService::TryGetEmptyGridPositionInCrateRow() &&
+               CanAfford(cost.Type, cost.Value) && touch(spawnButton());
     }
 
     // The humblest thing within reach of the bin goes.
     bool makeRoom() {
-        if (GridService::IsAnyTileEmpty(mode()) || mode().GetGroup(M::Flying()).count() > 0) return false;
+        if (GridService::IsAnyTileEmpty() || mode().GetGroup(M::Flying()).count() > 0) return false;
         std::erase_if(objects_, [](const auto* object) {
             return !object->isDeletable() || object->boardPosition().Value.y > 3 || object->hasLootData() ||
                    isOrdered(object->objectId().Value);
         });
         if (objects_.empty()) return false;
-        const auto* humblest = std::ranges::min(
-            objects_, {}, [](const auto* object) { return configOf(mode(), *object).Level; });
+        const auto* humblest =
+            std::ranges::min(objects_, {}, [](const auto* object) { return configOf(*object).Level; });
         const Vector2 bin = reach(spawnButton().tapToBuildPosition3().Value);
         player_.drag(pixelOf(humblest->tapToBuildPosition3().Value), bin);
         return true;
@@ -410,7 +407,7 @@ private:
 
     // Stamina comes back by itself; coins do if anything earns.
     bool waitForMeans() {
-        if (isOnEventBoard(mode())) return pressEntry("BackToWorldButton");
+        if (isOnEventBoard()) return pressEntry("BackToWorldButton");
         const bool earns = std::ranges::any_of(objects_, &TapToBuildEntity::hasIdleTimer);
         pause(5);
         return earns && idleMoves_ < 40;

@@ -17,7 +17,7 @@ inline void enterToShop(Player& player, int level = 1) {
     player.wait(2);
 }
 
-inline void setBalance(Currency currency, const BigInteger& amount) { SetCurrency(mode(), currency, amount); }
+inline void setBalance(Currency currency, const BigInteger& amount) { SetCurrency(currency, amount); }
 inline std::int64_t tickets() { return balance(Currency::Ticket); }
 inline std::int64_t stamina() { return balance(Currency::Stamina); }
 

@@ -15,14 +15,14 @@ TEST(BuildingCurrencies, AreKeptBeyond64BitsAndDamageCostsOneBalance) {
     Profile profile;
     play(profile, [](Player& player) {
         enterToShop(player);
-        ReceiveCurrency(mode(), Currency::SoftCurrency, "test", "", AsBigInt("2500000000000000000000"));
-        AnimateSoftCurrency(mode(), 1000, screenCenter());
+        ReceiveCurrency(Currency::SoftCurrency, "test", "", AsBigInt("2500000000000000000000"));
+        AnimateSoftCurrency(1000, screenCenter());
         player.wait(0.5);
         EXPECT_EQ(player.text("Coins"), "500") << "a gain waits for its icons";
         EXPECT_TRUE(player.sees("FlyingIcon"));
         player.wait(2);
         EXPECT_EQ(player.text("Coins"), "2.5ac");
-        SpendCurrency(mode(), Currency::HardCurrency, "test", "", 4, false);
+        SpendCurrency(Currency::HardCurrency, "test", "", 4, false);
         player.wait(0.6);
         EXPECT_EQ(player.text("Gems"), "6");
         PlayerPrefs::SetString("TapToBuild.HardCurrency", "six");
@@ -30,7 +30,7 @@ TEST(BuildingCurrencies, AreKeptBeyond64BitsAndDamageCostsOneBalance) {
     });
     play(profile, [](Player& player) {
         enterToShop(player);
-        EXPECT_EQ(GetCurrency(mode(), Currency::SoftCurrency).text(), "2500000000000000000500");
+        EXPECT_EQ(GetCurrency(Currency::SoftCurrency).text(), "2500000000000000000500");
         EXPECT_EQ(gems(), 10);
     });
 }
@@ -40,10 +40,10 @@ TEST(BuildingCurrencies, MayShareTheCoinsOfTheSnakeGame) {
         Configs::TapToBuildBalancingTest->UsingOskCurrency[0] = true;
         enterToShop(player);
         const std::int32_t before = results::coins();
-        ReceiveCurrency(mode(), Currency::SoftCurrency, "test", "", 70);
-        AnimateSoftCurrency(mode(), 0);
+        ReceiveCurrency(Currency::SoftCurrency, "test", "", 70);
+        AnimateSoftCurrency(0);
         player.wait(0.6);
-        SpendCurrency(mode(), Currency::SoftCurrency, "test", "", 30, false);
+        SpendCurrency(Currency::SoftCurrency, "test", "", 30, false);
         EXPECT_EQ(PlayerPrefs::GetString("TapToBuild.SoftCurrency"), toText(before + 40));
         setBalance(Currency::SoftCurrency, 0);
         player.wait(0.6);
@@ -116,7 +116,7 @@ TEST(BuildingStamina, IsRefilledForAVideoGemsOrATicket) {
 
 TEST(BuildingStore, SellsCoinsAndTicketsForGemsAndGemsForMoney) {
     play(Profile(), [](Player& player) {
-        board().Idle.IdleCostMultiplier = 3;
+        boardMap().Idle.IdleCostMultiplier = 3;
         enterToShop(player);
         setBalance(Currency::HardCurrency, 19);
         openOffers(player);

@@ -82,12 +82,12 @@ public:
     void buildFirstBoard() {
         playUntil(level());
         player_.tap("Build");
-        ASSERT_TRUE(player_.waitUntil([] { return building::mode().hasLoadedBoard(); }));
-        const auto board = [] { return building::loadedBoard(building::mode()).SaveKey; };
+        ASSERT_TRUE(player_.waitUntil([] { return TapToBuild::mode().hasLoadedBoard(); }));
+        const auto board = [] { return building::loadedBoard().SaveKey; };
         const std::string first = board();
         building::Builder builder(player_);
         for (int moves = 0;
-             !building::mode().hasLoadedBoard() || board() == first || !sight::topView().empty(); ++moves) {
+             !TapToBuild::mode().hasLoadedBoard() || board() == first || !sight::topView().empty(); ++moves) {
             ASSERT_TRUE(builder.move() && moves < 4000) << sight::describe();
             sight::photograph(sight::topView());
         }
@@ -127,7 +127,7 @@ private:
     // An adventure leads from level to level without end; he leaves it after five.
     static bool hasHadEnough() {
         if (LevelService::CurrentLevelType() != LevelKind::Adventure) return false;
-        return LevelService::CurrentAdventureLevelIndex() >= results::game().adventureNodeOrigin().Value + 5;
+        return LevelService::CurrentAdventureLevelIndex() >= game().adventureNodeOrigin().Value + 5;
     }
 
     // What ends a level, offers the node that he asked for, or follows his own tap is no interruption.
@@ -252,8 +252,8 @@ TEST(FirstMonth, GoesByWithoutErrorsDeadEndsOrNagging) {
             if (week == 0) diary.check();
             if (week < Weeks - 1) return;
             EXPECT_GT(level(), LastLevel);
-            EXPECT_GT(results::game().cityIndex().Value, 0) << "a town";
-            EXPECT_GT(results::game().adventuresCompleted().Value, 0) << "an adventure";
+            EXPECT_GT(game().cityIndex().Value, 0) << "a town";
+            EXPECT_GT(game().adventuresCompleted().Value, 0) << "an adventure";
         });
     }
 }

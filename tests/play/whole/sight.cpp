@@ -17,8 +17,6 @@
 #include "ui/controls/ui_button.h"
 #include "ui/modal/modal_service.h"
 
-using results::game;
-
 void sight::wait(double seconds) {
     for (; seconds > 0 && !Engine::isQuitting(); seconds -= Frame) Engine::frame(Frame);
 }
@@ -71,7 +69,7 @@ bool sight::isBuilding() { return TapToBuild::TapToBuildService::Instance().isOp
 bool sight::isOnMap() { return game().isMainMenu() && topView().empty() && !isBuilding(); }
 bool sight::isOnBoard() {
     return LevelService::IsUndecided() && topView().empty() && !game().isMainMenu() && !isBuilding() &&
-           Contexts::sharedInstance().coilvane.isInputEnabled();
+           board().isInputEnabled();
 }
 
 std::string sight::describe() {
@@ -83,7 +81,7 @@ std::string sight::describe() {
 
 static std::map<int, const SnakeController*> snakesByNumber() {
     std::map<int, const SnakeController*> snakes;
-    for (CoilvaneEntity& entity : Contexts::sharedInstance().coilvane.GetEntities(CoilvaneMatcher::Snake())) {
+    for (CoilvaneEntity& entity : board().GetEntities(CoilvaneMatcher::Snake())) {
         if (!entity.isSnakeOutOfScreen() && !entity.isSnakeLeavingScreen())
             snakes[entity.snake().SnakeController->ID] = entity.snake().SnakeController.get();
     }

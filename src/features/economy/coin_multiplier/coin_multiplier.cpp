@@ -1,11 +1,8 @@
 #include "features/economy/coin_multiplier/coin_multiplier.h"
 
-#include "framework/config/configs.h"
 #include "framework/helpers/text_list.h"
 #include "framework/saving/user_data.h"
 #include "framework/text/localization.h"
-
-static GameContext& game() { return Contexts::sharedInstance().game; }
 
 void StoredFlag::load() const { (game().*write)(UserData::Instance().GetInt(key) == 1); }
 bool StoredFlag::isSet() const { return (game().*read)(); }

@@ -163,9 +163,8 @@ void InteractiveCoinMultiplierView::lock(bool isLocked) {
 
 // The player has half a second to see where the light has stopped.
 void InteractiveCoinMultiplierView::OnRvButtonClick(UiButtonBase&) {
-    GameContext& game = contexts().game;
-    game.ReplaceInteractiveCoinMultiplierInteractionCount(
-        game.interactiveCoinMultiplierInteractionCount().Value + 1);
+    game().ReplaceInteractiveCoinMultiplierInteractionCount(
+        game().interactiveCoinMultiplierInteractionCount().Value + 1);
     CoinMultiplier::Interested.set();
     lock(true);
     const auto answer = [self = Ref<InteractiveCoinMultiplierView>(this)](bool isWatched) {
@@ -196,7 +195,7 @@ void InteractiveCoinMultiplierView::OnCancelButtonClick(UiButtonBase&) {
 std::int32_t InteractiveCoinMultiplierView::LevelEndCurrency() const { return levelEndCurrency(); }
 
 void InteractiveCoinMultiplierView::Collect(Vector2 position, std::int32_t amount) {
-    CollectCurrencyAt(contexts().game, amount, position);
+    CollectCurrencyAt(amount, position);
 }
 
 void InteractiveCoinMultiplierView::Track(std::int32_t amount, const std::string& location) {

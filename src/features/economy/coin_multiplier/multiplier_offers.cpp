@@ -6,7 +6,6 @@
 #include "engine/platform/phone.h"
 #include "features/economy/coin_multiplier/coin_multiplier.h"
 #include "features/shared/levels/level_service.h"
-#include "framework/config/configs.h"
 #include "framework/saving/persisted_value.h"
 #include "framework/services/oskeln_service.h"
 #include "ui/modal/opening_views.h"
@@ -18,12 +17,10 @@ std::shared_ptr<ScriptableIapItem> CoinMultiplierUpgradeService::GetIAPProduct()
 }
 
 GameEntity& CoinMultiplierUpgradeService::CreateOfferPopup() {
-    return CreateModalPopup(Contexts::sharedInstance().game, "CoinMultiplierUpgradePopup");
+    return CreateModalPopup(game(), "CoinMultiplierUpgradePopup");
 }
 
-GameEntity& openCoinMultiplierOffer() {
-    return CreateModalPopup(Contexts::sharedInstance().game, "CoinMultiplierOfferPopup");
-}
+GameEntity& openCoinMultiplierOffer() { return CreateModalPopup(game(), "CoinMultiplierOfferPopup"); }
 
 float offerDay() { return Phone::isDebugBuild() ? 60 : 86400; }
 
@@ -51,48 +48,41 @@ bool canOfferMultiplier() {
 
 class LevelEndOfferSystem : public ReactiveSystem<GameEntity> {
 public:
-    explicit LevelEndOfferSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.game, {GameMatcher::LevelComplete().Added()}), game_(contexts.game) {}
+    LevelEndOfferSystem() : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
 
 protected:
-    bool Filter(GameEntity& entity) override { return entity.isLevelComplete(); }
     void Execute(Entities) final {
-        if (!game_.isLevelCompleteOfferShown()) consider();
+        if (!game().isLevelCompleteOfferShown()) consider();
     }
     virtual void consider() = 0;  // a level is won, and nothing is on offer yet
 
     void offer(GameEntity& (*openPopup)()) {
-        game_.isLevelCompleteOfferShown(true);
+        game().isLevelCompleteOfferShown(true);
         waiting = openPopup;
     }
-
-    GameContext& game_;
 };
 
-class CoinMultiplierUpgradeOfferSystem final : public LevelEndOfferSystem, public IInitializeSystem {
-public:
+struct CoinMultiplierUpgradeOfferSystem final : LevelEndOfferSystem, IInitializeSystem {
     using LevelEndOfferSystem::LevelEndOfferSystem;
 
     void Initialize() override {
-        game_.ReplaceCoinMultiplierUpgradeMultipliers(
+        game().ReplaceCoinMultiplierUpgradeMultipliers(
             multipliersOf(&ScriptableCoilvaneConfig::CoinMultiplierUpgradedValues, 4));
         load("Coin multiplier upgrade", "CoinMultiplierUpgradeShown", CoinMultiplier::UpgradeOffered);
         load("Coin multiplier upgrade", "CoinMultiplierUpgraded", CoinMultiplier::Upgraded);
     }
 
-protected:
     void consider() override {
         const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
         if (!config.CoinMultiplierUpgradeEnabled || CoinMultiplier::UpgradeOffered.isSet()) return;
-        if (game_.interactiveCoinMultiplierInteractionCount().Value >=
+        if (game().interactiveCoinMultiplierInteractionCount().Value >=
                 config.CoinMultiplierUpgradeInteractionsRequired &&
             LevelService::CurrentLevel() >= config.CoinMultiplierUpgradeMinLevel)
             offer(CoinMultiplierUpgradeService::CreateOfferPopup);
     }
 };
 
-class OfferCoinMultiplierSystem final : public LevelEndOfferSystem, public IInitializeSystem {
-public:
+struct OfferCoinMultiplierSystem final : LevelEndOfferSystem, IInitializeSystem {
     using LevelEndOfferSystem::LevelEndOfferSystem;
 
     void Initialize() override {
@@ -101,7 +91,6 @@ public:
         CoinMultiplier::Interested.load();
     }
 
-protected:
     void consider() override {
         const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
         if (!config.IsCoinMultiplierEnabled || !canOfferMultiplier() || CoinMultiplier::Offered.isSet())
@@ -112,24 +101,22 @@ protected:
     }
 };
 
-class CoinMultiplierRecurrentOfferSystem final : public LevelEndOfferSystem {
-public:
+struct CoinMultiplierRecurrentOfferSystem final : LevelEndOfferSystem {
     using LevelEndOfferSystem::LevelEndOfferSystem;
 
-protected:
     void consider() override {
         const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
         if (!config.IsCoinMultiplierOfferRecurrent || !canOfferMultiplier() ||
             !CoinMultiplier::Offered.isSet())
             return;
         if (++levelsCompleted_ == 0) return;
-        const std::int32_t made = game_.coinMultiplierRecurrentOfferTimes().Value;
+        const std::int32_t made = game().coinMultiplierRecurrentOfferTimes().Value;
         if (config.RecurrentOfferTimesLimit != -1 && made >= config.RecurrentOfferTimesLimit) return;
         const std::int32_t cadence = CoinMultiplier::Interested.isSet()
                                          ? config.LevelsForRecurrentOfferForInterestedUsers
                                          : config.LevelsForRecurrentOffer;
         if (cadence == 0 || levelsCompleted_ % cadence != 0) return;
-        game_.ReplaceCoinMultiplierRecurrentOfferTimes(made + 1);
+        game().ReplaceCoinMultiplierRecurrentOfferTimes(made + 1);
         offer(openCoinMultiplierOffer);
     }
 
@@ -138,10 +125,7 @@ private:
 };
 
 // Lets the offer's time run out, and stores what is left of it whenever the player leaves or comes back.
-class OfferTimeOutSystem final : public IInitializeSystem, public IExecuteSystem, public ITearDownSystem {
-public:
-    explicit OfferTimeOutSystem(Contexts& contexts) : game_(contexts.game) {}
-
+struct OfferTimeOutSystem final : IInitializeSystem, IExecuteSystem, ITearDownSystem {
     void Initialize() override {
         OskelnService::Instance().AppPausedService.PauseChanged += {this, &OfferTimeOutSystem::save};
         const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
@@ -150,14 +134,14 @@ public:
         const float left = data.HasKey(TimeLeftKey) ? data.GetFloat(TimeLeftKey)
                                                     : config.CoinMultiplierOfferTimeOut * offerDay();
         left_ = left - (Clock::now() - leaveTime()).totalSeconds();
-        game_.ReplaceCoinMultiplierOfferTimeout(float(left_));
+        game().ReplaceCoinMultiplierOfferTimeout(float(left_));
     }
 
     void Execute() override {
-        if (!isRunning() || !game_.hasCurrentLevel() || game_.isCoinMultiplierOfferExpired()) return;
-        game_.isCoinMultiplierOfferExpired(left_ < 0);
+        if (!isRunning() || !game().hasCurrentLevel() || game().isCoinMultiplierOfferExpired()) return;
+        game().isCoinMultiplierOfferExpired(left_ < 0);
         left_ -= Clock::delta();
-        game_.ReplaceCoinMultiplierOfferTimeout(float(left_));
+        game().ReplaceCoinMultiplierOfferTimeout(float(left_));
     }
 
     void TearDown() override {
@@ -180,7 +164,7 @@ private:
     }
 
     bool isRunning() const {
-        return Configs::Coilvane->CanCoinMultiplierOfferExpire && game_.hasCoinMultiplierOfferTimeout() &&
+        return Configs::Coilvane->CanCoinMultiplierOfferExpire && game().hasCoinMultiplierOfferTimeout() &&
                CoinMultiplier::Offered.isSet() && !CoinMultiplier::Owned.isSet();
     }
 
@@ -190,7 +174,6 @@ private:
         UserData::Instance().SetString(LeaveTimeKey, toText(Clock::now(), "MM/dd/yyyy HH:mm:ss"));
     }
 
-    GameContext& game_;
     double left_ = 0;  // seconds; a float of several days is too coarse to lose a frame's time
 };
 
@@ -198,21 +181,18 @@ private:
 
 // An offer whose level ended in another way is forgotten.
 void showLevelEndOffer(std::function<void()> then) {
-    GameContext& game = Contexts::sharedInstance().game;
     const auto openPopup = std::exchange(waiting, nullptr);
-    if (!openPopup || !game.isLevelCompleteOfferShown()) return then();
-    game.isFirstPopUpShown(true);
+    if (!openPopup || !game().isLevelCompleteOfferShown()) return then();
+    game().isFirstPopUpShown(true);
     show(openPopup(), std::move(then));
 }
 
-CoinMultiplierUpgradeFeature::CoinMultiplierUpgradeFeature(Contexts& contexts) {
-    Add<CoinMultiplierUpgradeOfferSystem>(contexts);
-}
+CoinMultiplierUpgradeFeature::CoinMultiplierUpgradeFeature() { Add<CoinMultiplierUpgradeOfferSystem>(); }
 
-CoinMultiplierIapFeature::CoinMultiplierIapFeature(Contexts& contexts) {
+CoinMultiplierIapFeature::CoinMultiplierIapFeature() {
     Add<PersistedValue<CoinMultiplierRecurrentOfferTimesComponent, GameEntity>>(
-        contexts.game, GameMatcher::CoinMultiplierRecurrentOfferTimes(), "RecurrentOfferTimes");
-    Add<OfferCoinMultiplierSystem>(contexts);
-    Add<OfferTimeOutSystem>(contexts);
-    Add<CoinMultiplierRecurrentOfferSystem>(contexts);
+        game(), GameMatcher::CoinMultiplierRecurrentOfferTimes(), "RecurrentOfferTimes");
+    Add<OfferCoinMultiplierSystem>();
+    Add<OfferTimeOutSystem>();
+    Add<CoinMultiplierRecurrentOfferSystem>();
 }

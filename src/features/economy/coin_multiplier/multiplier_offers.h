@@ -24,9 +24,9 @@ float offerDay();
 // In this order in the game's list: the first that offers has the level's end to itself.
 class CoinMultiplierUpgradeFeature final : public Feature {
 public:
-    explicit CoinMultiplierUpgradeFeature(Contexts& contexts);
+    CoinMultiplierUpgradeFeature();
 };
 class CoinMultiplierIapFeature final : public Feature {
 public:
-    explicit CoinMultiplierIapFeature(Contexts& contexts);
+    CoinMultiplierIapFeature();
 };

@@ -10,8 +10,7 @@
 class InteractiveCoinMultiplierView;
 
 struct InteractiveCoinMultiplierService {
-    static GameEntity& CreateInteractiveCoinMultiplier(Contexts& contexts,
-                                                       InteractiveCoinMultiplierView& view);
+    static GameEntity& CreateInteractiveCoinMultiplier(InteractiveCoinMultiplierView& view);
     // One for each piece. Where the upgrade has fewer than that, the others stay as they were.
     static std::vector<float> GetMultipliers(bool getUpgradedValues);
     // The first normal levels end without it.
@@ -20,40 +19,14 @@ struct InteractiveCoinMultiplierService {
 
 class InteractiveCoinMultiplierFeature final : public Feature {
 public:
-    explicit InteractiveCoinMultiplierFeature(Contexts& contexts);
+    InteractiveCoinMultiplierFeature();
 };
 
 namespace InteractiveCoinMultiplier {
 
 // The numbers hold for the whole run.
-class InitializeSystem final : public IInitializeSystem {
-public:
-    explicit InitializeSystem(Contexts& contexts) : game_(contexts.game) {}
+struct InitializeSystem final : IInitializeSystem {
     void Initialize() override;
-
-private:
-    GameContext& game_;
-};
-
-class AvailableSystem final : public UnfilteredReactiveSystem<GameEntity> {
-public:
-    explicit AvailableSystem(Contexts& contexts);
-
-protected:
-    void Trigger() override;
-
-private:
-    GameContext& game_;
-};
-
-class SweepSystem final : public IExecuteSystem {
-public:
-    explicit SweepSystem(Contexts& contexts);
-    void Execute() override;
-
-private:
-    Group<GameEntity>& moving_;
-    float cycle_ = 2;  // seconds: the last that made sense
 };
 
 }  // namespace InteractiveCoinMultiplier

@@ -4,7 +4,6 @@
 #include "features/economy/coin_multiplier/coin_multiplier.h"
 #include "features/economy/coin_multiplier/multiplier_bar.h"
 #include "features/economy/coin_multiplier/multiplier_offers.h"
-#include "framework/config/configs.h"
 #include "framework/helpers/time_helpers.h"
 #include "framework/services/oskeln_service.h"
 #include "framework/text/localization.h"
@@ -59,7 +58,7 @@ void CoinMultiplierOfferButton::whenCreated() {
 }
 
 void CoinMultiplierOfferButton::whenEnabled() {
-    GameEntity& listener = listener_.create(Contexts::sharedInstance().game);
+    GameEntity& listener = listener_.create(game());
     listener.AddAnyCoinMultiplierEnabledListener(*this);
     listener.AddAnyCurrentLevelListener(*this);
     listener.AddAnyCoinMultiplierOfferTimeoutListener(*this);
@@ -73,13 +72,13 @@ static std::string daysAndHours(float seconds) {
 }
 
 void CoinMultiplierOfferButton::update() {
-    GameContext& game = Contexts::sharedInstance().game;
     const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
-    const bool expires = config.CanCoinMultiplierOfferExpire && game.hasCoinMultiplierOfferTimeout();
-    const float left = expires ? game.coinMultiplierOfferTimeout().Value : 0;
+    const bool expires = config.CanCoinMultiplierOfferExpire && game().hasCoinMultiplierOfferTimeout();
+    const float left = expires ? game().coinMultiplierOfferTimeout().Value : 0;
     const bool isOpen = config.IsCoinMultiplierEnabled && CoinMultiplier::Offered.isSet() &&
-                        !CoinMultiplier::Owned.isSet() && (!expires || left > 0) && game.hasCurrentLevel() &&
-                        game.currentLevel().Value >= config.CoinMultiplierLevelOffer;
+                        !CoinMultiplier::Owned.isSet() && (!expires || left > 0) &&
+                        game().hasCurrentLevel() &&
+                        game().currentLevel().Value >= config.CoinMultiplierLevelOffer;
     Button->object().active(isOpen);
     if (!isOpen) return;
     ButtonLabel->Text(
@@ -93,7 +92,7 @@ void CoinMultiplierOfferButton::update() {
 void CoinMultiplierUpgradePopupUiView::Link(Contexts& contexts, GameEntity& entity) {
     PurchasePopupView::Link(contexts, entity);
     CoinMultiplier::UpgradeOffered.set();
-    const std::vector<float>& multipliers = *contexts.game.coinMultiplierUpgradeMultipliers().Value;
+    const std::vector<float>& multipliers = *game().coinMultiplierUpgradeMultipliers().Value;
     for (std::size_t i = 0; i < std::min(Labels.size(), multipliers.size()); ++i)
         Labels[i]->text(format("x{0}", multipliers[i]));
     UpgradedLabel->text(format("x{0}", multipliers[InteractiveCoinMultiplierView::UpgradedPlace]));
@@ -110,7 +109,7 @@ void MultiplierUpgradeOfferButton::whenCreated() {
 }
 
 void MultiplierUpgradeOfferButton::whenEnabled() {
-    GameEntity& listener = listener_.create(Contexts::sharedInstance().game);
+    GameEntity& listener = listener_.create(game());
     listener.AddAnyCoinMultiplierUpgradedListener(*this);
     listener.AddAnyCoinMultiplierUpgradeOfferShownListener(*this);
     update();

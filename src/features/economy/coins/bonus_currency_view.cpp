@@ -3,7 +3,6 @@
 #include "features/economy/coins/currency.h"
 #include "features/economy/coins/level_currency.h"
 #include "features/shared/levels/level_service.h"
-#include "framework/config/configs.h"
 #include "framework/helpers/sequences.h"
 #include "framework/text/localization.h"
 #include "ui/screens/game_ads.h"
@@ -14,9 +13,9 @@ static void report(std::int32_t coins) {
 
 std::int32_t BonusCurrencyView::bonus() const { return owed_ * Configs::LevelCurrency->CurrencyMultiplier; }
 
-void BonusCurrencyView::Setup(Contexts& contexts) {
+void BonusCurrencyView::Setup() {
     const PrefabLevelCurrencyConfig& config = *Configs::LevelCurrency;
-    const bool isWon = !contexts.game.isLevelFailed();
+    const bool isWon = !game().isLevelFailed();
     owed_ = isWon ? levelEndCurrency() : 0;
     hasOffer_ = isWon &&
                 IsInIntervalSequence(LevelService::CompletedLevels(), config.CurrencyMultiplierLevelStart - 1,
@@ -40,8 +39,7 @@ void BonusCurrencyView::ShowAnimation() {
 void BonusCurrencyView::OnBonus(UiButtonBase& button) {
     const auto pay = [self = Ref<BonusCurrencyView>(this)] {
         if (!self || self->owed_ == 0) return;
-        CollectCurrencyAt(Contexts::sharedInstance().game, self->bonus(),
-                          self->BonusButton->object().position().xy());
+        CollectCurrencyAt(self->bonus(), self->BonusButton->object().position().xy());
         report(self->bonus());
         self->owed_ = 0;
         self->BonusButton->object().active(false);
@@ -55,6 +53,6 @@ void BonusCurrencyView::whenDisabled() {
     pulse_.kill();
     MultiplierLabel->object().localScale(One);
     if (owed_ == 0) return;
-    CollectCurrency(Contexts::sharedInstance().game, owed_);
+    CollectCurrency(owed_);
     report(std::exchange(owed_, 0));
 }

@@ -17,7 +17,7 @@ public:
     FIELDS(Behaviour, Room, Prize, Offer, BonusButton, BonusCurrency, MultiplierLabel,
            BonusCurrencyWithRewarded)
 
-    void Setup(Contexts& contexts);
+    void Setup();
     void ShowAnimation();
 
 protected:

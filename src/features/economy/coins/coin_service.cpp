@@ -3,11 +3,10 @@
 #include "components/game.h"
 #include "ecs/contexts.h"
 #include "engine/base/random.h"
-#include "framework/config/configs.h"
 
 GameEntity* CoinService::TryCreate(Vector3 position) {
     if (!Configs::Coin->Enabled) return nullptr;
-    GameEntity& coin = Contexts::sharedInstance().game.CreateEntity();
+    GameEntity& coin = game().CreateEntity();
     coin.AddPosition3(position);
     coin.AddAssetReference(AssetReference("Coin"), false);
     return &coin;

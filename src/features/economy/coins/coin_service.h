@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/sound/sound.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 class GameEntity;
 
@@ -15,6 +15,10 @@ struct ScriptableCoinConfig : Config {
     FIELDS(Config, Enabled, CollectSound)
     const char* remote() const override { return "Enabled"; }
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableCoinConfig> Coin{};
+}
 
 struct CoinService {
     // None when there are to be no coins.

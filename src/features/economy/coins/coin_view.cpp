@@ -5,7 +5,6 @@
 #include "engine/scene/tween.h"
 #include "features/economy/coins/coin_service.h"
 #include "framework/audio/audio.h"
-#include "framework/config/configs.h"
 
 void CoinView::Link(Contexts& contexts, GameEntity& entity) {
     constexpr float Seconds = 0.75f;
@@ -14,10 +13,9 @@ void CoinView::Link(Contexts& contexts, GameEntity& entity) {
     Coin->localScale(One);
     Coin->localPosition({});
     Coin->localRotation({});
-    CreateGameAudio(contexts.audio, Configs::Coin->CollectSound).AddVolume(0.1f);
+    CreateGameAudio(audio(), Configs::Coin->CollectSound).AddVolume(0.1f);
     // In a level that is built in space there is no upwards.
-    const Vector3 rise =
-        contexts.coilvane.isPlexen3DEnabled() ? Vector3{0, 0, PositionOffset.z} : PositionOffset;
+    const Vector3 rise = board().isPlexen3DEnabled() ? Vector3{0, 0, PositionOffset.z} : PositionOffset;
     TweenSequence(this)
         .append(Tween::scale(Coin, 0, Seconds).ease(Ease::InBack))
         .join(Tween::moveLocal(Coin, rise, Seconds))

@@ -1,7 +1,6 @@
 #include "features/economy/coins/currency.h"
 
 #include "features/economy/coins/owed_coins.h"
-#include "framework/config/configs.h"
 #include "framework/reports/tracking.h"
 #include "framework/saving/wallet.h"
 
@@ -25,23 +24,23 @@ std::int32_t CurrencyService::GetParticlesCountForReward(std::int32_t amount, co
     return std::int32_t(std::min(std::ceil(curve(float(amount))), float(config.FlyingMoneyMaxParticles)));
 }
 
-GameEntity& CollectCurrency(GameContext& game, std::int32_t amount) {
-    GameEntity& request = game.CreateEntity();
+GameEntity& CollectCurrency(std::int32_t amount) {
+    GameEntity& request = game().CreateEntity();
     request.AddCurrencyAmount(CurrencyService::GoldCurrencyId, amount);
     request.isCurrencyCollected(true);
     OwedCoins::setOut(amount);
     return request;
 }
 
-GameEntity& CollectCurrencyAt(GameContext& game, std::int32_t amount, Vector2 screenPoint) {
-    GameEntity& request = CollectCurrency(game, amount);
+GameEntity& CollectCurrencyAt(std::int32_t amount, Vector2 screenPoint) {
+    GameEntity& request = CollectCurrency(amount);
     request.AddCurrencySourceScreen(screenPoint);
     return request;
 }
 
-GameEntity& CollectCurrencyFromWorld(GameContext& game, std::int32_t amount, Vector3 position,
+GameEntity& CollectCurrencyFromWorld(std::int32_t amount, Vector3 position,
                                      std::shared_ptr<Curve> customCurve) {
-    GameEntity& request = CollectCurrency(game, amount);
+    GameEntity& request = CollectCurrency(amount);
     request.AddCurrencySourceWorld(position);
     if (customCurve) request.AddFlyingParticleCustomCurve(std::move(customCurve));
     return request;

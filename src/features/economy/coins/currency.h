@@ -11,7 +11,7 @@
 
 #include "components/game.h"
 #include "engine/core/curve.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 struct PrefabCurrencyConfig : Config {
     float FlyingMoneyCurveDistance = 0.35f;  // how far a flight bows, as a part of its length
@@ -24,6 +24,10 @@ struct PrefabCurrencyConfig : Config {
            FlyingMoneyParticlesCurve)
 };
 
+namespace Configs {
+inline constexpr ConfigOf<PrefabCurrencyConfig> Currency{};
+}
+
 struct CurrencyService {
     static constexpr const char* GoldCurrencyId = "GC";
     static std::int32_t GetGoldCurrencyBalance();
@@ -32,10 +36,10 @@ struct CurrencyService {
     static std::int32_t GetParticlesCountForReward(std::int32_t amount, const Curve* customCurve = nullptr);
 };
 
-GameEntity& CollectCurrency(GameContext& game, std::int32_t amount);
+GameEntity& CollectCurrency(std::int32_t amount);
 // From a point on the screen, in pixels; what stands on a canvas has its position there.
-GameEntity& CollectCurrencyAt(GameContext& game, std::int32_t amount, Vector2 screenPoint);
-GameEntity& CollectCurrencyFromWorld(GameContext& game, std::int32_t amount, Vector3 position,
+GameEntity& CollectCurrencyAt(std::int32_t amount, Vector2 screenPoint);
+GameEntity& CollectCurrencyFromWorld(std::int32_t amount, Vector3 position,
                                      std::shared_ptr<Curve> customCurve = {});
 
 // Where they came from or what they were spent on: "level_end", "main", and what it was in detail. The

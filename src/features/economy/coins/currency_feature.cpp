@@ -7,7 +7,6 @@
 #include "features/economy/coins/currency.h"
 #include "features/economy/coins/owed_coins.h"
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/config/configs.h"
 #include "framework/config/framework_configs.h"
 #include "framework/saving/key_migration.h"
 #include "framework/saving/user_data.h"
@@ -17,8 +16,7 @@
 namespace {
 
 // Earlier versions had one currency, and no id in its keys.
-class CurrencyUserDataMigrationSystem final : public IInitializeSystem {
-public:
+struct CurrencyUserDataMigrationSystem final : IInitializeSystem {
     void Initialize() override {
         moveStoredValues(
             {{"Game.Currency", "Game.Currency.GC"}, {"Game.CurrencySpent", "Game.CurrencySpent.GC"}});
@@ -28,24 +26,17 @@ public:
 };
 
 // Coins fly on the upper canvas, because they fly over the store, too.
-class InitializeFlyingCurrencySystem final : public IInitializeSystem {
-public:
-    explicit InitializeFlyingCurrencySystem(Contexts& contexts) : game_(contexts.game) {}
-    void Initialize() override { CreateAppCanvasView(game_, "FlyingCurrency", true); }
-
-private:
-    GameContext& game_;
+struct InitializeFlyingCurrencySystem final : IInitializeSystem {
+    void Initialize() override { CreateAppCanvasView(game(), "FlyingCurrency", true); }
 };
 
-class CollectCurrencySystem final : public ReactiveSystem<GameEntity> {
-public:
-    explicit CollectCurrencySystem(Contexts& contexts)
+struct CollectCurrencySystem final : ReactiveSystem<GameEntity> {
+    CollectCurrencySystem()
         : ReactiveSystem(
-              contexts.game,
-              {GameMatcher::AllOf(GameMatcher::CurrencyAmount(), GameMatcher::CurrencyCollected()).Added()}),
-          game_(contexts.game) {}
+              game(),
+              {GameMatcher::AllOf(GameMatcher::CurrencyAmount(), GameMatcher::CurrencyCollected()).Added()}) {
+    }
 
-protected:
     bool Filter(GameEntity& entity) override {
         return entity.hasCurrencyAmount() && entity.isCurrencyCollected();
     }
@@ -58,7 +49,7 @@ protected:
                 const Curve* curve = request.hasFlyingParticleCustomCurve()
                                          ? request.flyingParticleCustomCurve().Value.get()
                                          : nullptr;
-                game_.CreateEntity().AddStartFlyingParticles(
+                game().CreateEntity().AddStartFlyingParticles(
                     {"Currency"}, *from, CurrencyService::GetParticlesCountForReward(coins.Value, curve));
             }
             if (coins.Id == CurrencyService::GoldCurrencyId) OwedCoins::arrive(coins.Value);
@@ -71,15 +62,12 @@ private:
     // On the screen; none for those that don't fly.
     std::optional<Vector2> originOf(const GameEntity& request) const {
         if (request.hasCurrencySourceScreen()) return request.currencySourceScreen().Value;
-        if (!request.hasCurrencySourceWorld() || !game_.hasCamera()) return {};
-        return game_.camera().Value->worldToScreen(request.currencySourceWorld().Value).xy();
+        if (!request.hasCurrencySourceWorld() || !game().hasCamera()) return {};
+        return game().camera().Value->worldToScreen(request.currencySourceWorld().Value).xy();
     }
-
-    GameContext& game_;
 };
 
-class InitializeStartCoinsSystem final : public IInitializeSystem {
-public:
+struct InitializeStartCoinsSystem final : IInitializeSystem {
     void Initialize() override {
         static constexpr const char* Key = "currency.firstTime";
         if (UserData::Instance().HasKey(Key) || CurrencyService::GetGoldCurrencyBalance() > 0) return;
@@ -88,8 +76,7 @@ public:
     }
 };
 
-class CurrencyCheats final : public IInitializeSystem {
-public:
+struct CurrencyCheats final : IInitializeSystem {
     void Initialize() override {
         static std::int32_t target = 0;
         const auto adjust = [] {
@@ -112,10 +99,10 @@ public:
 
 }  // namespace
 
-CurrencyFeature::CurrencyFeature(Contexts& contexts) {
+CurrencyFeature::CurrencyFeature() {
     Add<CurrencyUserDataMigrationSystem>();
-    Add<InitializeFlyingCurrencySystem>(contexts);
-    Add<CollectCurrencySystem>(contexts);
+    Add<InitializeFlyingCurrencySystem>();
+    Add<CollectCurrencySystem>();
     Add<InitializeStartCoinsSystem>();
     if (Phone::isDebugBuild()) Add<CurrencyCheats>();
 }

@@ -6,5 +6,5 @@
 
 class CurrencyFeature final : public Feature {
 public:
-    explicit CurrencyFeature(Contexts& contexts);
+    CurrencyFeature();
 };

@@ -3,7 +3,6 @@
 #include "components/game.h"
 #include "ecs/contexts.h"
 #include "features/economy/coins/currency.h"
-#include "framework/config/configs.h"
 #include "framework/saving/wallet.h"
 
 // In groups of three: "1 234 567".
@@ -17,7 +16,7 @@ void CurrencyUiView::whenCreated() { Hide(0, 0); }
 
 void CurrencyUiView::whenEnabled() {
     show(CurrencyService::GetGoldCurrencyBalance());
-    GameEntity& listener = listener_.create(Contexts::sharedInstance().game);
+    GameEntity& listener = listener_.create(game());
     listener.AddAnyFlyingParticleEndedListener(*this);
     listener.AddTargetFlyingParticles(
         {"Currency"}, [self = Ref<CurrencyUiView>(this)] { return self ? self->place() : Vector2{}; });
@@ -43,8 +42,7 @@ void CurrencyUiView::show(std::int32_t value) {
 
 // A gain that flies is counted while it does; a single coin arrives sooner than the last of many.
 float CurrencyUiView::countingTime(std::int32_t balance) const {
-    GameContext& game = Contexts::sharedInstance().game;
-    if (game.GetGroup(GameMatcher::StartFlyingParticles()).count() == 0) return 0.5f;
+    if (game().GetGroup(GameMatcher::StartFlyingParticles()).count() == 0) return 0.5f;
     const PrefabCurrencyConfig& config = *Configs::Currency;
     const float sooner = balance - 1 == shown_ ? 2 * config.FlyingMoneyDelay : 0;
     return std::max(config.FlyingMoneyDuration - sooner, 0.0f);

@@ -4,7 +4,6 @@
 #include "engine/core/asset_library.h"
 #include "engine/scene/template.h"
 #include "features/economy/coins/currency.h"
-#include "framework/config/configs.h"
 #include "framework/helpers/random_service.h"
 #include "ui/tweens/bezier.h"
 
@@ -28,7 +27,7 @@ Ref<Picture> FlyingCurrencyView::newParticle() { return &copyOf(*Particle, &obje
 
 void FlyingCurrencyView::OnAnyStartFlyingParticles(GameEntity&, const FlyingParticleType& type,
                                                    const Vector2& start, std::int32_t amount) {
-    const auto targets = GetEntitiesWithTargetFlyingParticles(contexts().game, type);
+    const auto targets = GetEntitiesWithTargetFlyingParticles(game(), type);
     if (targets.empty() || amount < 1) return;
     object().makeLastSibling();
     const Vector2 end = targets.back().targetFlyingParticles().ScreenPosition();
@@ -61,8 +60,7 @@ void FlyingCurrencyView::move(Flight& flight, float time) {
         const float t = time - coin.delay;
         SceneObject& picture = coin.picture->object();
         const bool isFlying = t > 0 && t < 1;
-        if (picture.active() && !isFlying && t > 0)
-            contexts().game.CreateEntity().isFlyingParticleEnded(true);
+        if (picture.active() && !isFlying && t > 0) game().CreateEntity().isFlyingParticleEnded(true);
         picture.active(isFlying);
         picture.position(Bezier::GetPoint(flight.start, coin.bow, coin.bow, flight.end, clamp01(t)));
     }

@@ -3,28 +3,23 @@
 #include "engine/base/random.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/config/configs.h"
 #include "framework/helpers/sequences.h"
 
-LevelCompleteCurrencySystem::LevelCompleteCurrencySystem(Contexts& contexts)
-    : UnfilteredReactiveSystem(contexts.game, {GameMatcher::LevelComplete().AddedOrRemoved()}),
-      game_(contexts.game) {}
+LevelCompleteCurrencySystem::LevelCompleteCurrencySystem()
+    : UnfilteredReactiveSystem(game(), {GameMatcher::LevelComplete().AddedOrRemoved()}) {}
 
 void LevelCompleteCurrencySystem::Trigger() {
-    if (game_.isLevelComplete()) {
+    if (game().isLevelComplete()) {
         const PrefabLevelCurrencyConfig& config = *Configs::LevelCurrency;
         Random random{std::uint64_t(LevelService::CompletedLevels())};
         const std::int32_t most = std::min(config.CurrencyFromLevelCompleteMax, INT32_MAX - 1);
-        game_.ReplaceLevelEndCurrency(random.integer(config.CurrencyFromLevelCompleteMin, most + 1));
-    } else if (game_.hasLevelEndCurrency()) {
-        game_.RemoveLevelEndCurrency();
+        game().ReplaceLevelEndCurrency(random.integer(config.CurrencyFromLevelCompleteMin, most + 1));
+    } else if (game().hasLevelEndCurrency()) {
+        game().RemoveLevelEndCurrency();
     }
 }
 
-std::int32_t levelEndCurrency() {
-    GameContext& game = Contexts::sharedInstance().game;
-    return game.hasLevelEndCurrency() ? game.levelEndCurrency().Value : 0;
-}
+std::int32_t levelEndCurrency() { return game().hasLevelEndCurrency() ? game().levelEndCurrency().Value : 0; }
 
 std::string paidLevelNumber() {
     const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
@@ -34,5 +29,5 @@ std::string paidLevelNumber() {
     if (type == LevelKind::Boss)
         return toText(GetIndexInIntervalSequence(normal, config.BossStartLevel, config.BossLevelCadence) + 1);
     // A gift may come before any level has begun.
-    return toText(Contexts::sharedInstance().game.hasCurrentLevel() ? LevelService::CurrentLevel() + 1 : 1);
+    return toText(game().hasCurrentLevel() ? LevelService::CurrentLevel() + 1 : 1);
 }

@@ -5,7 +5,7 @@
 #include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
 #include "ecs/systems.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 struct PrefabLevelCurrencyConfig : Config {
     std::int32_t CurrencyFromLevelCompleteMin = 20, CurrencyFromLevelCompleteMax = 30;
@@ -19,21 +19,20 @@ struct PrefabLevelCurrencyConfig : Config {
     }
 };
 
+namespace Configs {
+inline constexpr ConfigOf<PrefabLevelCurrencyConfig> LevelCurrency{};
+}
+
 // Drawn by the number of levels won so far: the same level always pays the same.
-class LevelCompleteCurrencySystem final : public UnfilteredReactiveSystem<GameEntity> {
-public:
-    explicit LevelCompleteCurrencySystem(Contexts& contexts);
+struct LevelCompleteCurrencySystem final : UnfilteredReactiveSystem<GameEntity> {
+    LevelCompleteCurrencySystem();
 
-protected:
     void Trigger() override;
-
-private:
-    GameContext& game_;
 };
 
 class LevelCurrencyFeature final : public Feature {
 public:
-    explicit LevelCurrencyFeature(Contexts& contexts) { Add<LevelCompleteCurrencySystem>(contexts); }
+    LevelCurrencyFeature() { Add<LevelCompleteCurrencySystem>(); }
 };
 
 // The coins of the level that stands won; 0 when none does.

@@ -5,7 +5,6 @@
 #include "features/economy/no_ads/no_ads_temp.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/config/configs.h"
 #include "framework/services/oskeln_service.h"
 #include "ui/controls/price_text.h"
 #include "ui/modal/opening_views.h"
@@ -30,7 +29,7 @@ void NoAdsButton::whenCreated() {
 }
 
 void NoAdsButton::refresh() {
-    const bool isPeriod = NoAdsService::AreAdsDisabled() && !Contexts::sharedInstance().app.isNoAdsOldUser();
+    const bool isPeriod = NoAdsService::AreAdsDisabled() && !app().isNoAdsOldUser();
     const auto product = isPeriod ? NoAdsService::GetTemporaryNoAdsProduct() : nullptr;
     ButtonIcon->sprite(product ? product->IconSprite : defaultIcon_);
     NoAdsEntry::refresh();
@@ -39,7 +38,7 @@ void NoAdsButton::refresh() {
 void NoAdsButton::OnClick(UiButtonBase&) {
     if (!GameUIButton) return;
     if (Configs::CoilvaneAds->NoAdsDirectlyToNative) return buyNoAds("main_menu");
-    CreateGamePopup(Contexts::sharedInstance().game,
+    CreateGamePopup(game(),
                     NoAdsService::GetTemporaryNoAdsProduct() ? "NoAdsTempPopup" : "NoAdsInformativePopup");
 }
 
@@ -66,5 +65,5 @@ bool NoAdsBanner::isUnlocked() const {
 }
 
 void NoAdsBanner::OnClick(UiButtonBase&) {
-    Contexts::sharedInstance().game.CreateEntity().AddRequestStorePurchase(Configs::Coilvane->NoAdsProduct);
+    game().CreateEntity().AddRequestStorePurchase(Configs::Coilvane->NoAdsProduct);
 }

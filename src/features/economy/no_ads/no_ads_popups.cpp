@@ -1,7 +1,6 @@
 #include "features/economy/no_ads/no_ads_popups.h"
 
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/config/configs.h"
 #include "framework/services/oskeln_service.h"
 #include "framework/text/localization.h"
 #include "framework/text/time_formatter.h"

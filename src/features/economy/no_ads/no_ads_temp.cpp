@@ -2,7 +2,6 @@
 
 #include "components/app.h"
 #include "components/game.h"
-#include "framework/config/configs.h"
 #include "framework/saving/user_data.h"
 #include "framework/services/oskeln_service.h"
 #include "framework/services/sessions_service.h"
@@ -39,26 +38,20 @@ bool NoAdsService::CanShowButtonInMainUi() {
     if (config.NoAdsHudButtonHide &&
         OskelnService::Instance().SessionsService->TotalSessions() > FirstSessions)
         return false;
-    return !AreAdsDisabled() || (config.NoAdsTempEnabled && !Contexts::sharedInstance().app.isNoAdsOldUser());
+    return !AreAdsDisabled() || (config.NoAdsTempEnabled && !app().isNoAdsOldUser());
 }
 
 namespace {
 
 // A period that was paid for runs, and ends, also when the settings sell no more of them.
-class NoAdsLoadUserDataSystem final : public IInitializeSystem {
-public:
-    explicit NoAdsLoadUserDataSystem(Contexts& contexts) : app_(contexts.app) {}
+struct NoAdsLoadUserDataSystem final : IInitializeSystem {
     void Initialize() override {
         NoAdsPeriod::restore();
-        app_.isNoAdsTempPopUpOffered(UserData::Instance().GetInt(OfferedKey) == 1);
+        app().isNoAdsTempPopUpOffered(UserData::Instance().GetInt(OfferedKey) == 1);
     }
-
-private:
-    AppContext& app_;
 };
 
-class NoAdsTempExecuteSystem final : public IExecuteSystem {
-public:
+struct NoAdsTempExecuteSystem final : IExecuteSystem {
     void Execute() override {
         if (NoAdsPeriod::secondsLeft() >= 0) return;
         NoAdsPeriod::end();
@@ -68,9 +61,7 @@ public:
 
 // Once, when a run has had more than so many interstitials and nothing else was on offer since the level
 // began; again only after a period has ended.
-class NoAdsShowWhenInterstitialsShownSystem final : public IInitializeSystem, public ITearDownSystem {
-public:
-    explicit NoAdsShowWhenInterstitialsShownSystem(Contexts& contexts) : contexts_(contexts) {}
+struct NoAdsShowWhenInterstitialsShownSystem final : IInitializeSystem, ITearDownSystem {
     void Initialize() override {
         OskelnService::Instance().AdService->TotalInterstitialsChanged +=
             {this, &NoAdsShowWhenInterstitialsShownSystem::OnInterstitial};
@@ -83,25 +74,24 @@ public:
 private:
     void OnInterstitial(std::int32_t) {
         if (NoAdsService::AreAdsDisabled() || !NoAdsService::GetTemporaryNoAdsProduct() ||
-            contexts_.app.isNoAdsTempPopUpOffered())
+            app().isNoAdsTempPopUpOffered())
             return;
         if (shown_++ < Configs::CoilvaneAds->InterstitialsUntilTempNoAdsOffer) return;
-        if (contexts_.game.isFirstPopUpShown()) return;
-        contexts_.game.isFirstPopUpShown(true);
-        contexts_.app.isNoAdsTempPopUpOffered(true);
+        if (game().isFirstPopUpShown()) return;
+        game().isFirstPopUpShown(true);
+        app().isNoAdsTempPopUpOffered(true);
         UserData::Instance().SetInt(OfferedKey, 1);
-        CreateGamePopup(contexts_.game, "NoAdsTempPopup");
+        CreateGamePopup(game(), "NoAdsTempPopup");
     }
 
-    Contexts& contexts_;
     std::int32_t shown_ = 0;
 };
 
 }  // namespace
 
-NoAdsTempFeature::NoAdsTempFeature(Contexts& contexts) {
+NoAdsTempFeature::NoAdsTempFeature() {
     if (!OskelnService::Instance().AdService) return;
     Add<NoAdsTempExecuteSystem>();
-    Add<NoAdsLoadUserDataSystem>(contexts);
-    Add<NoAdsShowWhenInterstitialsShownSystem>(contexts);
+    Add<NoAdsLoadUserDataSystem>();
+    Add<NoAdsShowWhenInterstitialsShownSystem>();
 }

@@ -28,5 +28,5 @@ struct NoAdsService {
 
 class NoAdsTempFeature final : public Feature {
 public:
-    explicit NoAdsTempFeature(Contexts& contexts);
+    NoAdsTempFeature();
 };

@@ -4,11 +4,10 @@
 #include "ecs/contexts.h"
 #include "features/economy/coins/currency.h"
 #include "features/shared/levels/level_kind.h"
-#include "framework/config/configs.h"
 #include "framework/saving/user_data.h"
 
 CoilvaneEntity& BoosterService::Inventory(BoosterType type) {
-    CoilvaneEntity* entity = GetEntityWithBoosterType(Contexts::sharedInstance().coilvane, type);
+    CoilvaneEntity* entity = GetEntityWithBoosterType(board(), type);
     if (!entity) throw std::logic_error("There are no boosters before the main features have started");
     return *entity;
 }
@@ -17,9 +16,8 @@ void BoosterService::ConsumeBooster(BoosterType type) {
     AddBoosters(type, -1);
     CoilvaneEntity& kind = Inventory(type);
     kind.ReplaceBoosterLevelUses(kind.hasBoosterLevelUses() ? kind.boosterLevelUses().Value + 1 : 1);
-    GameContext& game = Contexts::sharedInstance().game;
-    reportCurrencySpent(Name(type), game.hasLevelType() ? game.levelType().Value : LevelKind::Normal, 1, "",
-                        "Booster", Count(type));
+    reportCurrencySpent(Name(type), game().hasLevelType() ? game().levelType().Value : LevelKind::Normal, 1,
+                        "", "Booster", Count(type));
 }
 
 void BoosterService::AddBoosters(BoosterType type, std::int32_t amount) {

@@ -10,7 +10,7 @@
 #include "engine/core/ease.h"
 #include "engine/graphics/sprite.h"
 #include "engine/scene/template.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 // The names are part of saved keys, of the keys of texts, and of reports.
 enum class BoosterType : std::int32_t { Disarm, RemoveTraps, Wings, Unlock, Hint, Rocket, TimeFreeze };
@@ -43,6 +43,10 @@ struct ScriptableBoostersConfig : Config {
         return "BoostersEnabled, BoostersForCoinsEnabled, BoosterMainMinLevel, TimeToFreeze";
     }
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableBoostersConfig> Boosters{};
+}
 
 struct BoosterService {
     static constexpr BoosterType Kinds[] = {

@@ -5,7 +5,7 @@
 #pragma once
 
 #include "engine/graphics/sprite.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 struct RewardDefinition : DataAsset {
     std::shared_ptr<Sprite> RewardIcon;
@@ -49,3 +49,7 @@ struct ScriptableCoilvaneRewardsConfig : Config {
         return nullptr;
     }
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableCoilvaneRewardsConfig> CoilvaneRewards{};
+}

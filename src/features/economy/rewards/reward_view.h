@@ -22,8 +22,7 @@ private:
 };
 
 // The kinds of reward are loaded with the game, so that no screen waits for them.
-class InitRewardSystem final : public IInitializeSystem {
-public:
+struct InitRewardSystem final : IInitializeSystem {
     void Initialize() override { ConfigCatalog::Get<ScriptableCoilvaneRewardsConfig>(); }
 };
 

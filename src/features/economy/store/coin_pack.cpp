@@ -4,15 +4,13 @@
 #include "engine/render/camera.h"
 #include "features/economy/coins/currency.h"
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/config/configs.h"
 #include "framework/saving/wallet.h"
 
 // From the middle of the board, where there is one already.
 static void letCoinsFly(std::int32_t amount) {
-    GameContext& game = Contexts::sharedInstance().game;
-    if (!game.hasCamera() || !game.camera().Value) return;
-    game.CreateEntity().AddStartFlyingParticles(
-        {"Currency"}, game.camera().Value->worldToScreen({}).xy(),
+    if (!game().hasCamera() || !game().camera().Value) return;
+    game().CreateEntity().AddStartFlyingParticles(
+        {"Currency"}, game().camera().Value->worldToScreen({}).xy(),
         CurrencyService::GetParticlesCountForReward(amount, &Configs::Coilvane->ShopParticlesCurve));
 }
 

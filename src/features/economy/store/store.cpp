@@ -2,7 +2,6 @@
 
 #include "features/economy/store/store_screen.h"
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/config/configs.h"
 #include "framework/services/oskeln_service.h"
 #include "monetization/iap_service.h"
 #include "ui/modal/modal_service.h"
@@ -10,11 +9,11 @@
 
 void OpenStore() {
     if (!Configs::Coilvane->StoreEnabled || ModalService::Instance().HasModal<StoreMainScreenView>()) return;
-    CreateModalPopup(Contexts::sharedInstance().game, "StoreMainScreen");
+    CreateModalPopup(game(), "StoreMainScreen");
 }
 
-ResolveStoreOfferPurchaseSystem::ResolveStoreOfferPurchaseSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.game, {GameMatcher::RequestStorePurchase().Added()}) {}
+ResolveStoreOfferPurchaseSystem::ResolveStoreOfferPurchaseSystem()
+    : ReactiveSystem(game(), {GameMatcher::RequestStorePurchase().Added()}) {}
 
 void ResolveStoreOfferPurchaseSystem::Execute(Entities requests) {
     for (GameEntity& request : requests)

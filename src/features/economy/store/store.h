@@ -14,16 +14,14 @@
 // Above whatever is open. Nothing happens while the store is switched off or open already.
 void OpenStore();
 
-class ResolveStoreOfferPurchaseSystem final : public ReactiveSystem<GameEntity> {
-public:
-    explicit ResolveStoreOfferPurchaseSystem(Contexts& contexts);
+struct ResolveStoreOfferPurchaseSystem final : ReactiveSystem<GameEntity> {
+    ResolveStoreOfferPurchaseSystem();
 
-protected:
     bool Filter(GameEntity& request) override { return request.hasRequestStorePurchase(); }
     void Execute(Entities requests) override;
 };
 
 class StoreFeature final : public Feature {
 public:
-    explicit StoreFeature(Contexts& contexts) { Add<ResolveStoreOfferPurchaseSystem>(contexts); }
+    StoreFeature() { Add<ResolveStoreOfferPurchaseSystem>(); }
 };

@@ -3,7 +3,6 @@
 #include "engine/scene/delayed_call.h"
 #include "features/economy/store/store.h"
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/config/configs.h"
 #include "framework/helpers/random_service.h"
 #include "ui/motions/offer_motions.h"
 

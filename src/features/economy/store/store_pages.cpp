@@ -2,7 +2,6 @@
 
 #include "components/game.h"
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/config/configs.h"
 #include "framework/helpers/sequences.h"
 #include "framework/services/oskeln_service.h"
 #include "monetization/ad_service.h"
@@ -10,9 +9,8 @@
 
 void StorePageBaseCellView::Setup(std::shared_ptr<ScriptableIapItem> product) {
     showPrice(*Price, product);
-    Button->AddClickListener([product](UiButtonBase&) {
-        Contexts::sharedInstance().game.CreateEntity().AddRequestStorePurchase(product);
-    });
+    Button->AddClickListener(
+        [product](UiButtonBase&) { game().CreateEntity().AddRequestStorePurchase(product); });
 }
 
 void StoreScOfferCellView::Setup(std::shared_ptr<ScriptableIapItem> pack) {

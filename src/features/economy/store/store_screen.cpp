@@ -2,7 +2,6 @@
 
 #include "components/game.h"
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/config/configs.h"
 
 void StoreMainScreenView::Link(Contexts& contexts, GameEntity& entity) {
     ModalUiScreen::Link(contexts, entity);
@@ -37,11 +36,10 @@ void StoreMainScreenView::addPages(bool hasTabs) {
 // A purchase that is refused on the spot has ended before its request is heard of.
 void StoreMainScreenView::OnAnyRequestStorePurchase(GameEntity&,
                                                     const std::shared_ptr<ScriptableIapItem>& product) {
-    if (product != Configs::Coilvane->NoAdsProduct && !contexts().game.isPurchaseFailed())
-        TouchBlocker->active(true);
+    if (product != Configs::Coilvane->NoAdsProduct && !game().isPurchaseFailed()) TouchBlocker->active(true);
 }
 
 void StoreMainScreenView::OnAnyPurchaseSuccessful(GameEntity&) {
     TouchBlocker->active(false);
-    if (!contexts().game.isMainMenu()) Close();
+    if (!game().isMainMenu()) Close();
 }

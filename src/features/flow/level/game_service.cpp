@@ -10,55 +10,52 @@
 #include "features/shared/levels/level_service.h"
 
 void GameService::Revive() {
-    Contexts& contexts = Contexts::sharedInstance();
-    GameContext& game = contexts.game;
     const std::string type = LevelService::CurrentLevelType();
     LevelService::CancelFail();
-    game.isLevelFailed(false);
-    contexts.coilvane.isInputEnabled(true);
+    game().isLevelFailed(false);
+    board().isInputEnabled(true);
 
-    if (type == LevelKind::Challenge && game.hasChallengeRemainingMoves() &&
-        game.challengeRemainingMoves().Value == 0)
-        game.ReplaceChallengeRemainingMoves(1);
-    if (type == LevelKind::Boss && game.hasBossMovesAndTime() && game.bossMovesAndTime().Moves == 0)
-        game.ReplaceBossMovesAndTime(1, game.bossMovesAndTime().Time);
-    if (type == LevelKind::Normal && game.hasLevelMoves())
-        game.ReplaceLevelMoves(game.levelMoves().Value + 1);
-    if (game.hasAdventureLevelMoves()) game.ReplaceAdventureLevelMoves(game.adventureLevelMoves().Value + 1);
-    if (game.hasLevelLives()) game.ReplaceLevelLives(game.levelLives().Value + 1);
+    if (type == LevelKind::Challenge && game().hasChallengeRemainingMoves() &&
+        game().challengeRemainingMoves().Value == 0)
+        game().ReplaceChallengeRemainingMoves(1);
+    if (type == LevelKind::Boss && game().hasBossMovesAndTime() && game().bossMovesAndTime().Moves == 0)
+        game().ReplaceBossMovesAndTime(1, game().bossMovesAndTime().Time);
+    if (type == LevelKind::Normal && game().hasLevelMoves())
+        game().ReplaceLevelMoves(game().levelMoves().Value + 1);
+    if (game().hasAdventureLevelMoves())
+        game().ReplaceAdventureLevelMoves(game().adventureLevelMoves().Value + 1);
+    if (game().hasLevelLives()) game().ReplaceLevelLives(game().levelLives().Value + 1);
 
-    removeWhatHasKilled(contexts);
+    removeWhatHasKilled();
     for (CoilvaneEntity& dead : SnakeService::GetDeadSnakes().GetEntities())
         dead.snake().SnakeController->ReviveSnake();
-    if (game.hasSnakeDeadLost()) game.RemoveSnakeDeadLost();
+    if (game().hasSnakeDeadLost()) game().RemoveSnakeDeadLost();
 }
 
-static CustomLevelProvider& providerOf(GameContext& game) {
-    return dynamic_cast<CustomLevelProvider&>(*game.levelProvider().Value);
+static CustomLevelProvider& providerOf() {
+    return dynamic_cast<CustomLevelProvider&>(*game().levelProvider().Value);
 }
 
 void GameService::RestartChallenge() {
-    GameContext& game = Contexts::sharedInstance().game;
     LevelService::CleanUp();
     const std::int32_t level = LevelService::CurrentLevel();
-    const ChallengeDifficulty difficulty = game.currentChallengeDifficulty().Value;
-    if (const GameEntity* challenge = GetEntityWithChallengeLevel(game, level, difficulty)) {
-        if (game.hasChallengeRemainingMoves())
-            game.ReplaceChallengeRemainingMoves(challenge->challengeMoves().Value);
-        else if (game.hasChallengeRemainingTime())
-            game.ReplaceChallengeRemainingTime(challenge->challengeTime().Value);
-        else if (game.hasChallengeRemainingMovesAndTime())
-            game.ReplaceChallengeRemainingMovesAndTime(challenge->challengeMovesAndTime().Moves,
-                                                       challenge->challengeMovesAndTime().Time);
+    const ChallengeDifficulty difficulty = game().currentChallengeDifficulty().Value;
+    if (const GameEntity* challenge = GetEntityWithChallengeLevel(game(), level, difficulty)) {
+        if (game().hasChallengeRemainingMoves())
+            game().ReplaceChallengeRemainingMoves(challenge->challengeMoves().Value);
+        else if (game().hasChallengeRemainingTime())
+            game().ReplaceChallengeRemainingTime(challenge->challengeTime().Value);
+        else if (game().hasChallengeRemainingMovesAndTime())
+            game().ReplaceChallengeRemainingMovesAndTime(challenge->challengeMovesAndTime().Moves,
+                                                         challenge->challengeMovesAndTime().Time);
     }
-    providerOf(game).CreateChallenge(level, difficulty);
-    providerOf(game).OnLevelStart();
+    providerOf().CreateChallenge(level, difficulty);
+    providerOf().OnLevelStart();
 }
 
 // A boss's limits come with its board.
 void GameService::RestartBoss() {
-    GameContext& game = Contexts::sharedInstance().game;
     LevelService::CleanUp();
-    providerOf(game).CreateBossLevel(LevelService::CurrentLevel());
-    providerOf(game).OnLevelStart();
+    providerOf().CreateBossLevel(LevelService::CurrentLevel());
+    providerOf().OnLevelStart();
 }

@@ -10,32 +10,34 @@
 #include "framework/text/localization.h"
 #include "ui/modal/opening_views.h"
 
-DefaultGameUiFeature::DefaultGameUiFeature(Contexts& contexts) {
-    Add<InitializeGameUiSystem>(contexts);
-    if (Phone::isDebugBuild()) Add<GameUICheats>();
+namespace {
+
+struct InitializeGameUiSystem final : IInitializeSystem {
+    void Initialize() override {
+        // The map brings a display of its own.
+        if (!SagaMapService::SagaMapEnabled()) CreateGameCanvasView(game(), "CoilvaneGameUi", true);
+        CreateGameCanvasView(game(), "LevelHelp", true);
+    }
+};
+
+void ClearTutorialPopupFlags() {
+    board().isBombTutorialShown(false);
+    board().isPropellerTutorialShown(false);
+    board().isTrapTutorialShown(false);
+    board().isGemTutorialShown(false);
+    board().isCarnivoreSnakeTutorialShown(false);
+    board().isLockTutorialShown(false);
+    board().isMultipleLockTutorialShown(false);
+    board().isTubeTutorialShown(false);
 }
 
-void InitializeGameUiSystem::Initialize() {
-    // The map brings a display of its own.
-    if (!SagaMapService::SagaMapEnabled()) CreateGameCanvasView(contexts_.game, "CoilvaneGameUi", true);
-    CreateGameCanvasView(contexts_.game, "LevelHelp", true);
-}
+struct GameUICheats final : IInitializeSystem {
+    void Initialize() override {
+        DebugConsole::option({"Game UI", "ClearTutorialPopupFlags", ClearTutorialPopupFlags});
+    }
+};
 
-static void ClearTutorialPopupFlags() {
-    CoilvaneContext& board = Contexts::sharedInstance().coilvane;
-    board.isBombTutorialShown(false);
-    board.isPropellerTutorialShown(false);
-    board.isTrapTutorialShown(false);
-    board.isGemTutorialShown(false);
-    board.isCarnivoreSnakeTutorialShown(false);
-    board.isLockTutorialShown(false);
-    board.isMultipleLockTutorialShown(false);
-    board.isTubeTutorialShown(false);
-}
-
-void GameUICheats::Initialize() {
-    DebugConsole::option({"Game UI", "ClearTutorialPopupFlags", ClearTutorialPopupFlags});
-}
+}  // namespace
 
 void CoilvaneGameUiView::UpdateVisible() {
     if (const auto transition = Transition()) return transition();
@@ -43,9 +45,8 @@ void CoilvaneGameUiView::UpdateVisible() {
 }
 
 void CurrentLevelView::whenEnabled() {
-    GameContext& game = Contexts::sharedInstance().game;
-    listener_.create(game).AddAnyCompletedLevelsListener(*this);
-    if (game.hasCompletedLevels()) show();
+    listener_.create(game()).AddAnyCompletedLevelsListener(*this);
+    if (game().hasCompletedLevels()) show();
 }
 
 void CurrentLevelView::show() {
@@ -55,4 +56,9 @@ void CurrentLevelView::show() {
 void LevelCompleteParticlesView::Link(Contexts& contexts, GameEntity& entity) {
     ZunderView::Link(contexts, entity);
     callLater(this, Duration, [this] { Close(); });
+}
+
+DefaultGameUiFeature::DefaultGameUiFeature() {
+    Add<InitializeGameUiSystem>();
+    if (Phone::isDebugBuild()) Add<GameUICheats>();
 }

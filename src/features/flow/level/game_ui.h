@@ -35,23 +35,9 @@ private:
     ListenerEntity<GameEntity> listener_;
 };
 
-class InitializeGameUiSystem final : public IInitializeSystem {
-public:
-    explicit InitializeGameUiSystem(Contexts& contexts) : contexts_(contexts) {}
-    void Initialize() override;
-
-private:
-    Contexts& contexts_;
-};
-
-class GameUICheats final : public IInitializeSystem {
-public:
-    void Initialize() override;
-};
-
 class DefaultGameUiFeature final : public Feature {
 public:
-    explicit DefaultGameUiFeature(Contexts& contexts);
+    DefaultGameUiFeature();
 };
 
 // Confetti for a won level; gone when it has come down.

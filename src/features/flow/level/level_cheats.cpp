@@ -11,8 +11,6 @@
 #include "monetization/ad_service.h"
 #include "ui/modal/opening_views.h"
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
-
 void addDebugNumber(const char* category, const char* name, std::function<std::int32_t()> read,
                     std::function<void(std::int32_t)> write) {
     const auto take = [write](const std::string& text) {

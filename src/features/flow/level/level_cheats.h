@@ -9,7 +9,6 @@
 void addDebugNumber(const char* category, const char* name, std::function<std::int32_t()> read,
                     std::function<void(std::int32_t)> write);
 
-class LevelCheatsSystem final : public IInitializeSystem {
-public:
+struct LevelCheatsSystem final : IInitializeSystem {
     void Initialize() override;
 };

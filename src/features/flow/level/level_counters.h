@@ -10,30 +10,5 @@
 // Stands behind the system that starts levels: a level counts as tried again when its figures say so.
 class LevelCountersFeature final : public Feature {
 public:
-    explicit LevelCountersFeature(Contexts& contexts);
-};
-
-class TotalLevelStartsSystem final : public UnfilteredReactiveSystem<GameEntity>, public IInitializeSystem {
-public:
-    explicit TotalLevelStartsSystem(Contexts& contexts);
-    void Initialize() override;
-
-protected:
-    void Trigger() override;
-
-private:
-    Contexts& contexts_;
-};
-
-class TotalLevelCompletesSystem final : public UnfilteredReactiveSystem<GameEntity>,
-                                        public IInitializeSystem {
-public:
-    explicit TotalLevelCompletesSystem(Contexts& contexts);
-    void Initialize() override;
-
-protected:
-    void Trigger() override;
-
-private:
-    Contexts& contexts_;
+    LevelCountersFeature();
 };

@@ -10,13 +10,11 @@ static constexpr LevelEnding Endings[] = {
     {.kind = LevelKind::Challenge, .won = {"CoilvaneChallengeCompletePopup"}, .lost = {"ChallengeFailPopup"}},
     {.kind = LevelKind::Bonus,
      .won = {"CoilvaneBonusLevelCompletePopup"},
-     .countWin =
-         [](GameContext& game) { game.ReplaceBonusPlayedLevels(LevelService::BonusPlayedLevels() + 1); }},
+     .countWin = [] { game().ReplaceBonusPlayedLevels(LevelService::BonusPlayedLevels() + 1); }},
     {.kind = LevelKind::Boss,
      .won = {"CoilvaneBossLevelCompletePopup"},
      .lost = {"CoilvaneBossLevelFailPopup"},
-     .countWin =
-         [](GameContext& game) { game.ReplaceBossPlayedLevels(LevelService::BossPlayedLevels() + 1); }},
+     .countWin = [] { game().ReplaceBossPlayedLevels(LevelService::BossPlayedLevels() + 1); }},
     {.kind = LevelKind::Adventure,
      .won = {"AdventureModeLevelCompletePopup", "AdventureModeLevelCompletePopupV2"},
      .lost = {"AdventureModeLevelFailPopup", "AdventureModeLevelFailPopupV2"}},
@@ -26,10 +24,7 @@ static constexpr LevelEnding Endings[] = {
     {.kind = LevelKind::Plexen3D,
      .won = {"CoilvanePlexen3DLevelCompletePopup"},
      .lost = {"CoilvanePlexen3DLevelFailPopup"},
-     .countWin =
-         [](GameContext& game) {
-             game.ReplacePlexen3DPlayedLevels(LevelService::Plexen3DPlayedLevels() + 1);
-         }},
+     .countWin = [] { game().ReplacePlexen3DPlayedLevels(LevelService::Plexen3DPlayedLevels() + 1); }},
 };
 
 const LevelEnding& LevelEnding::of(std::string_view kind) {

@@ -13,7 +13,7 @@ struct LevelEnding {
 
     std::string_view kind;
     Popup won, lost;
-    void (*countWin)(GameContext&) = nullptr;  // for the kinds that keep a count of their own
+    void (*countWin)() = nullptr;  // for the kinds that keep a count of their own
 
     // A kind that nobody knows ends without anything.
     static const LevelEnding& of(std::string_view kind);

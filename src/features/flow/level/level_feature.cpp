@@ -20,7 +20,6 @@
 #include "features/shared/levels/unlock_service.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/level_settings.h"
-#include "framework/config/configs.h"
 #include "framework/helpers/sequences.h"
 #include "framework/reports/tracking.h"
 #include "framework/saving/persisted_value.h"
@@ -32,215 +31,216 @@
 static constexpr const char* CompletedLevelsKey = LevelService::CompletedLevelsKey;
 static constexpr const char* HighestLevelKey = LevelService::HighestLevelKey;
 
-// How far the player has come is stored behind the systems that change it, so that its two numbers are always
-// written in the same frame; and it is loaded before the first level is asked for.
-LevelFeature::LevelFeature(Contexts& contexts) {
-    using Is = GameMatcher;
-    Add<LevelTimerSystem>(contexts);
-    Add<TrackLevelStartedSystem>(contexts);
-    Add<CheckLevelCompleteSystem>(contexts);
-    Add<FailOnSnakeDeathSystem>(contexts);
-    Add<StartLevelSystem>(contexts);
-    Add<HighestLevelSystem>(contexts);
-    Add<PersistedValue<HighestLevelComponent, GameEntity>>(contexts.game, Is::HighestLevel(),
-                                                           HighestLevelKey);
-    Add<PersistedValue<CompletedLevelsComponent, GameEntity>>(contexts.game, Is::CompletedLevels(),
-                                                              CompletedLevelsKey);
-    Add<CurrentLevelMetaDataUserDataSystem>(contexts);
-    Add<InitializeLevelProviderSystem>(contexts);
-    Add<LevelHintFeature>(contexts);
-    Add<StartFirstLevelSystem>();
-    Add<LevelBlockAdsSystem>(contexts);
-    Add<LevelFailedSystem>(contexts);
-    Add<LevelCompleteSystem>(contexts);
-    Add<LevelCountersFeature>(contexts);
-    if (Phone::isDebugBuild()) Add<LevelCheatsSystem>();
-}
-
 void InitializeLevelProviderSystem::Initialize() {
-    const auto game =
-        std::dynamic_pointer_cast<ILevelBasedGame>(contexts_.app.activeGameEntity()->game().Game);
-    if (!game) return;
+    const auto levels = std::dynamic_pointer_cast<ILevelBasedGame>(app().activeGameEntity()->game().Game);
+    if (!levels) return;
     useLevelSets();
     // Other features ask for it as they are initialized, before any level has begun.
-    contexts_.game.ReplaceCurrentLevel(LevelService::CompletedLevels());
-    contexts_.game.ReplaceLevelProvider(game->LevelProvider());
-    game->LevelProvider()->Initialize();
+    game().ReplaceCurrentLevel(LevelService::CompletedLevels());
+    game().ReplaceLevelProvider(levels->LevelProvider());
+    levels->LevelProvider()->Initialize();
 }
 
 void InitializeLevelProviderSystem::TearDown() {
-    if (contexts_.game.hasLevelProvider()) contexts_.game.levelProvider().Value->CleanUp();
+    if (game().hasLevelProvider()) game().levelProvider().Value->CleanUp();
 }
 
 // --- the figures of the present level ---
 
-CurrentLevelMetaDataUserDataSystem::CurrentLevelMetaDataUserDataSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.game, {GameMatcher::CurrentLevelMetaData().Added()}) {}
+namespace {
 
-void CurrentLevelMetaDataUserDataSystem::Initialize() {
-    load();
-    UserData::Instance().Loaded += {this, &CurrentLevelMetaDataUserDataSystem::load};
-}
-void CurrentLevelMetaDataUserDataSystem::TearDown() {
-    UserData::Instance().Loaded -= {this, &CurrentLevelMetaDataUserDataSystem::load};
-}
+// Stores the figures of the normal level that is being played, so that they outlast a restart.
+struct CurrentLevelMetaDataUserDataSystem final : ReactiveSystem<GameEntity>,
+                                                  IInitializeSystem,
+                                                  ITearDownSystem {
+    CurrentLevelMetaDataUserDataSystem()
+        : ReactiveSystem(game(), {GameMatcher::CurrentLevelMetaData().Added()}) {}
+    void Initialize() override {
+        load();
+        UserData::Instance().Loaded += {this, &CurrentLevelMetaDataUserDataSystem::load};
+    }
+    void TearDown() override {
+        UserData::Instance().Loaded -= {this, &CurrentLevelMetaDataUserDataSystem::load};
+    }
 
-void CurrentLevelMetaDataUserDataSystem::load() {
-    const std::string type = LevelService::CurrentLevelType();
-    if (type.empty() || type == LevelKind::Normal) LevelService::LoadMetaData();
-}
+    void Execute(Entities) override { LevelService::SaveMetaData(); }
 
-void CurrentLevelMetaDataUserDataSystem::Execute(Entities) { LevelService::SaveMetaData(); }
+private:
+    void load() {
+        const std::string type = LevelService::CurrentLevelType();
+        if (type.empty() || type == LevelKind::Normal) LevelService::LoadMetaData();
+    }
+};
 
-void LevelTimerSystem::Execute() {
-    constexpr int SaveInterval = 3;  // seconds
-    GameContext& game = contexts_.game;
-    if (!game.hasCurrentLevelMetaData() || !LevelService::IsUndecided()) return;
-    if (contexts_.gameState.isPause() || contexts_.app.isAsyncLoading() ||
-        ModalService::Instance().HasAnyModalUi())
-        return;
-    float& duration = game.currentLevelMetaData().Data->Duration;
-    const int before = int(duration) / SaveInterval;
-    duration += Clock::delta();
-    if (int(duration) / SaveInterval != before) LevelService::ChangeMetaData([](LevelMetaData&) {});
-}
+// Counts the time in which the player really plays.
+struct LevelTimerSystem final : IExecuteSystem {
+    void Execute() override {
+        constexpr int SaveInterval = 3;  // seconds
+        if (!game().hasCurrentLevelMetaData() || !LevelService::IsUndecided()) return;
+        if (gameState().isPause() || app().isAsyncLoading() || ModalService::Instance().HasAnyModalUi())
+            return;
+        float& duration = game().currentLevelMetaData().Data->Duration;
+        const int before = int(duration) / SaveInterval;
+        duration += Clock::delta();
+        if (int(duration) / SaveInterval != before) LevelService::ChangeMetaData([](LevelMetaData&) {});
+    }
+};
 
-void TrackLevelStartedSystem::Execute() {
-    GameContext& game = contexts_.game;
-    if (!game.isTrackLevelStart() || LevelService::CurrentLevelType() != LevelKind::Normal) return;
-    if (game.hasGameUiBlockers() && !game.gameUiBlockers().Value->empty()) return;
-    game.isTrackLevelStart(false);
-    reportLevelStart(UnlockService::UnlockLevel());
-}
+// Reports a level as begun once nothing hides it any more.
+struct TrackLevelStartedSystem final : IExecuteSystem {
+    void Execute() override {
+        if (!game().isTrackLevelStart() || LevelService::CurrentLevelType() != LevelKind::Normal) return;
+        if (game().hasGameUiBlockers() && !game().gameUiBlockers().Value->empty()) return;
+        game().isTrackLevelStart(false);
+        reportLevelStart(UnlockService::UnlockLevel());
+    }
+};
 
 // --- the beginning ---
 
-void StartFirstLevelSystem::Initialize() {
-    if (const auto wish = GameSwitcherService::Instance().GetParameter<GameSwitcherStartLevelParameter>())
-        return LevelService::StartLevel(wish->Level - 1);
-    if (!SagaMapService::SagaMapEnabled())
-        LevelService::StartCurrentLevel();
-    else if (SagaMapService::MainMenuEnabled())
-        SagaMapService::GoToMainMenu();
-    else
-        SagaMapService::TryPlayNextLevel();
-}
+// The map, or the level that the player has reached, unless the game was switched in with a wish.
+struct StartFirstLevelSystem final : IInitializeSystem {
+    void Initialize() override {
+        if (const auto wish = GameSwitcherService::Instance().GetParameter<GameSwitcherStartLevelParameter>())
+            return LevelService::StartLevel(wish->Level - 1);
+        if (!SagaMapService::SagaMapEnabled())
+            LevelService::StartCurrentLevel();
+        else if (SagaMapService::MainMenuEnabled())
+            SagaMapService::GoToMainMenu();
+        else
+            SagaMapService::TryPlayNextLevel();
+    }
+};
 
-StartLevelSystem::StartLevelSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.game, {GameMatcher::StartLevel().Added()}), contexts_(contexts) {}
+// Answers the request for a normal level. Of several in one frame the last one counts.
+struct StartLevelSystem final : ReactiveSystem<GameEntity> {
+    StartLevelSystem() : ReactiveSystem(game(), {GameMatcher::StartLevel().Added()}) {}
 
-void StartLevelSystem::Execute(Entities entities) {
-    GameContext& game = contexts_.game;
-    for (GameEntity& request : entities) request.isDestroyed(true);
-    const std::int32_t running = std::max(entities.back().startLevel().Value, 0);
-    LevelService::CleanUp();
-    game.isLevelReused(running >= LevelService::LevelCount());
-    game.ReplaceLevelType(LevelKind::Normal);
-    game.ReplaceCurrentLevel(LevelService::ConvertLevelIndex(running));
-    game.levelProvider().Value->CreateLevel();
-    game.levelProvider().Value->OnLevelStart();
-    LevelService::InitializeMetaData(running, LevelKind::Normal);
-    game.isTrackLevelStart(true);
-    game.ReplaceTotalLevels(game.totalLevels().Value + 1);
-    trackUserProperty("total_levels", toText(game.totalLevels().Value));
-}
+    bool Filter(GameEntity& entity) override { return entity.hasStartLevel() && game().hasLevelProvider(); }
+    void Execute(Entities entities) override {
+        for (GameEntity& request : entities) request.isDestroyed(true);
+        const std::int32_t running = std::max(entities.back().startLevel().Value, 0);
+        LevelService::CleanUp();
+        game().isLevelReused(running >= LevelService::LevelCount());
+        game().ReplaceLevelType(LevelKind::Normal);
+        game().ReplaceCurrentLevel(LevelService::ConvertLevelIndex(running));
+        game().levelProvider().Value->CreateLevel();
+        game().levelProvider().Value->OnLevelStart();
+        LevelService::InitializeMetaData(running, LevelKind::Normal);
+        game().isTrackLevelStart(true);
+        game().ReplaceTotalLevels(game().totalLevels().Value + 1);
+        trackUserProperty("total_levels", toText(game().totalLevels().Value));
+    }
+};
 
-HighestLevelSystem::HighestLevelSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.game, {GameMatcher::CurrentLevel().Added()}), contexts_(contexts) {}
+struct HighestLevelSystem final : ReactiveSystem<GameEntity>, IInitializeSystem {
+    HighestLevelSystem() : ReactiveSystem(game(), {GameMatcher::CurrentLevel().Added()}) {}
+    void Initialize() override {
+        LtvService::Instance().RegisterRetrievingFunction(LtvParam::MaxLevel, &LevelService::CompletedLevels);
+    }
 
-void HighestLevelSystem::Initialize() {
-    LtvService::Instance().RegisterRetrievingFunction(LtvParam::MaxLevel, &LevelService::CompletedLevels);
-}
+    void Execute(Entities) override {
+        if (LevelService::CurrentLevelType() != LevelKind::Normal) return;
+        const std::int32_t lowest = std::min(LevelService::HighestLevel(), LevelService::CompletedLevels());
+        const std::int32_t present = std::min(LevelService::CurrentLevel(), LevelService::LevelCount() - 1);
+        game().ReplaceHighestLevel(std::max(lowest, present));
+        trackUserProperty("highest_level", toText(LevelService::CompletedLevels() + 1));
+    }
+};
 
-void HighestLevelSystem::Execute(Entities) {
-    if (LevelService::CurrentLevelType() != LevelKind::Normal) return;
-    const std::int32_t lowest = std::min(LevelService::HighestLevel(), LevelService::CompletedLevels());
-    const std::int32_t present = std::min(LevelService::CurrentLevel(), LevelService::LevelCount() - 1);
-    contexts_.game.ReplaceHighestLevel(std::max(lowest, present));
-    trackUserProperty("highest_level", toText(LevelService::CompletedLevels() + 1));
-}
+// The first levels come without interstitials.
+struct LevelBlockAdsSystem final : ReactiveSystem<GameEntity>, ITearDownSystem {
+    LevelBlockAdsSystem() : ReactiveSystem(game(), {GameMatcher::CompletedLevels().Added()}) {}
+    void TearDown() override {
+        if (const auto ads = OskelnService::Instance().AdService) ads->Unblock(this);
+    }
 
-LevelBlockAdsSystem::LevelBlockAdsSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.game, {GameMatcher::CompletedLevels().Added()}) {}
-
-void LevelBlockAdsSystem::Execute(Entities) {
-    const auto ads = OskelnService::Instance().AdService;
-    if (!ads) return;
-    const bool isSpared = LevelService::CompletedLevels() < Configs::Level->MinLevelForAds;
-    isSpared ? ads->Block(this) : ads->Unblock(this);
-}
-
-void LevelBlockAdsSystem::TearDown() {
-    if (const auto ads = OskelnService::Instance().AdService) ads->Unblock(this);
-}
+    void Execute(Entities) override {
+        const auto ads = OskelnService::Instance().AdService;
+        if (!ads) return;
+        const bool isSpared = LevelService::CompletedLevels() < Configs::Level->MinLevelForAds;
+        isSpared ? ads->Block(this) : ads->Unblock(this);
+    }
+};
 
 // --- the end ---
 
-CheckLevelCompleteSystem::CheckLevelCompleteSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::SnakeOutOfScreen().Added()}),
-      contexts_(contexts),
-      outside_(contexts.coilvane.GetGroup(CoilvaneMatcher::SnakeOutOfScreen())),
-      snakes_(contexts.coilvane.GetGroup(CoilvaneMatcher::Snake())) {}
+// A level is won when no snake is left on the board. Snakes that die never leave it, so a dead snake can't
+// win a level; losing is the business of other rules.
+struct CheckLevelCompleteSystem final : ReactiveSystem<CoilvaneEntity> {
+    CheckLevelCompleteSystem()
+        : ReactiveSystem(board(), {CoilvaneMatcher::SnakeOutOfScreen().Added()}),
+          outside_(board().GetGroup(CoilvaneMatcher::SnakeOutOfScreen())),
+          snakes_(board().GetGroup(CoilvaneMatcher::Snake())) {}
 
-void CheckLevelCompleteSystem::Execute(Entities) { contexts_.game.isLevelComplete(true); }
+    bool Filter(CoilvaneEntity&) override { return outside_.count() == snakes_.count(); }
+    void Execute(Entities) override { game().isLevelComplete(true); }
 
-FailOnSnakeDeathSystem::FailOnSnakeDeathSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::SnakeDead().Added()}), contexts_(contexts) {}
+private:
+    const Group<CoilvaneEntity>& outside_;
+    const Group<CoilvaneEntity>& snakes_;
+};
 
-void FailOnSnakeDeathSystem::Execute(Entities) {
-    contexts_.coilvane.isInputEnabled(false);
-    LevelService::FailLater(Configs::Coilvane->SnakeHitFailDelay);
-}
+struct FailOnSnakeDeathSystem final : ReactiveSystem<CoilvaneEntity> {
+    FailOnSnakeDeathSystem() : ReactiveSystem(board(), {CoilvaneMatcher::SnakeDead().Added()}) {}
 
-LevelFailedSystem::LevelFailedSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.game, {GameMatcher::LevelFailed().Added()}), contexts_(contexts) {}
+    void Execute(Entities) override {
+        board().isInputEnabled(false);
+        LevelService::FailLater(Configs::Coilvane->SnakeHitFailDelay);
+    }
+};
 
-void LevelFailedSystem::Execute(Entities) {
-    if (contexts_.game.isLevelComplete()) return void(contexts_.game.isLevelFailed(false));
-    LevelService::ChangeMetaData([](LevelMetaData& data) { ++data.Fails; });
-    contexts_.game.ReplaceLevelEndResult("fail");
-    if (LevelService::CurrentLevelType() == LevelKind::Normal) reportLevelEnd("fail");
-    contexts_.game.levelProvider().Value->OnLevelFailed();
-}
+// A level that is won stays won: gems or a skip win it with snakes on the board, which may yet come to harm.
+struct LevelFailedSystem final : ReactiveSystem<GameEntity> {
+    LevelFailedSystem() : ReactiveSystem(game(), {GameMatcher::LevelFailed().Added()}) {}
 
-LevelCompleteSystem::LevelCompleteSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.game, {GameMatcher::LevelComplete().Added()}), contexts_(contexts) {}
-
-void LevelCompleteSystem::Initialize() {
-    contexts_.game.ReplaceLevelCompletePopupDelay(Configs::Level->WinAnimationDuration);
-}
+    void Execute(Entities) override {
+        if (game().isLevelComplete()) return void(game().isLevelFailed(false));
+        LevelService::ChangeMetaData([](LevelMetaData& data) { ++data.Fails; });
+        game().ReplaceLevelEndResult("fail");
+        if (LevelService::CurrentLevelType() == LevelKind::Normal) reportLevelEnd("fail");
+        game().levelProvider().Value->OnLevelFailed();
+    }
+};
 
 // Those who have played all levels are reported with the last one, and again after each round of those that
 // come back.
-static bool hasPlayedAllLevels(bool isReused) {
+bool hasPlayedAllLevels(bool isReused) {
     return LevelService::IsAtLevelCap() &&
            (!isReused || IsInIntervalSequence(LevelService::CompletedLevels(), LevelService::LevelCount() - 1,
                                               LevelService::RepeatingLevelCount()));
 }
 
-void LevelCompleteSystem::Execute(Entities) {
-    GameContext& game = contexts_.game;
-    const std::string result = game.currentLevelMetaData().Data->Skipped ? "skip" : "complete";
-    game.ReplaceLevelEndResult(result);
-    if (LevelService::CurrentLevelType() == LevelKind::Normal) {
-        reportLevelEnd(result);
-        if (hasPlayedAllLevels(game.isLevelReused())) reportAllLevelsCompleted();
+struct LevelCompleteSystem final : ReactiveSystem<GameEntity>, IInitializeSystem {
+    LevelCompleteSystem() : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
+    void Initialize() override {
+        game().ReplaceLevelCompletePopupDelay(Configs::Level->WinAnimationDuration);
     }
-    game.levelProvider().Value->OnLevelComplete();
-}
 
-StartLevelClearFlagsSystem::StartLevelClearFlagsSystem(Contexts& contexts)
-    : UnfilteredReactiveSystem(contexts.game, {GameMatcher::LevelType().Added()}), game_(contexts.game) {}
+    void Execute(Entities) override {
+        const std::string result = game().currentLevelMetaData().Data->Skipped ? "skip" : "complete";
+        game().ReplaceLevelEndResult(result);
+        if (LevelService::CurrentLevelType() == LevelKind::Normal) {
+            reportLevelEnd(result);
+            if (hasPlayedAllLevels(game().isLevelReused())) reportAllLevelsCompleted();
+        }
+        game().levelProvider().Value->OnLevelComplete();
+    }
+};
+
+}  // namespace
+
+StartLevelClearFlagsSystem::StartLevelClearFlagsSystem()
+    : UnfilteredReactiveSystem(game(), {GameMatcher::LevelType().Added()}) {}
 
 void StartLevelClearFlagsSystem::Trigger() {
-    game_.isFirstPopUpShown(false);
-    game_.isIgnoreNoMovesLeft(false);
-    game_.isLastLevelCompleted(false);
-    game_.isLevelCompleteOfferShown(false);
+    game().isFirstPopUpShown(false);
+    game().isIgnoreNoMovesLeft(false);
+    game().isLastLevelCompleted(false);
+    game().isLevelCompleteOfferShown(false);
 }
 
-SaveWonLevelSystem::SaveWonLevelSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.game, {GameMatcher::LevelComplete().Added()}), game_(contexts.game) {}
+SaveWonLevelSystem::SaveWonLevelSystem() : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
 
 void SaveWonLevelSystem::Execute(Entities) {
     const std::string kind = LevelService::CurrentLevelType();
@@ -250,6 +250,30 @@ void SaveWonLevelSystem::Execute(Entities) {
     UserData::Instance().SetInt(HighestLevelKey, std::min(LevelService::HighestLevel() + 1, last));
     if (SagaMapService::SagaMapEnabled()) SagaMapService::storeProgress(SagaMapService::CurrentLevel() + 1);
     if (kind != LevelKind::Normal) return;
-    OwedCoins::promise(CoinMultiplier::Apply(game_.hasLevelDifficulty() ? game_.levelDifficulty().Reward
-                                                                        : levelEndCurrency()));
+    OwedCoins::promise(CoinMultiplier::Apply(game().hasLevelDifficulty() ? game().levelDifficulty().Reward
+                                                                         : levelEndCurrency()));
+}
+
+// How far the player has come is stored behind the systems that change it, so that its two numbers are always
+// written in the same frame; and it is loaded before the first level is asked for.
+LevelFeature::LevelFeature() {
+    using Is = GameMatcher;
+    Add<LevelTimerSystem>();
+    Add<TrackLevelStartedSystem>();
+    Add<CheckLevelCompleteSystem>();
+    Add<FailOnSnakeDeathSystem>();
+    Add<StartLevelSystem>();
+    Add<HighestLevelSystem>();
+    Add<PersistedValue<HighestLevelComponent, GameEntity>>(game(), Is::HighestLevel(), HighestLevelKey);
+    Add<PersistedValue<CompletedLevelsComponent, GameEntity>>(game(), Is::CompletedLevels(),
+                                                              CompletedLevelsKey);
+    Add<CurrentLevelMetaDataUserDataSystem>();
+    Add<InitializeLevelProviderSystem>();
+    Add<LevelHintFeature>();
+    Add<StartFirstLevelSystem>();
+    Add<LevelBlockAdsSystem>();
+    Add<LevelFailedSystem>();
+    Add<LevelCompleteSystem>();
+    Add<LevelCountersFeature>();
+    if (Phone::isDebugBuild()) Add<LevelCheatsSystem>();
 }

@@ -10,7 +10,7 @@ class GameContext;
 
 // Opens the offer that is due before this level, if any. When several are, levels in space go first, then
 // bosses, challenges and bonus levels.
-void CheckSpecialLevelOffer(GameContext& game, std::int32_t level);
+void CheckSpecialLevelOffer(std::int32_t level);
 
 // None is made before this level, as when the game has only just started.
-void suppressSpecialLevelOffers(GameContext& game, std::int32_t level);
+void suppressSpecialLevelOffers(std::int32_t level);

@@ -12,10 +12,8 @@
 #include "features/shared/levels/level_service.h"
 #include "features/shared/levels/replay_order.h"
 #include "features/shared/settings/level_settings.h"
-#include "framework/config/configs.h"
 #include "framework/saving/user_data.h"
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
 static void request(std::int32_t level) { game().CreateEntity().AddStartLevel(level); }
 
 std::int32_t LevelService::CompletedLevels() { return game().completedLevels().Value; }
@@ -113,7 +111,7 @@ void LevelService::InitializeChallengeMetaData(std::int32_t level, ChallengeDiff
     SaveMetaData();
     PlayerChallengeSave save;
     StoredMetaData stored;
-    UserData::Instance().GetObject(GetChallengeDataPath(Contexts::sharedInstance(), level, difficulty), save);
+    UserData::Instance().GetObject(GetChallengeDataPath(level, difficulty), save);
     try {
         if (save.MetaData) read(stored, Json::parse(*save.MetaData));
     } catch (const JsonError&) {

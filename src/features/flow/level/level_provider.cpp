@@ -23,16 +23,15 @@
 #include "features/shared/skins/skin_config.h"
 #include "features/shared/skins/skin_service.h"
 #include "framework/audio/audio.h"
-#include "framework/config/configs.h"
 #include "ui/modal/modal_service.h"
 #include "ui/modal/opening_views.h"
 
-CustomLevelProvider::CustomLevelProvider(Contexts& contexts) : contexts_(contexts) {}
+CustomLevelProvider::CustomLevelProvider() {}
 
 void CustomLevelProvider::Initialize() {
-    contexts_.game.ReplaceLevelCount(std::int32_t(Configs::BaseLevels->LevelNames.size()));
-    contexts_.game.ReplaceChallengeCount(std::int32_t(Configs::ChallengeLevels->Levels.size()));
-    contexts_.game.ReplaceHardChallengeCount(std::int32_t(Configs::ChallengeLevels->HardLevels.size()));
+    game().ReplaceLevelCount(std::int32_t(Configs::BaseLevels->LevelNames.size()));
+    game().ReplaceChallengeCount(std::int32_t(Configs::ChallengeLevels->Levels.size()));
+    game().ReplaceHardChallengeCount(std::int32_t(Configs::ChallengeLevels->HardLevels.size()));
 }
 
 // --- building ---
@@ -55,8 +54,8 @@ void CustomLevelProvider::CreateLevel() {
     const auto due = std::size_t(LevelService::CurrentLevel());
     for (std::size_t tries = 0; tries < names.size(); ++tries) {
         if (!CreateLevel(names[tries <= due ? due - tries : tries], variant, currentIteration())) continue;
-        if (contexts_.coilvane.hasTutorialManager())
-            contexts_.coilvane.tutorialManager().Value->TryTutorial(LevelService::CurrentLevelID());
+        if (board().hasTutorialManager())
+            board().tutorialManager().Value->TryTutorial(LevelService::CurrentLevelID());
         return;
     }
     throw std::runtime_error("No level can be read");
@@ -65,10 +64,10 @@ void CustomLevelProvider::CreateLevel() {
 // Only a player who comes from the end of a level is offered one.
 void CustomLevelProvider::offerSpecialLevel() const {
     const std::int32_t level = LevelService::CompletedLevels() + 1;
-    if (contexts_.game.isLastLevelCompleted())
-        CheckSpecialLevelOffer(contexts_.game, level);
+    if (game().isLastLevelCompleted())
+        CheckSpecialLevelOffer(level);
     else
-        suppressSpecialLevelOffers(contexts_.game, level);
+        suppressSpecialLevelOffers(level);
 }
 
 bool CustomLevelProvider::CreateLevel(const std::string& name, std::int32_t variant, std::int32_t iteration) {
@@ -76,19 +75,17 @@ bool CustomLevelProvider::CreateLevel(const std::string& name, std::int32_t vari
     if (!level) return false;
     if (level->Snakes.empty() && level->Carnivores.empty() && level->FrozenSnakes.empty())
         return logError("Level", "Level " + name + " has no snakes, so it can't be won"), false;
-    GameContext& game = contexts_.game;
-    if (contexts_.coilvane.hasTutorialManager())
-        contexts_.coilvane.tutorialManager().Value->TryCloseTutorial();
+    if (board().hasTutorialManager()) board().tutorialManager().Value->TryCloseTutorial();
     reportQuitOfLastLevel();
     resetTry();
     logDebug("Level", format("Create Level ID:{0}", level->ID));
-    game.ReplaceCurrentLevelID(level->ID);
-    game.ReplaceLastLevelId(level->ID);
-    game.ReplaceCurrentLevelVariant(variant);
-    game.ReplaceCurrentLevelIteration(iteration);
+    game().ReplaceCurrentLevelID(level->ID);
+    game().ReplaceLastLevelId(level->ID);
+    game().ReplaceCurrentLevelVariant(variant);
+    game().ReplaceCurrentLevelIteration(iteration);
 
     const Vector3 view = level->IsCameraRedefined() ? parsePoint(level->Camera->Rotation) : Vector3{90, 0, 0};
-    contexts_.coilvane.ReplaceDynamicCameraBounds(Quaternion::euler(view), level->MinPoint, level->MaxPoint);
+    board().ReplaceDynamicCameraBounds(Quaternion::euler(view), level->MinPoint, level->MaxPoint);
     // A file that doesn't tell its size would have everything fade at once.
     const Vector3 size = level->Size;
     LevelService::SetFadeoutDistance(size != Vector3{} ? size : level->MaxPoint - level->MinPoint);
@@ -98,44 +95,39 @@ bool CustomLevelProvider::CreateLevel(const std::string& name, std::int32_t vari
 
 // Until something else is known of a level, it counts as quit.
 void CustomLevelProvider::reportQuitOfLastLevel() const {
-    GameContext& game = contexts_.game;
-    if (game.hasLevelEndResult() && game.levelEndResult().Value == "quit" && game.hasLastShownLevel())
+    if (game().hasLevelEndResult() && game().levelEndResult().Value == "quit" && game().hasLastShownLevel())
         reportLevelEnd("quit");
-    if (game.hasLastShownLevel()) game.RemoveLastShownLevel();
-    game.ReplaceLevelEndResult("quit");
+    if (game().hasLastShownLevel()) game().RemoveLastShownLevel();
+    game().ReplaceLevelEndResult("quit");
 }
 
 void CustomLevelProvider::resetTry() const {
-    GameContext& game = contexts_.game;
-    game.isMainMenu(false);
-    if (game.hasSnakeDeadLost()) game.RemoveSnakeDeadLost();
-    game.ReplaceMovesUsed(0);
-    game.ReplaceRewardedVideosUsed(0);
-    game.ReplaceRevivesUsed(0);
+    game().isMainMenu(false);
+    if (game().hasSnakeDeadLost()) game().RemoveSnakeDeadLost();
+    game().ReplaceMovesUsed(0);
+    game().ReplaceRewardedVideosUsed(0);
+    game().ReplaceRevivesUsed(0);
 
-    CoilvaneContext& coilvane = contexts_.coilvane;
-    coilvane.isPlexen3DEnabled(false);
-    for (CoilvaneEntity& booster : coilvane.GetEntities(CoilvaneMatcher::BoosterLevelUses()))
+    board().isPlexen3DEnabled(false);
+    for (CoilvaneEntity& booster : board().GetEntities(CoilvaneMatcher::BoosterLevelUses()))
         booster.ReplaceBoosterLevelUses(0);
-    for (CoilvaneEntity& request : coilvane.GetEntities(CoilvaneMatcher::ActivateBooster()))
-        request.Destroy();
+    for (CoilvaneEntity& request : board().GetEntities(CoilvaneMatcher::ActivateBooster())) request.Destroy();
 }
 
 GameEntity& CustomLevelProvider::CreateGameEntity() {
-    GameEntity& entity = contexts_.game.CreateEntity();
+    GameEntity& entity = game().CreateEntity();
     entity.isCleanUpWithLevel(true);
     return entity;
 }
 
 void CustomLevelProvider::CleanUp() {
     cancel();
-    for (GameEntity& entity : contexts_.game.GetEntities(GameMatcher::CleanUpWithLevel()))
-        entity.isDestroyed(true);
+    for (GameEntity& entity : game().GetEntities(GameMatcher::CleanUpWithLevel())) entity.isDestroyed(true);
 }
 
 void CustomLevelProvider::OnLevelStart() {
     cancel();
-    contexts_.game.ReplaceLevelStartTimestamp(Clock::utcNow());
+    game().ReplaceLevelStartTimestamp(Clock::utcNow());
 }
 
 void CustomLevelProvider::cancel() {
@@ -150,15 +142,14 @@ static constexpr float GlanceSeconds = 0.05f;  // between two looks at what an e
 static const LevelEnding& currentEnding() { return LevelEnding::of(LevelService::CurrentLevelType()); }
 
 void CustomLevelProvider::OnLevelComplete() {
-    GameContext& game = contexts_.game;
-    game.isLastLevelCompleted(true);
-    if (const auto countWin = currentEnding().countWin) countWin(game);
+    game().isLastLevelCompleted(true);
+    if (const auto countWin = currentEnding().countWin) countWin();
     playConfetti();
     openPopupLater(popupOfWonLevel(), true);
 }
 
 void CustomLevelProvider::OnLevelFailed() {
-    contexts_.game.isLastLevelCompleted(true);
+    game().isLastLevelCompleted(true);
     // The coins of a bonus level are paid however it ends.
     if (LevelService::CurrentLevelType() == LevelKind::Bonus) return openPopupLater(popupOfWonLevel(), true);
     showLossAtRest();
@@ -167,17 +158,16 @@ void CustomLevelProvider::OnLevelFailed() {
 // The move that has lost the level may yet end in a bite or cost the last life. The popup must know of that,
 // or it would sell what doesn't help.
 void CustomLevelProvider::showLossAtRest() {
-    const bool isSliding =
-        SnakeService::GetOnScreenMovingSnakes().count() > 0 && !contexts_.gameState.isPause();
+    const bool isSliding = SnakeService::GetOnScreenMovingSnakes().count() > 0 && !gameState().isPause();
     if (!isSliding) return openPopupLater(popupOfLostLevel(), false);
     popup_ = callLater(nullptr, GlanceSeconds, [this] { showLossAtRest(); });
 }
 
 void CustomLevelProvider::playConfetti() {
-    confetti_ = callLater(nullptr, Configs::Level->WinParticlesDelay, [this] {
-        CreateGameCanvasView(contexts_.game, "LevelCompleteParticles", true);
+    confetti_ = callLater(nullptr, Configs::Level->WinParticlesDelay, [] {
+        CreateGameCanvasView(game(), "LevelCompleteParticles", true);
         Vibrator::play(VibrationPreset::Medium);
-        CreateGameAudio(contexts_.audio, Configs::Level->LevelCompleteConfettiSfx).AddVolume(0.3f);
+        CreateGameAudio(audio(), Configs::Level->LevelCompleteConfettiSfx).AddVolume(0.3f);
     });
 }
 
@@ -185,21 +175,20 @@ void CustomLevelProvider::openPopupLater(std::string popup, bool isGood) {
     popup_.kill();
     if (popup.empty()) return;
     const float delay =
-        isGood ? contexts_.game.levelCompletePopupDelay().Value : Configs::Level->FailAnimationDuration;
+        isGood ? game().levelCompletePopupDelay().Value : Configs::Level->FailAnimationDuration;
     popup_ = callLater(nullptr, delay, [this, popup = std::move(popup), isGood] { open(popup, isGood); });
 }
 
 // A golden snake that left last is praised first.
 void CustomLevelProvider::open(const std::string& popup, bool isGood) {
-    if (contexts_.coilvane.isGoldenSnakeCollected()) {
+    if (board().isGoldenSnakeCollected()) {
         popup_ = callLater(nullptr, GlanceSeconds, [this, popup, isGood] { open(popup, isGood); });
         return;
     }
     Vibrator::play(isGood ? VibrationPreset::Success : VibrationPreset::Medium);
-    CreateGameAudio(contexts_.audio,
-                    isGood ? Configs::Level->LevelCompleteSfx : Configs::Level->LevelFailedSfx);
+    CreateGameAudio(audio(), isGood ? Configs::Level->LevelCompleteSfx : Configs::Level->LevelFailedSfx);
     // The level may be left before the popup has its view.
-    CreateGamePopup(contexts_.game, popup, true).isCleanUpWithLevel(true);
+    CreateGamePopup(game(), popup, true).isCleanUpWithLevel(true);
 }
 
 // Levels with moves or time to keep an eye on have popups of their own.
@@ -225,7 +214,7 @@ std::string CustomLevelProvider::popupOfWonLevel() const {
 }
 
 bool CustomLevelProvider::hasBombExploded() const {
-    for (CoilvaneEntity& carrier : contexts_.coilvane.GetEntities(CoilvaneMatcher::Bomb())) {
+    for (CoilvaneEntity& carrier : board().GetEntities(CoilvaneMatcher::Bomb())) {
         if (carrier.bomb().Value && carrier.bomb().Value->hasExploded()) return true;
     }
     return false;
@@ -233,14 +222,13 @@ bool CustomLevelProvider::hasBombExploded() const {
 
 // The plain popups can't tell what ran out, so there is one for each.
 std::string CustomLevelProvider::popupOfLostLevel() const {
-    GameContext& game = contexts_.game;
     const LevelEnding& ending = currentEnding();
-    if (hasLimits() || game.hasSnakeDeadLost()) return chosen(ending.lost);
+    if (hasLimits() || game().hasSnakeDeadLost()) return chosen(ending.lost);
     if (ending.kind == LevelKind::Normal && !hasBombExploded()) {
-        if (game.hasLevelMoves() && game.levelMoves().Value == 0) return "CoilvaneLevelFailMovesPopup";
-        if (game.hasLevelLives() && game.levelLives().Value == 0) return "CoilvaneLevelFailLivesPopup";
+        if (game().hasLevelMoves() && game().levelMoves().Value == 0) return "CoilvaneLevelFailMovesPopup";
+        if (game().hasLevelLives() && game().levelLives().Value == 0) return "CoilvaneLevelFailLivesPopup";
     }
-    if (ending.kind == LevelKind::Adventure && game.hasAdventureLevelMoves())
+    if (ending.kind == LevelKind::Adventure && game().hasAdventureLevelMoves())
         return "AdventureModeLevelFailMovesPopup";
     return chosen(ending.lost);
 }

@@ -24,7 +24,7 @@ public:
 
 class CustomLevelProvider : public ILevelProvider {
 public:
-    explicit CustomLevelProvider(Contexts& contexts);
+    CustomLevelProvider();
 
     void Initialize() override;
     void CreateLevel() override;
@@ -61,6 +61,5 @@ private:
     void open(const std::string& popup, bool isGood);
     void cancel();
 
-    Contexts& contexts_;
     TimerHandle confetti_;
 };

@@ -13,7 +13,6 @@
 
 namespace {
 
-GameContext& game() { return Contexts::sharedInstance().game; }
 std::string text(bool value) { return value ? "True" : "False"; }
 
 // What lies on the board, by the names that analytics knows.
@@ -25,7 +24,7 @@ struct LevelMechanicCount final : Record {
 
 std::string mechanics() {
     LevelMechanicCount count;
-    if (CoilvaneContext& coilvane = Contexts::sharedInstance().coilvane; coilvane.hasCurrentLevelConfig()) {
+    if (CoilvaneContext& coilvane = board(); coilvane.hasCurrentLevelConfig()) {
         const LevelConfig& level = *coilvane.currentLevelConfig().Value;
         const auto size = [](const auto& list) { return std::int32_t(list.size()); };
         count.Key = size(level.SnakeLocks), count.Bomb = size(level.Bombs), count.Gem = size(level.Gems);
@@ -41,7 +40,7 @@ std::string mechanics() {
 
 std::string boosters() {
     const auto uses = [](BoosterType type) {
-        const CoilvaneEntity* booster = GetEntityWithBoosterType(Contexts::sharedInstance().coilvane, type);
+        const CoilvaneEntity* booster = GetEntityWithBoosterType(board(), type);
         return booster && booster->hasBoosterLevelUses() ? booster->boosterLevelUses().Value : 0;
     };
     return Json::object(
@@ -106,13 +105,12 @@ Telemetry::Parameters levelEndFacts(const std::string& result, std::optional<std
                                     const LevelTrait& trait) {
     const CurrentLevelMetaDataComponent& current = game().currentLevelMetaData();
     const LevelMetaData& data = *current.Data;
-    GameContext& all = game();
     return {{"level_id", LevelService::CurrentLevelID()},
             {"level", LevelService::LastShownLevel() + 1},
-            {"reused", text(all.isLevelReused())},
-            {"moves_used", all.movesUsed().Value},
+            {"reused", text(game().isLevelReused())},
+            {"moves_used", game().movesUsed().Value},
             {"moves_allowed", movesAllowed ? toText(*movesAllowed) : ""},
-            {"nb_rv_used", all.rewardedVideosUsed().Value},
+            {"nb_rv_used", game().rewardedVideosUsed().Value},
             {"mechanics", mechanics()},
             {"boosters", boosters()},
             {"duration", data.Duration},
@@ -123,9 +121,9 @@ Telemetry::Parameters levelEndFacts(const std::string& result, std::optional<std
             {trait.name, trait.value},
             {"level_start_ts", levelStart()},
             {"result", result},
-            {"meta_data1", all.hasLevelTrackingMetaData1() ? all.levelTrackingMetaData1().Value : 0},
-            {"meta_data2", all.hasLevelTrackingMetaData2() ? all.levelTrackingMetaData2().Value : 0},
-            {"meta_data3", all.hasLevelTrackingMetaData3() ? all.levelTrackingMetaData3().Value : 0}};
+            {"meta_data1", game().hasLevelTrackingMetaData1() ? game().levelTrackingMetaData1().Value : 0},
+            {"meta_data2", game().hasLevelTrackingMetaData2() ? game().levelTrackingMetaData2().Value : 0},
+            {"meta_data3", game().hasLevelTrackingMetaData3() ? game().levelTrackingMetaData3().Value : 0}};
 }
 
 void reportLevelStart(std::int32_t shownLevel, const std::string& trait, std::string progression) {

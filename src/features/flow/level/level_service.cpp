@@ -12,22 +12,19 @@
 #include "features/shared/levels/config_modifier.h"
 
 void LevelService::StartLevel(std::shared_ptr<LevelConfig> config, std::int32_t iteration) {
-    Contexts& contexts = Contexts::sharedInstance();
     config = ConfigModifier::Modify(std::move(config), iteration);
-    contexts.coilvane.ReplaceCurrentLevelConfig(config);
-    contexts.coilvane.isInputEnabled(true);
-    GameplayFactory::Create(*contexts.game.levelContainer().Value->Elements, config);
-    Awareness::call(*contexts.game.levelContainer().Value->Elements);
+    board().ReplaceCurrentLevelConfig(config);
+    board().isInputEnabled(true);
+    GameplayFactory::Create(*game().levelContainer().Value->Elements, config);
+    Awareness::call(*game().levelContainer().Value->Elements);
 }
 
 std::string LevelService::CurrentLevelType() {
-    GameContext& game = Contexts::sharedInstance().game;
-    return game.hasLevelType() ? game.levelType().Value : std::string();
+    return game().hasLevelType() ? game().levelType().Value : std::string();
 }
 
 std::int32_t LevelService::GetNormalizedIteration() {
-    GameContext& game = Contexts::sharedInstance().game;
-    return game.hasCurrentLevelIteration() ? game.currentLevelIteration().Value % 2 : 0;
+    return game().hasCurrentLevelIteration() ? game().currentLevelIteration().Value % 2 : 0;
 }
 
 LevelService::Name LevelService::SplitLevelName(std::string_view name) {
@@ -67,6 +64,6 @@ float LevelService::GetFadeoutDistance(Vector3 size) {
 
 void LevelService::SetFadeoutDistance(Vector3 size) {
     const float distance = GetFadeoutDistance(size);
-    Contexts::sharedInstance().coilvane.ReplaceFadeoutDistance(distance);
+    board().ReplaceFadeoutDistance(distance);
     Material::global().set("_FadeoutDistance", distance);
 }

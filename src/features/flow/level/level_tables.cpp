@@ -4,7 +4,6 @@
 #include "engine/core/asset_library.h"
 #include "features/shared/levels/challenge_records.h"
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/config/configs.h"
 
 template <class Table>
 static std::shared_ptr<Table> tableOf(std::string_view address, std::int32_t set) {

@@ -5,7 +5,7 @@
 #pragma once
 
 #include "engine/core/asset_library.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 enum class LevelDifficulty : std::int32_t { Easy, Medium, Hard, VeryHard };
 inline const char* enumNames(LevelDifficulty) { return "Easy, Medium, Hard, VeryHard"; }
@@ -40,6 +40,13 @@ struct ScriptableLevelLivesCountConfig : Config {
     std::vector<std::int32_t> Lives;
     FIELDS(Config, Lives)
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableBaseLevelsConfig> BaseLevels{};
+inline constexpr ConfigOf<ScriptableLevelLivesCountConfig> LevelLivesCount{};
+inline constexpr ConfigOf<ScriptableLevelMovesConfig> LevelMoves{};
+inline constexpr ConfigOf<ScriptableLevelTimesConfig> LevelTimes{};
+}  // namespace Configs
 
 // Puts the table of that name in the place of the usual one, if there is such a table.
 template <class Table>

@@ -7,10 +7,7 @@
 #include "features/economy/rewards/booster_service.h"
 #include "features/shared/levels/level_kind.h"
 #include "features/shared/settings/level_lives_settings.h"
-#include "framework/config/configs.h"
 #include "framework/text/localization.h"
-
-GameContext& LimitView::game() const { return Contexts::sharedInstance().game; }
 
 void warnOfLastMoves(TextBox& amount, std::int32_t left) {
     constexpr std::int32_t Last = 3;
@@ -66,9 +63,8 @@ void LevelMovesView::show(double value) {
 }
 
 void MovesLabel::whenCreated() {
-    GameContext& game = Contexts::sharedInstance().game;
-    listener_.create(game).AddAnyAdventureLevelMovesListener(*this);
-    if (game.hasAdventureLevelMoves()) show(game.adventureLevelMoves().Value);
+    listener_.create(game()).AddAnyAdventureLevelMovesListener(*this);
+    if (game().hasAdventureLevelMoves()) show(game().adventureLevelMoves().Value);
 }
 
 void MovesLabel::show(std::int32_t moves) {
@@ -148,15 +144,14 @@ void LiveElement::RecoverLife() {
 }
 
 void LevelLivesView::whenCreated() {
-    GameContext& game = Contexts::sharedInstance().game;
-    GameEntity& listener = listener_.create(game);
+    GameEntity& listener = listener_.create(game());
     listener.AddAnyLevelLivesListener(*this);
     listener.AddAnyLevelLivesRemovedListener(*this);
     listener.AddAnyCurrentLevelLivesCountListener(*this);
     hearts_.push_back(Heart);
-    object().active(game.hasCurrentLevelLivesCount());
-    if (game.hasCurrentLevelLivesCount()) setUp(game.currentLevelLivesCount().Value);
-    if (game.hasLevelLives()) show(game.levelLives().Value);
+    object().active(game().hasCurrentLevelLivesCount());
+    if (game().hasCurrentLevelLivesCount()) setUp(game().currentLevelLivesCount().Value);
+    if (game().hasLevelLives()) show(game().levelLives().Value);
 }
 
 void LevelLivesView::setUp(std::int32_t count) {

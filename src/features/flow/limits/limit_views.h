@@ -32,7 +32,6 @@ protected:
     virtual bool isWorthAKnock(double value) = 0;
     void countUp();
     void follow();  // the limit has changed
-    GameContext& game() const;
 
     virtual void show(double value) { Amount->text(textOf(value)); }
 

@@ -7,11 +7,8 @@
 #include "features/flow/limits/paid_continuation.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/level_lives_settings.h"
-#include "framework/config/configs.h"
 #include "framework/helpers/sequences.h"
 #include "ui/screens/game_ads.h"
-
-static GameContext& game() { return Contexts::sharedInstance().game; }
 
 static std::int32_t atMostAllLives(std::int32_t lives) {
     return game().hasCurrentLevelLivesCount() ? std::min(lives, game().currentLevelLivesCount().Value)

@@ -8,26 +8,26 @@ static constexpr const char* Key = "Coilvane.Level.PaidContinuation";
 
 static bool isAdventure() { return LevelService::CurrentLevelType() == LevelKind::Adventure; }
 
-std::optional<std::int32_t> movesLeft(GameContext& game) {
-    if (isAdventure() && game.hasAdventureLevelMoves()) return game.adventureLevelMoves().Value;
-    if (!isAdventure() && game.hasLevelMoves()) return game.levelMoves().Value;
+std::optional<std::int32_t> movesLeft() {
+    if (isAdventure() && game().hasAdventureLevelMoves()) return game().adventureLevelMoves().Value;
+    if (!isAdventure() && game().hasLevelMoves()) return game().levelMoves().Value;
     return {};
 }
 
-void setMovesLeft(GameContext& game, std::int32_t moves) {
-    isAdventure() ? game.ReplaceAdventureLevelMoves(moves) : game.ReplaceLevelMoves(moves);
+void setMovesLeft(std::int32_t moves) {
+    isAdventure() ? game().ReplaceAdventureLevelMoves(moves) : game().ReplaceLevelMoves(moves);
 }
 
 void PaidContinuation::give() const {
-    GameContext& game = Contexts::sharedInstance().game;
-    if (const auto left = movesLeft(game); left && Moves > 0) setMovesLeft(game, *left + Moves);
-    if (game.hasLevelTime() && Seconds > 0) game.ReplaceLevelTime(game.levelTime().Value + float(Seconds));
+    if (const auto left = movesLeft(); left && Moves > 0) setMovesLeft(*left + Moves);
+    if (game().hasLevelTime() && Seconds > 0)
+        game().ReplaceLevelTime(game().levelTime().Value + float(Seconds));
 }
 
 void PaidContinuation::store() const { UserData::Instance().SetObject(Key, *this); }
 
-PaidContinuationSystem::PaidContinuationSystem(Contexts& contexts)
-    : UnfilteredReactiveSystem(contexts.game,
+PaidContinuationSystem::PaidContinuationSystem()
+    : UnfilteredReactiveSystem(game(),
                                {GameMatcher::LevelType().Added(), GameMatcher::LevelComplete().Added(),
                                 GameMatcher::LevelFailed().Added()}) {}
 

@@ -18,15 +18,13 @@ struct PaidContinuation final : Record {
 };
 
 // None where moves aren't counted. An adventure counts its own.
-std::optional<std::int32_t> movesLeft(GameContext& game);
-void setMovesLeft(GameContext& game, std::int32_t moves);
+std::optional<std::int32_t> movesLeft();
+void setMovesLeft(std::int32_t moves);
 
-class PaidContinuationSystem final : public UnfilteredReactiveSystem<GameEntity>, public IInitializeSystem {
-public:
-    explicit PaidContinuationSystem(Contexts& contexts);
+struct PaidContinuationSystem final : UnfilteredReactiveSystem<GameEntity>, IInitializeSystem {
+    PaidContinuationSystem();
     void Initialize() override;
 
-protected:
     void Trigger() override;
 
 private:

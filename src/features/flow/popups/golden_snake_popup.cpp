@@ -6,30 +6,29 @@
 #include "features/puzzle/obstacles/golden_snake.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/config/configs.h"
 #include "ui/modal/opening_views.h"
 
-GoldenSnakeFeature::GoldenSnakeFeature(Contexts& contexts) {
-    Add<GoldenSnakeCollectedSystem>(contexts);
-    if (Phone::isDebugBuild()) Add<GoldenSnakeCheats>();
-}
+namespace {
 
-GoldenSnakeCollectedSystem::GoldenSnakeCollectedSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::GoldenSnakeCollected().Added()}),
-      game_(contexts.game) {}
+struct GoldenSnakeCollectedSystem final : ReactiveSystem<CoilvaneEntity> {
+    GoldenSnakeCollectedSystem()
+        : ReactiveSystem(board(), {CoilvaneMatcher::GoldenSnakeCollected().Added()}) {}
 
-void GoldenSnakeCollectedSystem::Execute(Entities) {
-    CreateGamePopup(game_, "CoilvaneGoldenSnakeCollected", true);
-}
+    void Execute(Entities) override { CreateGamePopup(game(), "CoilvaneGoldenSnakeCollected", true); }
+};
 
-void GoldenSnakeCheats::Initialize() {
-    DebugConsole::option(
-        {"Golden snake", "TurnAllPossibleSnakesGolden", GoldenSnakeService::TurnAllPossibleSnakesGolden});
-}
+struct GoldenSnakeCheats final : IInitializeSystem {
+    void Initialize() override {
+        DebugConsole::option(
+            {"Golden snake", "TurnAllPossibleSnakesGolden", GoldenSnakeService::TurnAllPossibleSnakesGolden});
+    }
+};
+
+}  // namespace
 
 void GoldenSnakeCollectedPopup::Link(Contexts& contexts, GameEntity& entity) {
     PraisePopupView::Link(contexts, entity);
-    InteractiveCoinMultiplierService::CreateInteractiveCoinMultiplier(contexts, *Bar);
+    InteractiveCoinMultiplierService::CreateInteractiveCoinMultiplier(*Bar);
     Bar->CustomEndCurrency(Configs::Coilvane->GoldenSnakeCoins);
     Bar->Location = "golden_snake";
     Bar->OnSuccess += [this] { later(FlightTime, [this] { Close(); }); };
@@ -39,8 +38,7 @@ void GoldenSnakeCollectedPopup::Link(Contexts& contexts, GameEntity& entity) {
 // As the last snake of its level it is worth what the level is.
 void GoldenSnakeCollectedPopup::enter(TweenSequence& entrance) {
     PraisePopupView::enter(entrance);
-    GameContext& game = contexts().game;
-    if (game.hasLevelEndCurrency()) Bar->CustomEndCurrency(game.levelEndCurrency().Value);
+    if (game().hasLevelEndCurrency()) Bar->CustomEndCurrency(game().levelEndCurrency().Value);
     letIn(*Bar, entrance);
 }
 
@@ -52,7 +50,12 @@ void GoldenSnakeCollectedPopup::advertiseAndContinue() {
 
 // However it was closed, the next golden snake gets a popup again.
 void GoldenSnakeCollectedPopup::OnDestroyed(GameEntity& entity) {
-    contexts().coilvane.isGoldenSnakeCollected(false);
+    board().isGoldenSnakeCollected(false);
     Bar->Close();
     PraisePopupView::OnDestroyed(entity);
+}
+
+GoldenSnakeFeature::GoldenSnakeFeature() {
+    Add<GoldenSnakeCollectedSystem>();
+    if (Phone::isDebugBuild()) Add<GoldenSnakeCheats>();
 }

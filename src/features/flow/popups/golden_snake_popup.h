@@ -6,26 +6,9 @@
 #include "ecs/systems.h"
 #include "features/flow/popups/level_complete_popup.h"
 
-class GoldenSnakeCollectedSystem final : public ReactiveSystem<CoilvaneEntity> {
-public:
-    explicit GoldenSnakeCollectedSystem(Contexts& contexts);
-
-protected:
-    bool Filter(CoilvaneEntity& entity) override { return entity.isGoldenSnakeCollected(); }
-    void Execute(Entities) override;
-
-private:
-    GameContext& game_;
-};
-
-class GoldenSnakeCheats final : public IInitializeSystem {
-public:
-    void Initialize() override;
-};
-
 class GoldenSnakeFeature final : public Feature {
 public:
-    explicit GoldenSnakeFeature(Contexts& contexts);
+    GoldenSnakeFeature();
 };
 
 class GoldenSnakeCollectedPopup final : public PraisePopupView {

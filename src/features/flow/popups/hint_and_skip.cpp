@@ -9,7 +9,6 @@
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/level_settings.h"
-#include "framework/config/configs.h"
 #include "framework/saving/user_data.h"
 #include "ui/modal/modal_service.h"
 #include "ui/modal/opening_views.h"
@@ -30,16 +29,13 @@ bool isWayFree(const CoilvaneEntity& snake) {
 
 // A level's snakes are numbered in the order of its solution, so the first that can leave is never a mistake.
 // The right moment, where something moves about, stays the player's business.
-class PointOutSnakeSystem final : public UnfilteredReactiveSystem<CoilvaneEntity> {
-public:
-    explicit PointOutSnakeSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.coilvane, {CoilvaneMatcher::Snake().Added(),
-                                                       CoilvaneMatcher::SnakeMoving().AddedOrRemoved()}),
-          game_(contexts.game) {}
+struct PointOutSnakeSystem final : UnfilteredReactiveSystem<CoilvaneEntity> {
+    PointOutSnakeSystem()
+        : UnfilteredReactiveSystem(
+              board(), {CoilvaneMatcher::Snake().Added(), CoilvaneMatcher::SnakeMoving().AddedOrRemoved()}) {}
 
-protected:
     void Trigger() override {
-        if (!game_.hasLevelHint() || LevelService::CurrentLevelType() != LevelKind::Normal) return;
+        if (!game().hasLevelHint() || LevelService::CurrentLevelType() != LevelKind::Normal) return;
         look_ = callLater(nullptr, RestBeforeHint, [this] { pointOut(); });
     }
 
@@ -56,51 +52,46 @@ private:
         if (next) next->ShowMoveHint(Configs::Boosters->BoosterHintPrefab.instantiate());
     }
 
-    GameContext& game_;
     TimerHandle look_;
 };
 
+// A hint is stored exactly as long as it lasts.
+struct LevelHintUserDataSystem final : UnfilteredReactiveSystem<GameEntity>,
+                                       IInitializeSystem,
+                                       ITearDownSystem {
+    LevelHintUserDataSystem()
+        : UnfilteredReactiveSystem(game(), {GameMatcher::LevelHint().AddedOrRemoved()}) {}
+    void Initialize() override {
+        load();
+        UserData::Instance().Loaded += {this, &LevelHintUserDataSystem::load};
+    }
+    void TearDown() override { UserData::Instance().Loaded -= {this, &LevelHintUserDataSystem::load}; }
+
+    void Trigger() override {
+        if (game().hasLevelHint())
+            UserData::Instance().SetInt(HintKey, game().levelHint().Value);
+        else
+            UserData::Instance().DeleteKey(HintKey);
+    }
+
+private:
+    void load() {
+        if (UserData::Instance().HasKey(HintKey))
+            game().ReplaceLevelHint(UserData::Instance().GetInt(HintKey));
+    }
+};
+
+// It belongs to one level, told by the number of those won before.
+struct RemoveLevelHintSystem final : UnfilteredReactiveSystem<GameEntity> {
+    RemoveLevelHintSystem() : UnfilteredReactiveSystem(game(), {GameMatcher::CompletedLevels().Added()}) {}
+
+    void Trigger() override {
+        if (game().hasLevelHint() && game().levelHint().Value != LevelService::CompletedLevels())
+            game().RemoveLevelHint();
+    }
+};
+
 }  // namespace
-
-LevelHintFeature::LevelHintFeature(Contexts& contexts) {
-    Add<LevelHintUserDataSystem>(contexts);
-    Add<RemoveLevelHintSystem>(contexts);
-    Add<PointOutSnakeSystem>(contexts);
-}
-
-LevelHintUserDataSystem::LevelHintUserDataSystem(Contexts& contexts)
-    : UnfilteredReactiveSystem(contexts.game, {GameMatcher::LevelHint().AddedOrRemoved()}),
-      contexts_(contexts) {}
-
-void LevelHintUserDataSystem::Initialize() {
-    load();
-    UserData::Instance().Loaded += {this, &LevelHintUserDataSystem::load};
-}
-void LevelHintUserDataSystem::TearDown() {
-    UserData::Instance().Loaded -= {this, &LevelHintUserDataSystem::load};
-}
-
-void LevelHintUserDataSystem::load() {
-    if (UserData::Instance().HasKey(HintKey))
-        contexts_.game.ReplaceLevelHint(UserData::Instance().GetInt(HintKey));
-}
-
-void LevelHintUserDataSystem::Trigger() {
-    if (contexts_.game.hasLevelHint())
-        UserData::Instance().SetInt(HintKey, contexts_.game.levelHint().Value);
-    else
-        UserData::Instance().DeleteKey(HintKey);
-}
-
-RemoveLevelHintSystem::RemoveLevelHintSystem(Contexts& contexts)
-    : UnfilteredReactiveSystem(contexts.game, {GameMatcher::CompletedLevels().Added()}),
-      contexts_(contexts) {}
-
-void RemoveLevelHintSystem::Trigger() {
-    GameContext& game = contexts_.game;
-    if (game.hasLevelHint() && game.levelHint().Value != LevelService::CompletedLevels())
-        game.RemoveLevelHint();
-}
 
 // --- the two buttons ---
 
@@ -115,8 +106,6 @@ std::int32_t LevelHelpView::minLevel() const { return Configs::Level->MinLevelFo
 bool LevelHelpView::IsVisible() const {
     return BottomUiView::IsVisible() && LevelService::CurrentLevelType() == LevelKind::Normal;
 }
-
-static GameContext& game() { return Contexts::sharedInstance().game; }
 
 void LevelHelpButton::whenEnabled() {
     GameEntity& listener = listener_.create(game());
@@ -202,4 +191,10 @@ void SkipLevelPopupView::skip() {
     game().ReplaceLevelEndResult("skip");
     reportSkip();
     game().isLevelComplete(true);
+}
+
+LevelHintFeature::LevelHintFeature() {
+    Add<LevelHintUserDataSystem>();
+    Add<RemoveLevelHintSystem>();
+    Add<PointOutSnakeSystem>();
 }

@@ -14,36 +14,7 @@
 
 class LevelHintFeature final : public Feature {
 public:
-    explicit LevelHintFeature(Contexts& contexts);
-};
-
-// A hint is stored exactly as long as it lasts.
-class LevelHintUserDataSystem final : public UnfilteredReactiveSystem<GameEntity>,
-                                      public IInitializeSystem,
-                                      public ITearDownSystem {
-public:
-    explicit LevelHintUserDataSystem(Contexts& contexts);
-    void Initialize() override;
-    void TearDown() override;
-
-protected:
-    void Trigger() override;
-
-private:
-    void load();
-    Contexts& contexts_;
-};
-
-// It belongs to one level, told by the number of those won before.
-class RemoveLevelHintSystem final : public UnfilteredReactiveSystem<GameEntity> {
-public:
-    explicit RemoveLevelHintSystem(Contexts& contexts);
-
-protected:
-    void Trigger() override;
-
-private:
-    Contexts& contexts_;
+    LevelHintFeature();
 };
 
 class LevelHelpView final : public BottomUiView, public IAnyLevelTypeListener, public IAnyMainMenuListener {

@@ -8,8 +8,6 @@
 #include "features/shared/levels/level_service.h"
 #include "ui/modal/opening_views.h"
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
-
 static void endLevel(const char* result, std::int32_t LevelMetaData::* count) {
     LevelService::ChangeMetaData([&](LevelMetaData& data) { ++(data.*count); });
     game().ReplaceLevelEndResult(result);
@@ -58,7 +56,7 @@ void CoilvaneLevelRetryPopupView::TryAgain() {
 void CoilvaneLevelRetryPopupView::RestartLevel() {
     endLevel("retry", &LevelMetaData::Retries);
     LevelService::StartCurrentLevel();
-    contexts().gameState.isPause(false);
+    gameState().isPause(false);
     Close();
 }
 

@@ -10,7 +10,6 @@
 #include "features/shared/levels/level_service.h"
 #include "features/shared/levels/unlock_service.h"
 #include "features/shared/settings/level_settings.h"
-#include "framework/config/configs.h"
 #include "framework/helpers/sequences.h"
 #include "framework/services/app_rating_service.h"
 #include "framework/services/oskeln_service.h"
@@ -22,9 +21,8 @@ void LevelCompleteHelper::AfterReward(std::function<void()> then) {
     ShowRank([then = std::move(then)] { showLevelEndOffer(then); });
 }
 
-void LevelCompleteHelper::Continue(Contexts& contexts, UiButtonBase& button,
-                                   std::function<void()> onContinue) {
-    contexts.game.isLevelContinueTrigger(true);
+void LevelCompleteHelper::Continue(UiButtonBase& button, std::function<void()> onContinue) {
+    game().isLevelContinueTrigger(true);
     const PrefabLevelConfig& config = *Configs::Level;
     const auto rating = OskelnService::Instance().AppRating;
     if (rating && !rating->IsAppRated() &&
@@ -88,7 +86,7 @@ void LevelCompletePopupView::Continue() {
         SagaMapService::CompleteNextLevelWrapper(LevelService::IncrementLevel, LevelService::StartNextLevel);
         Close();
     });
-    handOver([this, goOn] { LevelCompleteHelper::Continue(contexts(), *ContinueButton, goOn); });
+    handOver([this, goOn] { LevelCompleteHelper::Continue(*ContinueButton, goOn); });
 }
 
 // --- coins ---
@@ -110,7 +108,7 @@ void LevelRewardPopupView::OnAnyCoinMultiplierEnabled(GameEntity&) {
 std::int32_t LevelRewardPopupView::GetReward() const { return CoinMultiplier::Apply(levelEndCurrency()); }
 
 void LevelRewardPopupView::payAndContinue(UiButtonBase& from, std::int32_t coins) {
-    CollectCurrencyAt(contexts().game, coins, from.object().position().xy());
+    CollectCurrencyAt(coins, from.object().position().xy());
     continueAfterFlight();
 }
 
@@ -135,8 +133,7 @@ void CoilvaneLevelCompletePopupView::Link(Contexts& contexts, GameEntity& entity
 }
 
 std::int32_t CoilvaneLevelCompletePopupView::GetReward() const {
-    GameContext& game = contexts().game;
-    if (game.hasLevelDifficulty()) return CoinMultiplier::Apply(game.levelDifficulty().Reward);
+    if (game().hasLevelDifficulty()) return CoinMultiplier::Apply(game().levelDifficulty().Reward);
     return LevelRewardPopupView::GetReward();
 }
 
@@ -162,7 +159,7 @@ void CoilvaneLevelCompletePopupView::collect(UiButtonBase& from, std::int32_t co
 // --- multiplied by the bar ---
 
 void LevelCompleteCurrencyPopupView::Link(Contexts& contexts, GameEntity& entity) {
-    InteractiveCoinMultiplierService::CreateInteractiveCoinMultiplier(contexts, *Bar);
+    InteractiveCoinMultiplierService::CreateInteractiveCoinMultiplier(*Bar);
     LevelRewardPopupView::Link(contexts, entity);
     Bar->Location = "level_end";
     Bar->SubLocation = "main";

@@ -12,7 +12,7 @@ struct LevelCompleteHelper {
     // First, when the reward is paid: what the win was worth to a contest, and what is on offer.
     static void AfterReward(std::function<void()> then);
     // Then the wish for a few stars now and then, or else an advertisement.
-    static void Continue(Contexts& contexts, UiButtonBase& button, std::function<void()> onContinue);
+    static void Continue(UiButtonBase& button, std::function<void()> onContinue);
 
     // For the contest, which calls `then` when it has shown the rank.
     static inline std::function<void(std::function<void()> then)> ShowRank = [](const auto& then) { then(); };

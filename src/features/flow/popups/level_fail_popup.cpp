@@ -11,23 +11,22 @@
 #include "features/shared/levels/level_service.h"
 #include "features/shared/levels/unlock_service.h"
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/config/configs.h"
 #include "framework/text/localization.h"
 
 static constexpr std::size_t LastStep = 2;
 
 // A player without lives is revived like one whose snake was caught.
-static LevelFailReason reasonOfLoss(GameContext& game) {
-    if (game.hasSnakeDeadLost()) return LevelFailReason::SnakeTrapped;
-    if (game.hasLevelLives() && game.levelLives().Value < 1) return LevelFailReason::SnakeTrapped;
-    if (game.hasLevelTime() && game.levelTime().Value <= 0) return LevelFailReason::Timeout;
-    return movesLeft(game) ? LevelFailReason::OutOfMoves : LevelFailReason::SnakeTrapped;
+static LevelFailReason reasonOfLoss() {
+    if (game().hasSnakeDeadLost()) return LevelFailReason::SnakeTrapped;
+    if (game().hasLevelLives() && game().levelLives().Value < 1) return LevelFailReason::SnakeTrapped;
+    if (game().hasLevelTime() && game().levelTime().Value <= 0) return LevelFailReason::Timeout;
+    return movesLeft() ? LevelFailReason::OutOfMoves : LevelFailReason::SnakeTrapped;
 }
 
 void CoilvaneLevelFailPopupViewV2::Link(Contexts& contexts, GameEntity& entity) {
     ChoicePopupView::Link(contexts, entity);
     step_ = 0;
-    reason_ = reasonOfLoss(contexts.game);
+    reason_ = reasonOfLoss();
     price_ = GetContinuePrice();
     moves_ = enoughMoves(Configs::Coilvane->LevelMovesToRecover);
     seconds_ = LevelService::GetSecondsToRecoverWithCoins();
@@ -41,7 +40,7 @@ std::int32_t CoilvaneLevelFailPopupViewV2::GetContinuePrice() const {
                                : reason_ == LevelFailReason::Timeout  ? config.TimeRevivePrice
                                                                       : config.CaughtRevivePrice;
     std::int32_t times = 1;
-    for (GameEntity& revive : contexts().game.GetEntities(GameMatcher::Revive())) {
+    for (GameEntity& revive : game().GetEntities(GameMatcher::Revive())) {
         if (revive.revive().Value == reason_) ++times;
     }
     return price * std::min(times, 3);
@@ -55,8 +54,8 @@ void CoilvaneLevelFailPopupViewV2::describe() {
         Title->Text(Localization::LevelLostTimeTitle());
         Description->text(Localization::LevelLostTimeText(toText(seconds_)));
     } else {
-        Title->Text(contexts().game.hasSnakeDeadLost() ? Localization::LevelLostCaughtTitle()
-                                                       : Localization::LevelFailPopupTitleLives());
+        Title->Text(game().hasSnakeDeadLost() ? Localization::LevelLostCaughtTitle()
+                                              : Localization::LevelFailPopupTitleLives());
         Description->text(Localization::LevelLostCaughtText());
     }
     SnakesLeft->text(snakesLeftInWords());
@@ -95,7 +94,7 @@ void CoilvaneLevelFailPopupViewV2::showStep() {
     Title->Text(GetCurrentLevel());
     SnakesLeft->text("");
     Description->text(Localization::LevelLostFailed());
-    contexts().game.CreateEntity().isGiveUp(true);
+    game().CreateEntity().isGiveUp(true);
 }
 
 std::string CoilvaneLevelFailPopupViewV2::GetCurrentLevel() const {
@@ -131,18 +130,18 @@ void CoilvaneLevelFailPopupViewV2::Revive() {
 }
 
 void CoilvaneLevelFailPopupViewV2::GrantRetryReward() {
-    GameContext& game = contexts().game;
-    game.isLevelComplete(false);
-    game.isLevelFailed(false);
+    game().isLevelComplete(false);
+    game().isLevelFailed(false);
     PaidContinuation paid;
     paid.Level = LevelService::CurrentLevelID();
     if (reason_ == LevelFailReason::SnakeTrapped) {
         paid.Coins = price_;
         GameService::Revive();
-        if (const auto left = movesLeft(game)) setMovesLeft(game, enoughMoves(*left));
-        if (game.hasLevelTime()) game.ReplaceLevelTime(std::max(game.levelTime().Value, float(seconds_) / 2));
+        if (const auto left = movesLeft()) setMovesLeft(enoughMoves(*left));
+        if (game().hasLevelTime())
+            game().ReplaceLevelTime(std::max(game().levelTime().Value, float(seconds_) / 2));
     } else {
-        game.isLevelFirstMove(false);  // the clock waits for the next one
+        game().isLevelFirstMove(false);  // the clock waits for the next one
         if (reason_ == LevelFailReason::Timeout)
             paid.Seconds = seconds_;
         else
@@ -150,9 +149,9 @@ void CoilvaneLevelFailPopupViewV2::GrantRetryReward() {
         paid.give();
     }
     paid.store();
-    GameEntity& revive = game.CreateEntity();
+    GameEntity& revive = game().CreateEntity();
     revive.AddRevive(reason_);
     revive.isCleanUpWithLevel(true);
-    game.ReplaceRevivesUsed(game.revivesUsed().Value + 1);
+    game().ReplaceRevivesUsed(game().revivesUsed().Value + 1);
     Close();
 }

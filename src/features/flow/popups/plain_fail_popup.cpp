@@ -5,7 +5,6 @@
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/level_lives_settings.h"
 #include "features/shared/settings/level_settings.h"
-#include "framework/config/configs.h"
 #include "framework/text/localization.h"
 
 void LevelFailPopupView::Link(Contexts& contexts, GameEntity& entity) {
@@ -14,9 +13,7 @@ void LevelFailPopupView::Link(Contexts& contexts, GameEntity& entity) {
     Offers->active(hasOffer());
 }
 
-bool LevelFailPopupView::hasOffer() const {
-    return Configs::Level->AllowRevive && contexts().game.hasSnakeDeadLost();
-}
+bool LevelFailPopupView::hasOffer() const { return Configs::Level->AllowRevive && game().hasSnakeDeadLost(); }
 
 void LevelFailPopupView::AddListeners() {
     on(*ContinueButton, [this] { giveUp(); });
@@ -26,7 +23,7 @@ void LevelFailPopupView::AddListeners() {
 void LevelFailPopupView::giveUp() {
     settle();
     ShowInterstitial(*ContinueButton, {"level", places().giveUp, ""}, whileOpen([this] {
-        contexts().game.CreateEntity().isGiveUp(true);
+        game().CreateEntity().isGiveUp(true);
         LevelService::StartCurrentLevel();
         Close();
     }));
@@ -39,8 +36,8 @@ void LevelFailPopupView::grantForVideo() {
 
 void LevelFailPopupView::goOn() {
     settle();
-    contexts().game.isLevelComplete(false);
-    contexts().game.isLevelFailed(false);
+    game().isLevelComplete(false);
+    game().isLevelFailed(false);
     Close();
 }
 
@@ -65,10 +62,9 @@ void PaidLevelFailPopupView::AddListeners() {
 void PaidLevelFailPopupView::grantForVideo() { sell(LevelService::GetLivesToRecoverWithRv()); }
 
 void PaidLevelFailPopupView::sell(std::int32_t amount) {
-    GameContext& game = contexts().game;
     goOn();
     grant(amount);
-    game.ReplaceRevivesUsed(game.revivesUsed().Value + 1);
+    game().ReplaceRevivesUsed(game().revivesUsed().Value + 1);
 }
 
 // --- what they sell ---
@@ -81,10 +77,10 @@ void LevelFailMovesPopupView::Link(Contexts& contexts, GameEntity& entity) {
     Title->Text(Localization::LevelFailPopupTitleMoves());
 }
 
-bool LevelFailMovesPopupView::hasOffer() const { return contexts().game.hasLevelMoves(); }
+bool LevelFailMovesPopupView::hasOffer() const { return game().hasLevelMoves(); }
 
 void LevelFailMovesPopupView::grant(std::int32_t moves) {
-    contexts().game.ReplaceLevelMoves(contexts().game.levelMoves().Value + moves);
+    game().ReplaceLevelMoves(game().levelMoves().Value + moves);
 }
 
 std::string LevelFailMovesPopupView::nameOf(std::int32_t moves) const {
@@ -97,10 +93,10 @@ void LevelFailLivesPopupView::Link(Contexts& contexts, GameEntity& entity) {
     Title->Text(Localization::LevelFailPopupTitleLives());
 }
 
-bool LevelFailLivesPopupView::hasOffer() const { return contexts().game.hasLevelLives(); }
+bool LevelFailLivesPopupView::hasOffer() const { return game().hasLevelLives(); }
 
 void LevelFailLivesPopupView::grant(std::int32_t lives) {
-    contexts().game.ReplaceLevelLives(contexts().game.levelLives().Value + lives);
+    game().ReplaceLevelLives(game().levelLives().Value + lives);
 }
 
 std::string LevelFailLivesPopupView::nameOf(std::int32_t lives) const {

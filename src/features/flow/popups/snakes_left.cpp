@@ -8,9 +8,7 @@
 
 static std::int32_t snakesLeft() { return SnakeService::GetRemainingSnakesGroup().count(); }
 
-bool hasFreedAny() {
-    return Contexts::sharedInstance().coilvane.GetGroup(CoilvaneMatcher::Snake()).count() > snakesLeft();
-}
+bool hasFreedAny() { return board().GetGroup(CoilvaneMatcher::Snake()).count() > snakesLeft(); }
 
 bool isNearlyWon() {
     constexpr int Few = 3;

@@ -4,6 +4,7 @@
 
 #include "engine/scene/checked_content.h"
 #include "features/shared/settings/saga_map_config.h"
+#include "framework/config/config_catalog.h"
 
 struct SagaLevelConfig : Record {
     LevelTypeEnum Type = LevelTypeEnum::Normal;
@@ -20,3 +21,7 @@ struct ScriptableSagaLevelsConfig : Config, CheckedContent {
     std::int32_t nodeAfter(std::int32_t completedLevels, std::int32_t loopStart) const;
     std::vector<std::string> faults() const override;
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableSagaLevelsConfig> SagaLevels{};
+}

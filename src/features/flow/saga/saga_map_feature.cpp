@@ -15,27 +15,18 @@
 
 namespace {
 
-class InitializeSagaMapSystem final : public IInitializeSystem {
-public:
-    explicit InitializeSagaMapSystem(Contexts& contexts) : game_(contexts.game) {}
-
+struct InitializeSagaMapSystem final : IInitializeSystem {
     void Initialize() override {
-        if (SagaMapService::SagaMapEnabled()) CreateGameCanvasView(game_, "CoilvaneSagaGameUi", true);
+        if (SagaMapService::SagaMapEnabled()) CreateGameCanvasView(game(), "CoilvaneSagaGameUi", true);
         useTable<ScriptableSagaLevelsConfig>("SagaLevelsConfig_" + Configs::SagaMap->SagaLevelsOverride);
         for (const std::string& fault : Configs::SagaLevels->faults()) logWarning("Saga", fault);
     }
-
-private:
-    GameContext& game_;
 };
 
-class SagaMapUserDataSystem final : public UnfilteredReactiveSystem<GameEntity>,
-                                    public IInitializeSystem,
-                                    public ITearDownSystem {
-public:
-    explicit SagaMapUserDataSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.game, {GameMatcher::SagaCurrentLevel().Added()}),
-          game_(contexts.game) {}
+struct SagaMapUserDataSystem final : UnfilteredReactiveSystem<GameEntity>,
+                                     IInitializeSystem,
+                                     ITearDownSystem {
+    SagaMapUserDataSystem() : UnfilteredReactiveSystem(game(), {GameMatcher::SagaCurrentLevel().Added()}) {}
 
     void Initialize() override {
         load();
@@ -43,7 +34,6 @@ public:
     }
     void TearDown() override { UserData::Instance().Loaded -= {this, &SagaMapUserDataSystem::load}; }
 
-protected:
     void Trigger() override {
         if (SagaMapService::SagaMapEnabled())
             UserData::Instance().SetInt(SagaMapService::CurrentLevelKey, SagaMapService::CurrentLevel());
@@ -73,24 +63,20 @@ private:
     void load() {
         const std::optional<std::int32_t> node = stored(SagaMapService::CurrentLevelKey);
         const std::int32_t completed = mendedCount(node);
-        game_.ReplaceSagaCurrentLevel(
+        game().ReplaceSagaCurrentLevel(
             node >= completed
                 ? *node
                 : Configs::SagaLevels->nodeAfter(completed, Configs::SagaMap->SagaLevelsLoopStart));
     }
-
-    GameContext& game_;
 };
 
-class SagaLevelsCheats final : public IInitializeSystem {
-public:
+struct SagaLevelsCheats final : IInitializeSystem {
     void Initialize() override {
         addDebugNumber(
             "Saga", "SagaCurrentLevel", [] { return SagaMapService::CurrentLevel() + 1; },
             [](std::int32_t number) {
-                GameContext& game = Contexts::sharedInstance().game;
-                game.ReplaceSagaCurrentLevel(number - 1);
-                if (SagaMapService::SagaMapEnabled()) game.ReplaceCompletedLevels(number - 1);
+                game().ReplaceSagaCurrentLevel(number - 1);
+                if (SagaMapService::SagaMapEnabled()) game().ReplaceCompletedLevels(number - 1);
                 SagaMapService::PlayLevel(number - 1);
             });
         DebugConsole::option({"Saga", "ClearSagaIndex",
@@ -100,8 +86,8 @@ public:
 
 }  // namespace
 
-SagaMapFeature::SagaMapFeature(Contexts& contexts) {
-    Add<InitializeSagaMapSystem>(contexts);
-    Add<SagaMapUserDataSystem>(contexts);
+SagaMapFeature::SagaMapFeature() {
+    Add<InitializeSagaMapSystem>();
+    Add<SagaMapUserDataSystem>();
     if (Phone::isDebugBuild()) Add<SagaLevelsCheats>();
 }

@@ -7,5 +7,5 @@ class Contexts;
 
 class SagaMapFeature final : public Feature {
 public:
-    explicit SagaMapFeature(Contexts& contexts);
+    SagaMapFeature();
 };

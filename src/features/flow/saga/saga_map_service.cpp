@@ -16,8 +16,6 @@
 
 namespace {
 
-GameContext& game() { return Contexts::sharedInstance().game; }
-
 struct NodeKind {
     LevelTypeEnum type;
     const char* name;
@@ -49,10 +47,9 @@ void leaveMenu() {
 }
 
 void clearBoard() {
-    CoilvaneContext& coilvane = Contexts::sharedInstance().coilvane;
-    if (coilvane.hasTutorialManager()) coilvane.tutorialManager().Value->TryCloseTutorial();
-    coilvane.isInputEnabled(false);
-    coilvane.isPlexen3DEnabled(false);
+    if (board().hasTutorialManager()) board().tutorialManager().Value->TryCloseTutorial();
+    board().isInputEnabled(false);
+    board().isPlexen3DEnabled(false);
     GameplayFactory::Clear();
     LevelService::CleanUp();
 }
@@ -97,8 +94,7 @@ void SagaMapService::PlayLevel(std::int32_t level) {
 }
 
 void SagaMapService::GoToMainMenu() {
-    Contexts& contexts = Contexts::sharedInstance();
-    contexts.gameState.isPause(false);
+    gameState().isPause(false);
     if (!SagaMapEnabled()) return LevelService::StartCurrentLevel();
     game().isMainMenu(true);
     game().isDailyRaceNeedUpdate(true);

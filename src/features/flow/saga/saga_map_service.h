@@ -50,8 +50,8 @@ struct SagaMapService {
     // --- the road: a window of nodes around the current one ---
     static void BuildSagaMap();
     static void RefreshSagaMap();
-    static void CleanUpSagaMap(Contexts& contexts);
-    static SceneObject& GetContainer(Contexts& contexts);
+    static void CleanUpSagaMap();
+    static SceneObject& GetContainer();
     // How far along the road a node lies; the one on which the map was first shown lies at 0.
     static float placeOnRoad(std::int32_t level);
 

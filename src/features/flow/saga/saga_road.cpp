@@ -11,8 +11,6 @@
 
 namespace {
 
-GameContext& game() { return Contexts::sharedInstance().game; }
-
 GameEntity& addView(const char* name) {
     GameEntity& entity = game().CreateEntity();
     entity.AddAssetReference(AssetReference(name), false);
@@ -70,18 +68,17 @@ void SagaMapService::BuildSagaMap() {
 
 void SagaMapService::RefreshSagaMap() { layNodes(); }
 
-void SagaMapService::CleanUpSagaMap(Contexts& contexts) {
-    GameContext& game = contexts.game;
-    game.isSagaMapBuilt(false);
+void SagaMapService::CleanUpSagaMap() {
+    game().isSagaMapBuilt(false);
     for (GameEntity* node : numberedNodes()) {
         node->RemoveSagaNodeIndex();
         node->Destroy();
     }
-    game.isSagaBackground(false);
-    game.isSagaNodeScroller(false);
-    game.isSagaMapContainer(false);
+    game().isSagaBackground(false);
+    game().isSagaNodeScroller(false);
+    game().isSagaMapContainer(false);
 }
 
-SceneObject& SagaMapService::GetContainer(Contexts& contexts) {
-    return contexts.game.sagaMapContainerEntity()->view().Value->object();
+SceneObject& SagaMapService::GetContainer() {
+    return game().sagaMapContainerEntity()->view().Value->object();
 }

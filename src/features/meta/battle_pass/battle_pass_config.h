@@ -5,7 +5,7 @@
 #include "engine/scene/checked_content.h"
 #include "features/meta/battle_pass/battle_pass_products.h"
 #include "features/meta/battle_pass/reward_plugins.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 // The stem of a pass's stored keys and reports. Settings and entry button name one and the same asset.
 struct BattlePassIdReference final : DataAsset {
@@ -145,3 +145,7 @@ struct ScriptableEasterBattlePassConfig final : IBattlePassConfig {
     FIELDS(IBattlePassConfig)
     const char* remote() const override { return "BattlePassEnabled, StartDate, EndDate, DurationSeconds"; }
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableEasterBattlePassConfig> EasterBattlePass{};
+}

@@ -12,8 +12,7 @@
 namespace {
 
 // The pass is there whether or not its season may start. It outlasts a switch to another game.
-class EasterBattlePassInitializeSystem final : public IInitializeSystem {
-public:
+struct EasterBattlePassInitializeSystem final : IInitializeSystem {
     void Initialize() override {
         IBattlePassConfig& season = *Configs::EasterBattlePass;
         if (!season.isComplete()) return logError("BattlePass", season.faults().front());
@@ -23,12 +22,9 @@ public:
     }
 };
 
-class BattlePassInitializeSystem final : public IInitializeSystem {
-public:
-    explicit BattlePassInitializeSystem(Contexts& contexts) : contexts_(contexts) {}
-
+struct BattlePassInitializeSystem final : IInitializeSystem {
     void Initialize() override {
-        CreateGameCanvasView(contexts_.game, "BattlePassTokenPopup");
+        CreateGameCanvasView(game(), "BattlePassTokenPopup");
         const auto passes = BattlePassService::GetAllBattlePasses();
         for (const BattlePassEntity& pass : passes) configOf(pass).Installer->Install();
         for (const BattlePassEntity& pass : passes) {
@@ -50,23 +46,19 @@ private:
             logError("BattlePass", format("Level {0} of {1}: {2}", level + 1, idOf(pass), fault));
             content = std::make_shared<EmptyBattlePassRewardConfiguration>();
         }
-        BattlePassEntity& reward = contexts_.battlePass.CreateEntity();
+        BattlePassEntity& reward = battlePass().CreateEntity();
         reward.AddBattlePassId(idOf(pass));
         reward.AddBattlePassRewardLevel(level);
         reward.AddBattlePassType(track);
         reward.AddBattlePassRewardData(content);
     }
-
-    Contexts& contexts_;
 };
 
-class BattlePassLatePurchasesSystem final : public IInitializeSystem {
-public:
+struct BattlePassLatePurchasesSystem final : IInitializeSystem {
     void Initialize() override { BattlePassIapProduct::grantLatePurchases(); }
 };
 
-class BattlePassCheats final : public IInitializeSystem {
-public:
+struct BattlePassCheats final : IInitializeSystem {
     void Initialize() override {
         action("StartSeason", BattlePassTryStartSystem::TryStartBattlePass);
         action("OpenSeasonPass", [](BattlePassEntity& pass) {
@@ -121,36 +113,36 @@ bool hasReachedStartLevel(const BattlePassEntity& pass) {
 
 }  // namespace
 
-CoilvaneBattlePassFeature::CoilvaneBattlePassFeature(Contexts& contexts) {
+CoilvaneBattlePassFeature::CoilvaneBattlePassFeature() {
     Add<EasterBattlePassInitializeSystem>();
-    Add<AwardTokensOnLevelCompleteSystem>(contexts);
-    Add<TryStartBattlePassOnCompletedLevelsSystem>(contexts);
-    Add<BattlePassFeature>(contexts, std::vector<BattlePassFeature::StartCondition>{hasReachedStartLevel});
+    Add<AwardTokensOnLevelCompleteSystem>();
+    Add<TryStartBattlePassOnCompletedLevelsSystem>();
+    Add<BattlePassFeature>(std::vector<BattlePassFeature::StartCondition>{hasReachedStartLevel});
     if (Phone::isDebugBuild()) Add<BattlePassCheats>();
 }
 
 // The order carries the rules. Tokens are multiplied before they climb, and reported with the level that they
 // have reached; a season that starts is announced in the same frame; saving comes last.
-BattlePassFeature::BattlePassFeature(Contexts& contexts, std::vector<StartCondition> conditions) {
+BattlePassFeature::BattlePassFeature(std::vector<StartCondition> conditions) {
     const auto mayStart = [conditions = std::move(conditions)](const BattlePassEntity& pass) {
         return std::ranges::all_of(conditions, [&](const StartCondition& holds) { return holds(pass); });
     };
-    Add<BattlePassInitializeSystem>(contexts);
+    Add<BattlePassInitializeSystem>();
     Add<BattlePassLoadSystem>();
-    Add<UpdateTokensAmountSystem>(contexts);
-    Add<BattlePassRewardStateSystem>(contexts);
+    Add<UpdateTokensAmountSystem>();
+    Add<BattlePassRewardStateSystem>();
     Add<BattlePassTokensBoosterSystem>();
-    Add<BattlePassLevelUpSystem>(contexts);
+    Add<BattlePassLevelUpSystem>();
     Add<BattlePassCountdownSystem>();
     Add<BattlePassLatePurchasesSystem>();
-    Add<BattlePassTryStartSystem>(contexts, mayStart);
-    Add<BattlePassRewardAvailableSystem>(contexts);
-    Add<BattlePassSetIsActiveSystem>(contexts);
-    Add<BattlePassRewardTutorialSystem>(contexts);
-    Add<BattlePassNotificationsSystem>(contexts);
-    Add<BattlePassNotificationsCancelOnIAPBuySystem>(contexts);
-    Add<BattlePassSetIntroPopupShowLevelSystem>(contexts);
-    Add<BattlePassIntroPopupShowOnLevelStart>(contexts);
-    Add<BattlePassCurrencyReceivedSystem>(contexts);
-    Add<BattlePassSaveFeature>(contexts);
+    Add<BattlePassTryStartSystem>(mayStart);
+    Add<BattlePassRewardAvailableSystem>();
+    Add<BattlePassSetIsActiveSystem>();
+    Add<BattlePassRewardTutorialSystem>();
+    Add<BattlePassNotificationsSystem>();
+    Add<BattlePassNotificationsCancelOnIAPBuySystem>();
+    Add<BattlePassSetIntroPopupShowLevelSystem>();
+    Add<BattlePassIntroPopupShowOnLevelStart>();
+    Add<BattlePassCurrencyReceivedSystem>();
+    Add<BattlePassSaveFeature>();
 }

@@ -7,7 +7,7 @@
 
 class CoilvaneBattlePassFeature final : public Feature {
 public:
-    explicit CoilvaneBattlePassFeature(Contexts& contexts);
+    CoilvaneBattlePassFeature();
 };
 
 // The rules for all passes that exist when it initializes.
@@ -16,5 +16,5 @@ public:
     using StartCondition = std::function<bool(const BattlePassEntity&)>;
 
     // A season starts only when all conditions hold.
-    BattlePassFeature(Contexts& contexts, std::vector<StartCondition> conditions);
+    BattlePassFeature(std::vector<StartCondition> conditions);
 };

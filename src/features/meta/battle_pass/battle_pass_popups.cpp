@@ -106,7 +106,7 @@ void BattlePassTokensBoosterPopup::AddListeners() {
 void BattlePassIapSuccessPopup::Link(Contexts& contexts, GameEntity& entity) {
     ModalZunderView::Link(contexts, entity);
     PlayButton->AddClickListener([this](UiButtonBase&) { dismiss(); });
-    takeBackKey(contexts.app, {this, &BattlePassIapSuccessPopup::dismiss});
+    takeBackKey(app(), {this, &BattlePassIapSuccessPopup::dismiss});
     if (!bridgedPass(entity, type().name)) return;
     TweenSequence growing(this);
     growing.interval(TweenDelay);
@@ -118,7 +118,7 @@ void BattlePassIapSuccessPopup::Link(Contexts& contexts, GameEntity& entity) {
 }
 
 void BattlePassIapSuccessPopup::Unlink() {
-    returnBackKey(Contexts::sharedInstance().app, {this, &BattlePassIapSuccessPopup::dismiss});
+    returnBackKey(app(), {this, &BattlePassIapSuccessPopup::dismiss});
     ModalZunderView::Unlink();
     PlayButton->RemoveAllClickListeners();
 }
@@ -164,7 +164,7 @@ void BattlePassSkinUnlockedPopup::claim() {
     entrance_.complete();
     SkinService::grant(*skin, SkinSelectionMethod::Manual);
     ConfettiParticles->play();
-    CreateGameAudio(contexts().audio, Configs::Level->LevelCompleteConfettiSfx).AddVolume(0.3f);
+    CreateGameAudio(audio(), Configs::Level->LevelCompleteConfettiSfx).AddVolume(0.3f);
     Explanation->object().active(false);
     Tween::punchScale(Icon, One * 0.5f, 0.75f, 2);
     later(1.5f, [this] { Close(); });

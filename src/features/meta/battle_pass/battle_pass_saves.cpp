@@ -94,14 +94,12 @@ constexpr SavedValue SavedValues[] = {
 };
 // clang-format on
 
-class SaveValueSystem final : public ReactiveSystem<BattlePassEntity> {
-public:
-    SaveValueSystem(Contexts& contexts, const SavedValue& value)
-        : ReactiveSystem(contexts.battlePass, {value.component().AddedOrRemoved()}), value_(value) {}
+struct SaveValueSystem final : ReactiveSystem<BattlePassEntity> {
+    SaveValueSystem(const SavedValue& value)
+        : ReactiveSystem(battlePass(), {value.component().AddedOrRemoved()}), value_(value) {}
 
     SystemClass systemClass() const override { return SystemClass::named(format("Save {0}", value_.key)); }
 
-protected:
     bool Filter(BattlePassEntity& pass) override { return pass.isBattlePass(); }
     void Execute(Entities passes) override {
         for (const BattlePassEntity& pass : passes) value_.write(pass);
@@ -177,6 +175,6 @@ void BattlePassLoadSystem::Initialize() {
     for (BattlePassEntity& pass : BattlePassService::GetAllBattlePasses()) BattlePassSaves::load(pass);
 }
 
-BattlePassSaveFeature::BattlePassSaveFeature(Contexts& contexts) {
-    for (const SavedValue& value : SavedValues) Add<SaveValueSystem>(contexts, value);
+BattlePassSaveFeature::BattlePassSaveFeature() {
+    for (const SavedValue& value : SavedValues) Add<SaveValueSystem>(value);
 }

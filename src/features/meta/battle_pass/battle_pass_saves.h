@@ -15,12 +15,11 @@ struct BattlePassSaves {
     static void forgetMainScreenSeen(const BattlePassEntity& pass);
 };
 
-class BattlePassLoadSystem final : public IInitializeSystem {
-public:
+struct BattlePassLoadSystem final : IInitializeSystem {
     void Initialize() override;
 };
 
 class BattlePassSaveFeature final : public Feature {
 public:
-    explicit BattlePassSaveFeature(Contexts& contexts);
+    BattlePassSaveFeature();
 };

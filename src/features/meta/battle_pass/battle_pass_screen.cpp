@@ -63,7 +63,7 @@ void BattlePassMainScreenView::AddListeners() {
     ShowTokensBoosterTooltipButton->AddClickListener(
         [this](UiButtonBase&) { Tooltip->object().active(!Tooltip->object().active()); });
 
-    BattlePassEntity& listener = listener_.create(contexts().battlePass);
+    BattlePassEntity& listener = listener_.create(battlePass());
     listener.AddAnyBattlePassAllRewardsClaimedListener(*this);
     listener.AddAnyBattlePassLevelListener(*this);
     if (!configOf(*pass_).TokensBoosterEnabled) return;

@@ -7,9 +7,6 @@
 #include "ui/modal/modal_service.h"
 #include "ui/modal/opening_views.h"
 
-static BattlePassContext& context() { return Contexts::sharedInstance().battlePass; }
-static GameContext& game() { return Contexts::sharedInstance().game; }
-
 double secondsLeftOf(const BattlePassEntity& pass) {
     return pass.hasBattlePassCountdown() ? pass.battlePassCountdown().Value : 0;
 }
@@ -20,7 +17,7 @@ BattlePassEntity& passOf(const BattlePassEntity& reward) {
 
 BattlePassEntity& BattlePassService::CreateBattlePassEntity(
     const std::shared_ptr<IBattlePassConfig>& config) {
-    BattlePassEntity& pass = context().CreateEntity();
+    BattlePassEntity& pass = battlePass().CreateEntity();
     pass.isBattlePass(true);
     pass.AddBattlePassConfig(config);
     pass.AddBattlePassId(config->EventId());
@@ -31,14 +28,14 @@ BattlePassEntity& BattlePassService::CreateBattlePassEntity(
 
 void BattlePassService::CreateTokensReceivedEntity(const BattlePassEntity& pass, std::int32_t tokens,
                                                    const std::string& source) {
-    BattlePassEntity& receipt = context().CreateEntity();
+    BattlePassEntity& receipt = battlePass().CreateEntity();
     receipt.AddTokensReceived(tokens, source, 0);
     receipt.AddBattlePassConfig(pass.battlePassConfig().Value);
     receipt.AddBattlePassId(idOf(pass));
 }
 
 void BattlePassService::grantTokens(const std::string& id, std::int32_t tokens) {
-    BattlePassEntity& grant = context().CreateEntity();
+    BattlePassEntity& grant = battlePass().CreateEntity();
     grant.AddBattlePassId(id);
     grant.AddBattlePassGrantTokens(tokens);
 }
@@ -48,14 +45,14 @@ void BattlePassService::grantTokens(const std::string& id, std::int32_t tokens) 
 static BattlePassEntities select(const Matcher<BattlePassEntity>& kind,
                                  const BattlePassService::Wanted& isWanted) {
     BattlePassEntities found;
-    for (BattlePassEntity& entity : context().GetEntities(kind)) {
+    for (BattlePassEntity& entity : battlePass().GetEntities(kind)) {
         if (isWanted(entity)) found.push_back(&entity);
     }
     return found;
 }
 
 EntitySnapshot<BattlePassEntity> BattlePassService::GetAllBattlePasses() {
-    return context().GetEntities(Contexts::BattlePassesMatcher());
+    return battlePass().GetEntities(Contexts::BattlePassesMatcher());
 }
 
 BattlePassEntities BattlePassService::GetAllActiveBattlePasses() {

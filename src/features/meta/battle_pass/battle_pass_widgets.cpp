@@ -14,7 +14,7 @@ BattlePassEntity* bridgedPass(const GameEntity& view, std::string_view viewName)
 
 BattlePassEntity& BattlePassWidget::watch(BattlePassEntity& pass) {
     pass_ = &pass;
-    return listener_.create(Contexts::sharedInstance().battlePass);
+    return listener_.create(battlePass());
 }
 
 void BattlePassTimer::show(const std::string& time, bool isUrgent) {
@@ -106,8 +106,7 @@ BattlePassEntity* BattlePassButton::findPass() const {
 bool BattlePassButton::isShown() const {
     if (StandsInForMap && SagaMapService::SagaMapEnabled()) return false;
     const BattlePassEntity* pass = findPass();
-    return pass && pass->isBattlePassActive() &&
-           !Contexts::sharedInstance().battlePass.isBattlePassButtonBlocker();
+    return pass && pass->isBattlePassActive() && !battlePass().isBattlePassButtonBlocker();
 }
 
 void BattlePassButton::update() {

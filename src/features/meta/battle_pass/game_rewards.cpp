@@ -11,8 +11,6 @@
 using Request = GrantBattlePassRewardRequest;
 using SkinSettings = SharedSkinBattlePassRewardConfiguration;
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
-
 std::string CoinsBattlePassRewardConfiguration::RewardName() const { return "Coins_" + toText(CoinAmount); }
 
 void CoinsBattlePassPluginInstaller::Install(BattlePassRewardKinds& kinds) const {
@@ -20,7 +18,7 @@ void CoinsBattlePassPluginInstaller::Install(BattlePassRewardKinds& kinds) const
     using Coins = CoinsBattlePassRewardConfiguration;
     kinds.Grants.Add<Coins>([](const Coins& coins, const Request& request) {
         TrackBattlePassCurrencyReceived(passOf(request.RewardEntity), coins.CoinAmount, request.IsPremium());
-        CollectCurrencyAt(game(), coins.CoinAmount, request.Position);
+        CollectCurrencyAt(coins.CoinAmount, request.Position);
     });
     kinds.Views.Add<Coins>([shared = Shared](const Coins& coins, BattlePassEntity&) {
         return InitializeBattlePassRewardData{
@@ -52,7 +50,7 @@ static GameEntity* AwardBattlePassSkinOrCoins(const std::string& skinId, std::in
     if (!skin) logMissingSkin(skinId);
     reportCurrencyReceived(idOf(request.RewardEntity), "skin_reward", coins, "skin_fallback_currency",
                            "SoftCurrency", CurrencyService::GetGoldCurrencyBalance() + coins);
-    CollectCurrencyAt(game(), coins, request.Position);
+    CollectCurrencyAt(coins, request.Position);
     return nullptr;
 }
 

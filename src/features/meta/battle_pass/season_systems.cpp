@@ -10,8 +10,8 @@
 #include "framework/text/localization.h"
 #include "ui/modal/modal_service.h"
 
-TryStartBattlePassOnCompletedLevelsSystem::TryStartBattlePassOnCompletedLevelsSystem(Contexts& contexts)
-    : UnfilteredReactiveSystem(contexts.game, {GameMatcher::CompletedLevels().Added()}) {}
+TryStartBattlePassOnCompletedLevelsSystem::TryStartBattlePassOnCompletedLevelsSystem()
+    : UnfilteredReactiveSystem(game(), {GameMatcher::CompletedLevels().Added()}) {}
 
 void TryStartBattlePassOnCompletedLevelsSystem::Trigger() {
     for (BattlePassEntity& pass : BattlePassService::GetAllBattlePasses()) {
@@ -19,8 +19,8 @@ void TryStartBattlePassOnCompletedLevelsSystem::Trigger() {
     }
 }
 
-BattlePassTryStartSystem::BattlePassTryStartSystem(Contexts& contexts, BattlePassStartCondition mayStart)
-    : BattlePassReaction(contexts, BattlePassMatcher::TryStartBattlePass()), mayStart_(std::move(mayStart)) {}
+BattlePassTryStartSystem::BattlePassTryStartSystem(BattlePassStartCondition mayStart)
+    : BattlePassReaction(BattlePassMatcher::TryStartBattlePass()), mayStart_(std::move(mayStart)) {}
 
 void BattlePassTryStartSystem::Execute(Entities passes) {
     for (BattlePassEntity& pass : passes) {
@@ -137,10 +137,10 @@ void BattlePassCountdownSystem::Execute() {
     }
 }
 
-BattlePassSetIsActiveSystem::BattlePassSetIsActiveSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.battlePass, {BattlePassMatcher::BattlePassPlayerHasTimeRemaining().Added(),
-                                           BattlePassMatcher::BattlePassPlayerRcEnabled().Added(),
-                                           BattlePassMatcher::BattlePassMinLevelCompleted().Added()}) {}
+BattlePassSetIsActiveSystem::BattlePassSetIsActiveSystem()
+    : ReactiveSystem(battlePass(), {BattlePassMatcher::BattlePassPlayerHasTimeRemaining().Added(),
+                                    BattlePassMatcher::BattlePassPlayerRcEnabled().Added(),
+                                    BattlePassMatcher::BattlePassMinLevelCompleted().Added()}) {}
 
 void BattlePassSetIsActiveSystem::Execute(Entities passes) {
     for (BattlePassEntity& pass : passes) {
@@ -213,18 +213,17 @@ void BattlePassSetIntroPopupShowLevelSystem::Execute(Entities passes) {
     }
 }
 
-BattlePassIntroPopupShowOnLevelStart::BattlePassIntroPopupShowOnLevelStart(Contexts& contexts)
-    : UnfilteredReactiveSystem(contexts.game, {GameMatcher::StartLevel().Added()}) {}
+BattlePassIntroPopupShowOnLevelStart::BattlePassIntroPopupShowOnLevelStart()
+    : UnfilteredReactiveSystem(game(), {GameMatcher::StartLevel().Added()}) {}
 
 void BattlePassIntroPopupShowOnLevelStart::Trigger() {
-    GameContext& game = Contexts::sharedInstance().game;
-    if (ModalService::Instance().HasAnyModalUi() || game.isFirstPopUpShown()) return;
+    if (ModalService::Instance().HasAnyModalUi() || game().isFirstPopUpShown()) return;
     for (BattlePassEntity* pass : BattlePassService::GetAllActiveBattlePasses()) {
         if (!pass->hasBattlePassIntroPopupShowLevel() || pass->isBattlePassScreenSeen()) continue;
         if (LevelService::CompletedLevels() + 1 < pass->battlePassIntroPopupShowLevel().Value) continue;
         pass->RemoveBattlePassIntroPopupShowLevel();
         if (!themeOf(*pass).ShowIntroPopupOnFirstActive) continue;
-        game.isFirstPopUpShown(true);
+        game().isFirstPopUpShown(true);
         BattlePassService::ShowIntroPopup(*pass);
     }
 }

@@ -7,7 +7,7 @@
 void BattlePassTokenUiView::whenEnabled() {
     const auto place = [icon = Icon] { return icon ? icon->object().position().xy() : Vector2{}; };
     for (const BattlePassEntity& pass : BattlePassService::GetAllBattlePasses()) {
-        GameEntity& target = targets_.emplace_back().create(Contexts::sharedInstance().game);
+        GameEntity& target = targets_.emplace_back().create(game());
         target.AddTargetFlyingParticles(pass.battlePassFlyingParticleType().Value, place);
     }
 }
@@ -47,7 +47,7 @@ Tween BattlePassTokenUiView::UpdateAmount(std::int32_t from, std::int32_t to, st
 
 void BattlePassTokenScreenView::Link(Contexts& contexts, GameEntity& entity) {
     ZunderView::Link(contexts, entity);
-    listener_.create(contexts.battlePass).AddAnyBattlePassTokensAwardedListener(*this);
+    listener_.create(battlePass()).AddAnyBattlePassTokensAwardedListener(*this);
     Bar->object().active(false);
 }
 
@@ -96,8 +96,8 @@ Routine BattlePassTokenScreenView::play(BattlePassTokenAwardLevelStep step) {
     const Tween pop = Bar->Pop();
     const std::int32_t gain = step.EndTokenAmount - step.StartTokenAmount;
     if (gain >= 1) {
-        contexts().game.CreateEntity().AddStartFlyingParticles(
-            pass_->battlePassFlyingParticleType().Value, ScreenSize() / 2, std::min(mostParticles_, gain));
+        game().CreateEntity().AddStartFlyingParticles(pass_->battlePassFlyingParticleType().Value,
+                                                      ScreenSize() / 2, std::min(mostParticles_, gain));
         if (mostParticles_ > gain) mostParticles_ -= gain;
     }
     const bool isTop = step.AfterAwardLevel >= step.MaxLevel;

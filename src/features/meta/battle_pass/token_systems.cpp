@@ -46,8 +46,8 @@ struct TokenSums {
 
 }  // namespace
 
-AwardTokensOnLevelCompleteSystem::AwardTokensOnLevelCompleteSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.game, {GameMatcher::LevelComplete().Added()}) {}
+AwardTokensOnLevelCompleteSystem::AwardTokensOnLevelCompleteSystem()
+    : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
 
 bool AwardTokensOnLevelCompleteSystem::Filter(GameEntity& entity) { return entity.isLevelComplete(); }
 
@@ -113,7 +113,7 @@ static void climb(BattlePassEntity& pass, std::int32_t granted) {
     else
         tokens = 0;
 
-    BattlePassEntity& award = Contexts::sharedInstance().battlePass.CreateEntity();
+    BattlePassEntity& award = battlePass().CreateEntity();
     award.AddBattlePassId(idOf(pass));
     award.AddBattlePassTokensAwarded(steps, granted);
     pass.ReplaceBattlePassTokenAmount(tokens);
@@ -168,9 +168,8 @@ void BattlePassRewardStateSystem::Execute(Entities rewards) {
     }
 }
 
-BattlePassRewardTutorialSystem::BattlePassRewardTutorialSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.battlePass, {BattlePassMatcher::BattlePassRewardAvailable().AddedOrRemoved()}) {
-}
+BattlePassRewardTutorialSystem::BattlePassRewardTutorialSystem()
+    : ReactiveSystem(battlePass(), {BattlePassMatcher::BattlePassRewardAvailable().AddedOrRemoved()}) {}
 
 void BattlePassRewardTutorialSystem::Execute(Entities rewards) {
     constexpr float FirstScrollSeconds = 1.6f;

@@ -14,35 +14,35 @@
 #include "framework/helpers/sequences.h"
 #include "ui/modal/opening_views.h"
 
-ChestsFeature::ChestsFeature(Contexts& contexts) {
-    Add<ChestSystem>(contexts);
-    if (Phone::isDebugBuild()) Add<ChestsCheats>();
-}
-
-ChestSystem::ChestSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.game, {GameMatcher::LevelComplete().Added()}), game_(contexts.game) {}
-
 static bool areChestsWorthOpening() {
     if (!SkinService::GetLockedSkins(SkinUnlockType::Chest).empty()) return true;
     return Configs::Skin->ChestWithoutSkinsEnabled &&
            !SkinService::GetAllSkinsByType(SkinUnlockType::Chest).empty();
 }
 
-// The level that was just won isn't counted yet.
-void ChestSystem::Execute(Entities) {
-    if (LevelService::CurrentLevelType() != LevelKind::Normal) return;
-    const PrefabSkinConfig& config = *Configs::Skin;
-    const bool isDue = IsInIntervalSequence(LevelService::CompletedLevels(), config.ChestLevelStart - 1,
-                                            config.ChestLevelInterval);
-    game_.isChestReady(isDue && areChestsWorthOpening());
-}
+// Says after each won normal level whether chests are due.
+struct ChestSystem final : ReactiveSystem<GameEntity> {
+    ChestSystem() : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
 
-void OpenChestPopupSystem::Execute() {
-    const auto isY = [](const InputEvent& event) {
-        return event.kind == InputEvent::KeyDown && event.key == 'y';
-    };
-    if (std::ranges::any_of(UserInput::events(), isY)) ChestsPopupView::open();
-}
+    // The level that was just won isn't counted yet.
+    void Execute(Entities) override {
+        if (LevelService::CurrentLevelType() != LevelKind::Normal) return;
+        const PrefabSkinConfig& config = *Configs::Skin;
+        const bool isDue = IsInIntervalSequence(LevelService::CompletedLevels(), config.ChestLevelStart - 1,
+                                                config.ChestLevelInterval);
+        game().isChestReady(isDue && areChestsWorthOpening());
+    }
+};
+
+// The key Y opens the chests.
+struct OpenChestPopupSystem final : IExecuteSystem {
+    void Execute() override {
+        const auto isY = [](const InputEvent& event) {
+            return event.kind == InputEvent::KeyDown && event.key == 'y';
+        };
+        if (std::ranges::any_of(UserInput::events(), isY)) ChestsPopupView::open();
+    }
+};
 
 void AbstractDefaultSkinLevelProvider::OnLevelComplete() {
     if (LevelService::CurrentLevelType() != LevelKind::Normal) return CustomLevelProvider::OnLevelComplete();
@@ -55,13 +55,12 @@ void AbstractDefaultSkinLevelProvider::OnLevelComplete() {
 
 void AbstractDefaultSkinLevelProvider::OpenDefaultCompletePopup(std::string popup) {
     popup_ = callLater(nullptr, Configs::Level->WinAnimationDuration, [popup = std::move(popup)] {
-        Contexts& contexts = Contexts::sharedInstance();
         Vibrator::play(VibrationPreset::Success);
-        CreateGameAudio(contexts.audio, Configs::Level->LevelCompleteSfx);
-        if (contexts.game.isChestReady())
+        CreateGameAudio(audio(), Configs::Level->LevelCompleteSfx);
+        if (game().isChestReady())
             ChestsPopupView::open();
         else
-            CreateGamePopup(contexts.game, popup, true);
+            CreateGamePopup(game(), popup, true);
     });
 }
 
@@ -70,7 +69,7 @@ void AbstractDefaultSkinLevelProvider::OpenDefaultCompletePopup(std::string popu
 namespace {
 
 struct ChestsLevelProvider final : AbstractDefaultSkinLevelProvider {
-    explicit ChestsLevelProvider(Contexts& contexts) : AbstractDefaultSkinLevelProvider(contexts) {}
+    ChestsLevelProvider() : AbstractDefaultSkinLevelProvider() {}
 };
 
 bool isKeyArmed = false;
@@ -82,18 +81,23 @@ void openChests() {
 
 void endLevelsWithChests() {
     SkinsCheats::lendSkinTo(SkinUnlockType::Chest);
-    Contexts& contexts = Contexts::sharedInstance();
-    contexts.game.ReplaceLevelProvider(std::make_shared<ChestsLevelProvider>(contexts));
+    game().ReplaceLevelProvider(std::make_shared<ChestsLevelProvider>());
 }
+
+struct ChestsCheats final : IInitializeSystem, IExecuteSystem {
+    void Initialize() override {
+        DebugConsole::option({"Chests", "OpenChests", openChests});
+        DebugConsole::option({"Chests", "EndLevelsWithChests", endLevelsWithChests});
+        DebugConsole::option({"Chests", "OpenWithKeyY", [] { isKeyArmed = true; }});
+    }
+    void Execute() override {
+        if (isKeyArmed) OpenChestPopupSystem().Execute();
+    }
+};
 
 }  // namespace
 
-void ChestsCheats::Initialize() {
-    DebugConsole::option({"Chests", "OpenChests", openChests});
-    DebugConsole::option({"Chests", "EndLevelsWithChests", endLevelsWithChests});
-    DebugConsole::option({"Chests", "OpenWithKeyY", [] { isKeyArmed = true; }});
-}
-
-void ChestsCheats::Execute() {
-    if (isKeyArmed) OpenChestPopupSystem().Execute();
+ChestsFeature::ChestsFeature() {
+    Add<ChestSystem>();
+    if (Phone::isDebugBuild()) Add<ChestsCheats>();
 }

@@ -9,26 +9,7 @@
 
 class ChestsFeature final : public Feature {
 public:
-    explicit ChestsFeature(Contexts& contexts);
-};
-
-// Says after each won normal level whether chests are due.
-class ChestSystem final : public ReactiveSystem<GameEntity> {
-public:
-    explicit ChestSystem(Contexts& contexts);
-
-protected:
-    bool Filter(GameEntity& level) override { return level.isLevelComplete(); }
-    void Execute(Entities) override;
-
-private:
-    GameContext& game_;
-};
-
-// The key Y opens the chests.
-class OpenChestPopupSystem final : public IExecuteSystem {
-public:
-    void Execute() override;
+    ChestsFeature();
 };
 
 // Ends a won normal level with the chests when they are due, or else with the skin that is being filled.
@@ -39,10 +20,4 @@ public:
 protected:
     using CustomLevelProvider::CustomLevelProvider;
     void OpenDefaultCompletePopup(std::string popup);
-};
-
-class ChestsCheats final : public IInitializeSystem, public IExecuteSystem {
-public:
-    void Initialize() override;
-    void Execute() override;
 };

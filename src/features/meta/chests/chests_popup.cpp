@@ -10,7 +10,7 @@
 #include "ui/modal/opening_views.h"
 
 std::string popupOfActiveGame(std::string_view popup) {
-    return format("{0} {1}", Contexts::sharedInstance().app.activeGameEntity()->game().GameName, popup);
+    return format("{0} {1}", app().activeGameEntity()->game().GameName, popup);
 }
 
 // --- a chest ---
@@ -76,7 +76,7 @@ void ChestContentView::TriggerRewardedOpen(UiButtonBase& button) {
 void ChestContentView::SetCoins(std::int32_t amount) {
     CoinReward->active(true);
     CoinLabel->text(toText(amount));
-    CollectCurrencyAt(Contexts::sharedInstance().game, amount, object().position().xy());
+    CollectCurrencyAt(amount, object().position().xy());
     reportCurrencyReceived("chest", "", amount, format("chest_{0}", index_ + 1));
 }
 
@@ -105,7 +105,7 @@ static GameEntity* skinToWin() {
     return locked.empty() ? nullptr : SkinService::find(locked.front()->Id);
 }
 
-void ChestsPopupView::open() { CreateGamePopup(Contexts::sharedInstance().game, "ChestsPopup", true); }
+void ChestsPopupView::open() { CreateGamePopup(game(), "ChestsPopup", true); }
 
 void ChestsPopupView::Link(Contexts& contexts, GameEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
@@ -156,6 +156,6 @@ void ChestsPopupView::OpenChest(std::size_t index) {
 // The popup that follows pays the level.
 void ChestsPopupView::Continue(UiButtonBase&) {
     RemoveListeners();
-    CreateGamePopup(contexts().game, popupOfActiveGame("LevelCompletePopup"), true);
+    CreateGamePopup(game(), popupOfActiveGame("LevelCompletePopup"), true);
     Close();
 }

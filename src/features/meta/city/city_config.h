@@ -4,7 +4,7 @@
 
 #include "engine/graphics/sprite.h"
 #include "engine/scene/checked_content.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 class CityConfig final : public DataAsset, public CheckedContent {
 public:
@@ -48,3 +48,7 @@ struct ScriptableCityBuildingConfig : Config, CheckedContent {
     std::vector<std::string> keys() const;
     std::vector<std::string> faults() const override;
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableCityBuildingConfig> CityBuilding{};
+}

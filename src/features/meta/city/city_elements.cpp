@@ -15,8 +15,6 @@ using City = CityBuildingService;
 
 static constexpr float FadeSeconds = 0.5f;
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
-
 static SceneObject* stageAt(const GenericCityElement::Objects& stages, std::int32_t level) {
     return level >= 0 && level < std::ssize(stages) ? stages[std::size_t(level)].get() : nullptr;
 }

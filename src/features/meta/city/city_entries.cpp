@@ -12,7 +12,7 @@ bool CityBuildingButton::isShown() const {
     const ScriptableCityBuildingConfig& config = *Configs::CityBuilding;
     if (!config.CityBuildingEnabled || !City::IsCityBuildingUnlocked()) return false;
     if (Configs::SagaMap->SagaMapEnabled && Configs::SagaMap->SagaMapAlternativeView) return false;
-    return !config.CityBuildingShowOffer || Contexts::sharedInstance().game.isCityBuildingPopupShown();
+    return !config.CityBuildingShowOffer || game().isCityBuildingPopupShown();
 }
 
 void CityBuildingButton::update() {

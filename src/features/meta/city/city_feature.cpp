@@ -28,18 +28,14 @@ constexpr const char* GiftKey = "Coilvane.CityBuilding.TutorialGoldAwarded";
 constexpr const char* PopupKey = "CityBuilding.PopupShown";
 constexpr std::int32_t LastIndex = INT32_MAX - 1;
 
-GameContext& game() { return Contexts::sharedInstance().game; }
-
-class InitializeCityBuildingSystem final : public IInitializeSystem {
-public:
+struct InitializeCityBuildingSystem final : IInitializeSystem {
     void Initialize() override {
         game().ReplaceCityKeys(std::make_shared<std::vector<std::string>>(Configs::CityBuilding->keys()));
     }
 };
 
 // Saves after the frame's events: those pay gifts and rewards, and the wallet stores its coins at once.
-class CityBuildingUserDataSystem final : public IInitializeSystem, public ICleanupSystem {
-public:
+struct CityBuildingUserDataSystem final : IInitializeSystem, ICleanupSystem {
     void Initialize() override {
         UserData& data = UserData::Instance();
         loadElements();
@@ -92,12 +88,9 @@ private:
 };
 
 // Without a next town the last one's prices stay.
-class CityBuildingLoadConfigSystem final : public UnfilteredReactiveSystem<GameEntity> {
-public:
-    explicit CityBuildingLoadConfigSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.game, {GameMatcher::CityIndex().Added()}) {}
+struct CityBuildingLoadConfigSystem final : UnfilteredReactiveSystem<GameEntity> {
+    CityBuildingLoadConfigSystem() : UnfilteredReactiveSystem(game(), {GameMatcher::CityIndex().Added()}) {}
 
-protected:
     void Trigger() override {
         if (City::CheckIndexOverflowed()) return;
         const std::string address = CityConfig::address(City::CityKeys()[std::size_t(City::CityIndex())]);
@@ -129,10 +122,8 @@ private:
 
 // Presents the town once, to a player who comes from the end of a level: on the map, or as the next one
 // starts.
-class CityBuildingUnlockedPopupSystem final : public IInitializeSystem, public IExecuteSystem {
-public:
-    explicit CityBuildingUnlockedPopupSystem(Contexts& contexts)
-        : starts_(contexts.game.GetGroup(GameMatcher::StartLevel())) {}
+struct CityBuildingUnlockedPopupSystem final : IInitializeSystem, IExecuteSystem {
+    CityBuildingUnlockedPopupSystem() : starts_(game().GetGroup(GameMatcher::StartLevel())) {}
 
     void Initialize() override {
         UserData& data = UserData::Instance();
@@ -157,24 +148,18 @@ private:
     const Group<GameEntity>& starts_;
 };
 
-class CityCompletedSystem final : public UnfilteredReactiveSystem<GameEntity> {
-public:
-    explicit CityCompletedSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.game, {GameMatcher::CityElementMaxLevel().Added()}) {}
+struct CityCompletedSystem final : UnfilteredReactiveSystem<GameEntity> {
+    CityCompletedSystem() : UnfilteredReactiveSystem(game(), {GameMatcher::CityElementMaxLevel().Added()}) {}
 
-protected:
     void Trigger() override {
         if (City::IsCityCompleted()) game().isCityCompleted(true);
     }
 };
 
 // Where the map shows no road, the town stands behind the menu.
-class CityMainMenuSystem final : public UnfilteredReactiveSystem<GameEntity> {
-public:
-    explicit CityMainMenuSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.game, {GameMatcher::MainMenu().AddedOrRemoved()}) {}
+struct CityMainMenuSystem final : UnfilteredReactiveSystem<GameEntity> {
+    CityMainMenuSystem() : UnfilteredReactiveSystem(game(), {GameMatcher::MainMenu().AddedOrRemoved()}) {}
 
-protected:
     void Trigger() override {
         if (!Configs::SagaMap->SagaMapAlternativeView) return;
         if (game().isMainMenu() && !City::IsCityOpen()) City::CreateViewCurrentCity();
@@ -182,8 +167,7 @@ protected:
     }
 };
 
-class CityBuildingCheats final : public IInitializeSystem {
-public:
+struct CityBuildingCheats final : IInitializeSystem {
     void Initialize() override {
         const DebugOption options[] = {
             {"City", "OpenCity", City::OpenCityBuilder},
@@ -221,12 +205,12 @@ private:
 
 }  // namespace
 
-CityBuildingFeature::CityBuildingFeature(Contexts& contexts) {
+CityBuildingFeature::CityBuildingFeature() {
     Add<InitializeCityBuildingSystem>();
     Add<CityBuildingUserDataSystem>();
-    Add<CityBuildingLoadConfigSystem>(contexts);
-    Add<CityBuildingUnlockedPopupSystem>(contexts);
-    Add<CityCompletedSystem>(contexts);
-    Add<CityMainMenuSystem>(contexts);
+    Add<CityBuildingLoadConfigSystem>();
+    Add<CityBuildingUnlockedPopupSystem>();
+    Add<CityCompletedSystem>();
+    Add<CityMainMenuSystem>();
     if (Phone::isDebugBuild()) Add<CityBuildingCheats>();
 }

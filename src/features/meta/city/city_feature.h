@@ -7,5 +7,5 @@
 
 class CityBuildingFeature final : public Feature {
 public:
-    explicit CityBuildingFeature(Contexts& contexts);
+    CityBuildingFeature();
 };

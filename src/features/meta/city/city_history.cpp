@@ -7,8 +7,6 @@
 
 using City = CityBuildingService;
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
-
 void CityBuildingHistoryUiView::Link(Contexts& contexts, GameEntity& entity) {
     ModalUiScreen::Link(contexts, entity);
     const auto keyCount = std::int32_t(City::CityKeys().size());

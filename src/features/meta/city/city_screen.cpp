@@ -28,7 +28,7 @@ void GenericCityView::Link(Contexts& contexts, GameEntity& entity) {
         beginBuilding();
 
     CityCompletedUi->Hide();
-    CityTitle->SetStaticText(City::GetCityName(contexts.game.cityViewMode().Index));
+    CityTitle->SetStaticText(City::GetCityName(game().cityViewMode().Index));
     Coins->object().active(mode() != CityViewMode::View);
     Controls->object().active(mode() != CityViewMode::BackgroundView);
     showButtons();
@@ -43,14 +43,14 @@ void GenericCityView::Unlink() {
     ZunderView::Unlink();
 }
 
-CityViewMode GenericCityView::mode() const { return contexts().game.cityViewMode().Value; }
+CityViewMode GenericCityView::mode() const { return game().cityViewMode().Value; }
 
 void GenericCityView::beginBuilding() {
     isBuilding_ = true;
     for (GenericCityElement* element : object().allBelow<GenericCityElement>(true)) element->beginBuilding();
     for (GenericCityButton* button : object().allBelow<GenericCityButton>(true)) button->beginBuilding();
     if (!Tutorial) return;
-    if (contexts().game.isCityTutorialCompleted())
+    if (game().isCityTutorialCompleted())
         Tutorial->object().destroy();
     else
         Tutorial->begin();
@@ -113,14 +113,14 @@ void GenericCityView::slideControls(bool isComing) {
 void GenericCityView::answerBackKey(bool answers) {
     if (std::exchange(hasBackKey_, answers) == answers) return;
     if (answers)
-        takeBackKey(contexts().app, {this, &GenericCityView::Leave});
+        takeBackKey(app(), {this, &GenericCityView::Leave});
     else
-        returnBackKey(contexts().app, {this, &GenericCityView::Leave});
+        returnBackKey(app(), {this, &GenericCityView::Leave});
 }
 
 // Neither the first upgrade nor the celebration can be skipped.
 bool GenericCityView::mayLeave() const {
-    const bool awaitsFirstUpgrade = isBuilding_ && !contexts().game.isCityTutorialCompleted();
+    const bool awaitsFirstUpgrade = isBuilding_ && !game().isCityTutorialCompleted();
     return !awaitsFirstUpgrade && !CityCompletedUi->object().active();
 }
 
@@ -183,10 +183,9 @@ void GenericCityCompletedUi::Show(std::int32_t reward) {
 }
 
 void GenericCityCompletedUi::celebrate() {
-    AudioContext& audio = Contexts::sharedInstance().audio;
     TapticFeedbackService::Instance().Impact(ImpactFeedback::Medium);
-    CreateGameAudio(audio, Configs::Level->LevelCompleteConfettiSfx).AddVolume(0.3f);
-    callLater(this, 0.2f, [&audio] { CreateGameAudio(audio, Configs::Level->LevelCompleteSfx); }).realTime();
+    CreateGameAudio(audio(), Configs::Level->LevelCompleteConfettiSfx).AddVolume(0.3f);
+    callLater(this, 0.2f, [] { CreateGameAudio(audio(), Configs::Level->LevelCompleteSfx); }).realTime();
     CompletedParticles->play();
 }
 

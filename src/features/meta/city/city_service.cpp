@@ -14,7 +14,6 @@
 #include "ui/modal/opening_views.h"
 #include "ui/screens/game_ui_view.h"
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
 static std::int32_t keyCount() { return std::int32_t(CityBuildingService::CityKeys().size()); }
 
 static const CityConfig& currentConfig() {

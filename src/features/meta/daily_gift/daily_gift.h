@@ -7,5 +7,5 @@
 
 class DailyGiftFeature final : public Feature {
 public:
-    explicit DailyGiftFeature(Contexts& contexts);
+    DailyGiftFeature();
 };

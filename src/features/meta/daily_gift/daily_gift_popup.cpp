@@ -7,7 +7,6 @@
 #include "features/economy/coin_multiplier/multiplier_sweep.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "framework/audio/audio.h"
-#include "framework/config/configs.h"
 #include "framework/helpers/assets.h"
 #include "framework/helpers/random_service.h"
 #include "framework/helpers/rich_text.h"
@@ -17,7 +16,7 @@ void DailyGiftPopupUiView::Link(Contexts& contexts, GameEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
     Reward->alpha(0);
     Coins->Hide(0, 0);
-    InteractiveCoinMultiplierService::CreateInteractiveCoinMultiplier(contexts, *Multiplier);
+    InteractiveCoinMultiplierService::CreateInteractiveCoinMultiplier(*Multiplier);
     Multiplier->Location = "daily_gift";
     Multiplier->OnSuccess += {this, &DailyGiftPopupUiView::RewardGiven};
     Multiplier->OnCancel += {this, &DailyGiftPopupUiView::RewardGiven};
@@ -55,7 +54,7 @@ void DailyGiftPopupUiView::openBox() {
     constexpr float Opened = 2.3f, Shown = Opened + 0.4f, Offered = Shown + 0.25f, Fade = 0.5f;  // seconds
     GiftAnimator->trigger("Open");
     TweenSequence(this)
-        .callAt(Opened, [this] { CreateGameAudio(contexts().audio, Assets::Load<SoundAsset>("reward")); })
+        .callAt(Opened, [] { CreateGameAudio(audio(), Assets::Load<SoundAsset>("reward")); })
         .insert(Opened, Tween::fade(GiftContainer, 0, Fade))
         .insert(Shown, Tween::fade(Reward, 1, Fade))
         .callAt(Offered,
@@ -69,7 +68,6 @@ void DailyGiftPopupUiView::openBox() {
 
 // It stays until the coins have landed.
 void DailyGiftPopupUiView::RewardGiven() {
-    CoilvaneContext& coilvane = contexts().coilvane;
-    coilvane.ReplaceDailyGiftClaimCount(coilvane.dailyGiftClaimCount().Value + 1);
+    board().ReplaceDailyGiftClaimCount(board().dailyGiftClaimCount().Value + 1);
     callLater(this, 2, [this] { Close(); }).realTime();
 }

@@ -42,8 +42,7 @@ void DailyRaceBar::move(UiRect& marker, DailyRaceBadge& badge, const GameEntity&
 
 void DailyRaceBarView::whenCreated() {
     CanvasGroup->alpha(0);
-    Button->AddClickListener(
-        [this](UiButtonBase&) { CreateGamePopup(contexts().game, "DailyRaceDetailPopup"); });
+    Button->AddClickListener([](UiButtonBase&) { CreateGamePopup(game(), "DailyRaceDetailPopup"); });
 }
 
 void DailyRaceBarView::Link(Contexts& contexts, GameEntity& entity) {
@@ -54,7 +53,7 @@ void DailyRaceBarView::Link(Contexts& contexts, GameEntity& entity) {
 }
 
 bool DailyRaceBarView::IsVisible() const {
-    const bool isOnMap = SagaMapService::SagaMapEnabled() && contexts().game.isMainMenu();
+    const bool isOnMap = SagaMapService::SagaMapEnabled() && game().isMainMenu();
     return DefaultGameUiView::IsVisible() && Configs::DailyRace->RaceInSaga == isOnMap &&
            DailyRaceService::isOn();
 }
@@ -89,7 +88,7 @@ void DailyRaceBarView::OnDailyRaceHighOffset(GameEntity&, float value) {
 
 void DailyRaceButton::whenCreated() {
     MapEntry::whenCreated();
-    listener_.create(Contexts::sharedInstance().game).AddAnyLevelCompleteListener(*this);
+    listener_.create(game()).AddAnyLevelCompleteListener(*this);
 }
 
 bool DailyRaceButton::isShown() const {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/core/curve.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 #include "framework/config/guarded_config.h"
 
 struct ScriptableDailyRaceConfig final : Config, GuardedConfig {
@@ -35,3 +35,7 @@ struct ScriptableDailyRaceConfig final : Config, GuardedConfig {
     std::int32_t levelOf(std::int32_t rival, std::int32_t curve, float raceTime) const;
     std::vector<std::string> faults() const override;
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableDailyRaceConfig> DailyRace{};
+}

@@ -19,7 +19,6 @@ namespace {
 using Race = DailyRaceService;
 constexpr std::int32_t Racers = ScriptableDailyRaceConfig::Racers;
 
-GameContext& game() { return Contexts::sharedInstance().game; }
 std::int32_t levelOf(const GameEntity& racer) { return racer.dailyRaceLevelAmount().Value; }
 std::int32_t curveCount() { return std::int32_t(Configs::DailyRace->DailyRaceNpcProgress.size()); }
 
@@ -138,15 +137,13 @@ struct UpdateDailyRaceStatusSystem final : RaceSystem {
 };
 
 // The result waits for a quiet second without any popup, also after a start that leads to the map.
-class ShowDailyRaceEndScreenSystem final : public RaceSystem, public IInitializeSystem {
-public:
+struct ShowDailyRaceEndScreenSystem final : RaceSystem, IInitializeSystem {
     ShowDailyRaceEndScreenSystem()
         : RaceSystem(
               {GameMatcher::ModalCategory().AddedOrRemoved(), GameMatcher::StartLevel().AddedOrRemoved()}) {}
 
     void Initialize() override { Trigger(); }
 
-protected:
     void Trigger() override {
         if (Race::status() == DailyRaceStatus::RewardReady) pending_ = callLater(nullptr, 1, open).realTime();
     }
@@ -166,7 +163,7 @@ struct ShowDailyRaceStartPopupSystem final : RaceSystem {
     void Trigger() override {
         if (!Race::isUnlocked() || Race::status() != DailyRaceStatus::None) return;
         if (game().isFirstPopUpShown() || GetEntityWithUiId(game(), this)) return;
-        if (isAnythingToExplain(Contexts::sharedInstance().coilvane)) return;
+        if (isAnythingToExplain()) return;
         game().isFirstPopUpShown(true);
         game().ReplaceDailyRaceStartTime(Clock::now());
         CreateGamePopup(game(), "DailyRaceStartPopup").AddUiId(this);
@@ -258,10 +255,35 @@ DailyRaceUserDataSystem::DailyRaceUserDataSystem() : StoredValues(game()) {
         });
 }
 
+struct DailyRaceCheats final : IInitializeSystem {
+    void Initialize() override {
+        const std::pair<const char*, void (*)()> actions[] = {
+            {"FastFroward1Hour",
+             [] {
+                 if (game().hasDailyRaceStartTime())
+                     game().ReplaceDailyRaceStartTime(game().dailyRaceStartTime().Value -
+                                                      TimeSpan::ofHours(1));
+             }},
+            {"AlmostWinDailyRace",
+             [] {
+                 Race::racer(0).ReplaceDailyRaceLevelAmount(
+                     std::max(Configs::DailyRace->DailyRaceGoalLevels - 2, 0));
+             }},
+            {"ResetDailyRaceStatus",
+             [] {
+                 game().isDailyRaceResetPlayers(true);
+                 game().ReplaceDailyRaceStatus(DailyRaceStatus::None);
+             }},
+            {"OpenDailyRace", [] { Race::open(); }},
+        };
+        for (const auto& [name, action] : actions) DebugConsole::option({"Daily race", name, action});
+    }
+};
+
 }  // namespace
 
 // One won level passes the interval, the progress, the status and the ranks in one frame, in this order.
-DailyRaceFeature::DailyRaceFeature(Contexts&) {
+DailyRaceFeature::DailyRaceFeature() {
     Add<InitializeDailyRacePlayerSystem>();
     Add<DailyRaceUserDataSystem>();
     Add<InitializeDailyRaceBarSystem>();
@@ -273,26 +295,4 @@ DailyRaceFeature::DailyRaceFeature(Contexts&) {
     Add<ShowDailyRaceStartPopupSystem>();
     Add<DailyRaceNotificationSystem>();
     if (Phone::isDebugBuild()) Add<DailyRaceCheats>();
-}
-
-void DailyRaceCheats::Initialize() {
-    const std::pair<const char*, void (*)()> actions[] = {
-        {"FastFroward1Hour",
-         [] {
-             if (game().hasDailyRaceStartTime())
-                 game().ReplaceDailyRaceStartTime(game().dailyRaceStartTime().Value - TimeSpan::ofHours(1));
-         }},
-        {"AlmostWinDailyRace",
-         [] {
-             Race::racer(0).ReplaceDailyRaceLevelAmount(
-                 std::max(Configs::DailyRace->DailyRaceGoalLevels - 2, 0));
-         }},
-        {"ResetDailyRaceStatus",
-         [] {
-             game().isDailyRaceResetPlayers(true);
-             game().ReplaceDailyRaceStatus(DailyRaceStatus::None);
-         }},
-        {"OpenDailyRace", [] { Race::open(); }},
-    };
-    for (const auto& [name, action] : actions) DebugConsole::option({"Daily race", name, action});
 }

@@ -9,10 +9,5 @@
 
 class DailyRaceFeature final : public Feature {
 public:
-    explicit DailyRaceFeature(Contexts& contexts);
-};
-
-class DailyRaceCheats final : public IInitializeSystem {
-public:
-    void Initialize() override;
+    DailyRaceFeature();
 };

@@ -17,7 +17,6 @@ constexpr std::int32_t Rivals = ScriptableDailyRaceConfig::Racers - 1;
 // A result whose prize wasn't collected is shown again, but it counts once.
 constexpr const char* ResultSeenKey = "DailyRace.ResultSeen";
 
-GameContext& game() { return Contexts::sharedInstance().game; }
 DateTime startTime() { return game().dailyRaceStartTime().Value; }
 const char* textOf(bool value) { return value ? "True" : "False"; }
 
@@ -134,7 +133,7 @@ void DailyRaceService::collect(Vector2 coinsFrom) {
     if (status() != DailyRaceStatus::RewardReady) return;
     const std::int32_t place = playersPlace(), coins = Configs::DailyRace->rewardOf(place).value_or(0);
     const std::int64_t balance = std::int64_t(CurrencyService::GetGoldCurrencyBalance()) + coins;
-    CollectCurrencyAt(game(), coins, coinsFrom);
+    CollectCurrencyAt(coins, coinsFrom);
     reportCurrencyReceived("daily_race", "", coins, format("rank_{0}", place + 1), "SoftCurrency",
                            std::int32_t(std::min<std::int64_t>(balance, INT32_MAX)));
     waitForNextOffer();

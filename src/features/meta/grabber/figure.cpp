@@ -5,7 +5,6 @@
 #include "engine/render/camera.h"
 #include "features/meta/grabber/grabber_data.h"
 #include "features/meta/grabber/grabber_rules.h"
-#include "framework/config/configs.h"
 
 namespace Grabber {
 
@@ -31,9 +30,8 @@ void GrabberView::Unlink() {
 
 // Frames may come faster than physics steps, so a move adds to the one that is still waiting.
 void GrabberView::OnAnyGrabberInput(GameEntity&, const Vector3& previous, const Vector3& current) {
-    GameContext& game = contexts().game;
-    if (game.isHandAnimating()) return;
-    const float unitsPerPixel = 2 * game.camera().Value->orthographicSize / float(Window::size().y);
+    if (game().isHandAnimating()) return;
+    const float unitsPerPixel = 2 * game().camera().Value->orthographicSize / float(Window::size().y);
     const Vector3 move = (current - previous) * unitsPerPixel * Configs::Grabber->JoystickSensitivity;
     pointHand(lerp(hand_->up(), normalized(move), clamp01(length(move) * rotationSpeed_ * Clock::delta())));
     rigidbody2D_->moveTo(rigidbody2D_->destination() + move.xy());
@@ -41,14 +39,14 @@ void GrabberView::OnAnyGrabberInput(GameEntity&, const Vector3& previous, const 
 }
 
 void GrabberView::OnActiveItem(GameEntity&, std::int32_t) {
-    const GameEntity* item = heldItem(contexts().game);
+    const GameEntity* item = heldItem();
     handView_->enabled(!item || !item->isArmoredHandPowerup());
 }
 
 void GrabberView::OnActiveItemRemoved(GameEntity&) { handView_->enabled(true); }
 
 void GrabberView::OnAnyHandAnimating(GameEntity&) {
-    const GameEntity* item = heldItem(contexts().game);
+    const GameEntity* item = heldItem();
     if (!item) {
         face_->sprite(hitFace_);
     } else if (item->isTarget()) {
@@ -59,7 +57,7 @@ void GrabberView::OnAnyHandAnimating(GameEntity&) {
 }
 
 void GrabberView::OnAnyHandAnimatingRemoved(GameEntity&) {
-    if (!contexts().game.isLevelComplete()) face_->sprite(normalFace_);
+    if (!game().isLevelComplete()) face_->sprite(normalFace_);
 }
 
 std::vector<std::string> GrabberView::faults() const {
@@ -70,11 +68,11 @@ std::vector<std::string> GrabberView::faults() const {
 // The hand also moves without a drag in that frame: a step after the last one, and when something pushes it.
 void GrabberView::eachStep() {
     if (!LinkedEntity()) return;
-    if (contexts().game.isHandAnimating())
+    if (game().isHandAnimating())
         pullBack();
     else if (distance(hand_->position(), arm_.points().back()) > 1e-3f)
         growArm();
-    const GameEntity* item = heldItem(contexts().game);
+    const GameEntity* item = heldItem();
     handView_->sprite(item && item->hasFollow() ? closedHand_ : openHand_);
 }
 
@@ -94,7 +92,7 @@ void GrabberView::pullBack() {
     rigidbody2D_->cancelMove();
     arm_.pullBack(Clock::delta() * Configs::Grabber->HandSpeed);
     if (arm_.isHome()) {
-        contexts().game.isHandAnimating(false);
+        game().isHandAnimating(false);
         return ResetLine();
     }
     const std::vector<Vector3>& curve = arm_.visiblePoints();
@@ -109,7 +107,7 @@ void GrabberView::pointHand(Vector3 direction) {
 }
 
 void GrabberView::showArm() {
-    contexts().game.ReplaceHandPosition(hand_->position());
+    game().ReplaceHandPosition(hand_->position());
     lineRenderer_->points(arm_.visiblePoints());
 }
 

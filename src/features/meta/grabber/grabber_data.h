@@ -5,6 +5,7 @@
 #include "engine/scene/addressables.h"
 #include "engine/scene/checked_content.h"
 #include "framework/config/config.h"
+#include "framework/config/config_catalog.h"
 
 struct ScriptableGrabberConfig final : Config, CheckedContent {
     float JoystickSensitivity = 1;
@@ -30,6 +31,11 @@ struct ScriptableGrabberLevelProgressionConfig final : Config, CheckedContent {
 
     std::vector<std::string> faults() const override;
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableGrabberConfig> Grabber{};
+inline constexpr ConfigOf<ScriptableGrabberLevelProgressionConfig> GrabberLevelProgression{};
+}  // namespace Configs
 
 struct GrabberAddressableAssetsCatalog final : DataAsset, CheckedContent {
     AssetReference GrabberRef, GrabberCameraRef, GrabberCanvasRef, fx_BrickDestroyRef, fx_CoinPickUpRef;

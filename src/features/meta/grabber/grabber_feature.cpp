@@ -8,7 +8,6 @@
 #include "features/meta/grabber/grabber_data.h"
 #include "features/meta/grabber/grabber_rules.h"
 #include "features/meta/grabber/grabber_service.h"
-#include "framework/config/configs.h"
 #include "ui/views/zunder_view.h"
 
 namespace Grabber {
@@ -17,7 +16,7 @@ namespace {
 
 constexpr Vector3 FigurePlace{0, -4.5f, 0};
 
-void requestLevel() { Contexts::sharedInstance().game.CreateEntity().isStartGrabberRequest(true); }
+void requestLevel() { game().CreateEntity().isStartGrabberRequest(true); }
 
 void completeLevel() {
     GrabberGameData& data = GrabberGameData::current();
@@ -25,12 +24,9 @@ void completeLevel() {
     requestLevel();
 }
 
-class InitGrabberSystem final : public IInitializeSystem, public ITearDownSystem {
-public:
-    explicit InitGrabberSystem(Contexts& contexts) : app_(contexts.app) {}
-
+struct InitGrabberSystem final : IInitializeSystem, ITearDownSystem {
     void Initialize() override {
-        DataManager& manager = *app_.dataManager().Value;
+        DataManager& manager = *app().dataManager().Value;
         manager.AddDataToTrack(std::make_shared<GrabberGameData>());
         manager.AddDataToTrack(std::make_shared<GrabberLevelData>());
         if (GrabberGameData& data = GrabberGameData::current(); data.GrabberLevel() < 0) {
@@ -43,47 +39,34 @@ public:
     }
 
     void TearDown() override { GrabberService::Instance().Stop(); }
-
-private:
-    AppContext& app_;
 };
 
-class LevelCompleteCheckSystem final : public ReactiveSystem<GameEntity> {
-public:
-    explicit LevelCompleteCheckSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.game, {GameMatcher::Target().Removed()}), game_(contexts.game) {}
+struct LevelCompleteCheckSystem final : ReactiveSystem<GameEntity> {
+    LevelCompleteCheckSystem() : ReactiveSystem(game(), {GameMatcher::Target().Removed()}) {}
 
-protected:
     // A gem that went with its level wasn't brought home.
     bool Filter(GameEntity& gem) override {
-        return gem.isEnabled() && game_.isGrabberLevelActive() && !game_.isGrabberLevelComplete();
+        return gem.isEnabled() && game().isGrabberLevelActive() && !game().isGrabberLevelComplete();
     }
 
     void Execute(Entities) override {
-        for (const GameEntity& gem : game_.GetEntities(GameMatcher::Target())) {
+        for (const GameEntity& gem : game().GetEntities(GameMatcher::Target())) {
             if (!gem.isDestroyed()) return;
         }
-        game_.isGrabberLevelComplete(true);
+        game().isGrabberLevelComplete(true);
         completeLevel();
     }
-
-private:
-    GameContext& game_;
 };
 
-class StartGrabberSystem final : public ReactiveSystem<GameEntity> {
-public:
-    explicit StartGrabberSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.game, {GameMatcher::StartGrabberRequest().Added()}), contexts_(contexts) {}
+struct StartGrabberSystem final : ReactiveSystem<GameEntity> {
+    StartGrabberSystem() : ReactiveSystem(game(), {GameMatcher::StartGrabberRequest().Added()}) {}
     ~StartGrabberSystem() override { loading_.cancel(); }
 
-protected:
-    bool Filter(GameEntity& request) override { return request.isStartGrabberRequest(); }
     void Execute(Entities) override { CreateLevel(GrabberGameData::current().GrabberLevel()); }
 
 private:
     Task<> CreateLevel(std::int32_t level) {
-        contexts_.game.isGrabberLevelActive(false);
+        game().isGrabberLevelActive(false);
         const std::int32_t position = ConvertIndex(level);
         const std::string address = Configs::GrabberLevelProgression->Levels[position].LevelRef.address();
         GrabberService::CleanUp();
@@ -117,44 +100,42 @@ private:
     }
 
     void build(const TemplateOf<ZunderView>& asset, std::int32_t position) {
-        GameContext& game = contexts_.game;
         ZunderView& view = asset.instantiate({}, {});
-        GameEntity& level = createLevelEntity(game);
-        view.Link(contexts_, level);
+        GameEntity& level = createLevelEntity();
+        view.Link(Contexts::sharedInstance(), level);
         level.AddView(&view);
 
-        GameEntity& player = createLevelEntity(game);
+        GameEntity& player = createLevelEntity();
         player.AddAssetReference(GrabberAddressableAssetsCatalog::current().GrabberRef, true);
         player.AddPosition3(FigurePlace);
         player.isPlayer(true);
 
         GrabberLevelData::current().Reset();
-        game.isHandAnimating(false);
-        game.isGrabberLevelActive(true);
-        game.isGrabberLevelComplete(false);
-        game.ReplaceGrabberLevel(position);
+        game().isHandAnimating(false);
+        game().isGrabberLevelActive(true);
+        game().isGrabberLevelComplete(false);
+        game().ReplaceGrabberLevel(position);
     }
 
-    Contexts& contexts_;
     Cancellation loading_;
     std::vector<std::int32_t> shuffledRepeatLevels_;
 };
 
 }  // namespace
 
-GrabberGameplay::GrabberGameplay(Contexts& contexts) {
-    Add<InitGrabberSystem>(contexts);
-    Add<LevelCompleteCheckSystem>(contexts);
-    Add<BombInteractionSystem>(contexts);
-    Add<BrickInteractionSystem>(contexts);
-    Add<CoinPickUpSystem>(contexts);
-    Add<FollowSystem>(contexts);
-    Add<GrabSystem>(contexts);
-    Add<MovingObstacleActivationSystem>(contexts);
-    Add<LockActivationSystem>(contexts);
-    Add<LaserSystem>(contexts);
-    Add<EnemyActivationSystem>(contexts);
-    Add<StartGrabberSystem>(contexts);
+GrabberGameplay::GrabberGameplay() {
+    Add<InitGrabberSystem>();
+    Add<LevelCompleteCheckSystem>();
+    Add<BombInteractionSystem>();
+    Add<BrickInteractionSystem>();
+    Add<CoinPickUpSystem>();
+    Add<FollowSystem>();
+    Add<GrabSystem>();
+    Add<MovingObstacleActivationSystem>();
+    Add<LockActivationSystem>();
+    Add<LaserSystem>();
+    Add<EnemyActivationSystem>();
+    Add<StartGrabberSystem>();
 }
 
 }  // namespace Grabber

@@ -9,7 +9,7 @@ namespace Grabber {
 
 class GrabberGameplay final : public Feature {
 public:
-    explicit GrabberGameplay(Contexts& contexts);
+    GrabberGameplay();
 };
 
 }  // namespace Grabber

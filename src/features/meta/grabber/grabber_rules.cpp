@@ -9,80 +9,77 @@
 
 namespace Grabber {
 
-GameEntity& createLevelEntity(GameContext& game) {
-    GameEntity& entity = game.CreateEntity();
+GameEntity& createLevelEntity() {
+    GameEntity& entity = game().CreateEntity();
     entity.isCleanUpWithLevel(true);
     entity.isGrabberEntity(true);
     return entity;
 }
 
-GameEntity* playerOf(GameContext& game) {
-    for (GameEntity& player : game.GetEntities(GameMatcher::Player())) {
+GameEntity* playerOf() {
+    for (GameEntity& player : game().GetEntities(GameMatcher::Player())) {
         if (!player.isDestroyed()) return &player;
     }
     return nullptr;
 }
 
-GameEntity* heldItem(GameContext& game) {
-    const GameEntity* player = playerOf(game);
-    return player && player->hasActiveItem() ? GetEntityWithEntityId(game, player->activeItem().Value)
+GameEntity* heldItem() {
+    const GameEntity* player = playerOf();
+    return player && player->hasActiveItem() ? GetEntityWithEntityId(game(), player->activeItem().Value)
                                              : nullptr;
 }
 
 static SceneObject& objectOf(const GameEntity& entity) { return entity.view().Value->object(); }
 
-static bool isArmoured(GameContext& game) {
-    const GameEntity* item = heldItem(game);
+static bool isArmoured() {
+    const GameEntity* item = heldItem();
     return item && item->isArmoredHandPowerup();
 }
 
-static void letGo(GameContext& game, GameEntity& player) {
-    if (GameEntity* item = heldItem(game); item && item->hasFollow()) item->RemoveFollow();
+static void letGo(GameEntity& player) {
+    if (GameEntity* item = heldItem(); item && item->hasFollow()) item->RemoveFollow();
     if (player.hasActiveItem()) player.RemoveActiveItem();
 }
 
-TouchSystem::TouchSystem(Contexts& contexts, Kind isOfKind, PullBack pullBack)
-    : ReactiveSystem(contexts.game, {GameMatcher::Activated().Added()}),
-      game_(contexts.game),
-      isOfKind_(isOfKind),
-      pullBack_(pullBack) {}
+TouchSystem::TouchSystem(Kind isOfKind, PullBack pullBack)
+    : ReactiveSystem(game(), {GameMatcher::Activated().Added()}), isOfKind_(isOfKind), pullBack_(pullBack) {}
 
 bool TouchSystem::Filter(GameEntity& element) {
     return element.isActivated() && element.hasView() && (element.*isOfKind_)();
 }
 
 void TouchSystem::Execute(Entities elements) {
-    GameEntity* player = playerOf(game_);
-    if (!player || (pullBack_ == PullBack::Protects && game_.isHandAnimating())) return;
+    GameEntity* player = playerOf();
+    if (!player || (pullBack_ == PullBack::Protects && game().isHandAnimating())) return;
     for (GameEntity& element : elements) touch(element, *player);
 }
 
 void BombInteractionSystem::touch(GameEntity&, GameEntity& player) {
-    letGo(game_, player);
-    game_.isHandAnimating(true);
+    letGo(player);
+    game().isHandAnimating(true);
 }
 
 void BrickInteractionSystem::touch(GameEntity& brick, GameEntity&) {
-    if (!isArmoured(game_)) return;
+    if (!isArmoured()) return;
     brick.isDestroyed(true);
-    CreateEffect(game_, GrabberAddressableAssetsCatalog::current().fx_BrickDestroyRef.address(),
+    CreateEffect(game(), GrabberAddressableAssetsCatalog::current().fx_BrickDestroyRef.address(),
                  {.position = objectOf(brick).position() + Vector3{0, 0, -2}});
     TapticFeedbackService::Instance().Impact(ImpactFeedback::Heavy);
 }
 
 void GrabSystem::touch(GameEntity& item, GameEntity& player) {
-    letGo(game_, player);
+    letGo(player);
     player.AddActiveItem(item.entityId().Value);
     item.AddFollow(&objectOf(player).getBelow<GrabberHand>()->object());
     item.ReplaceInitialTransform(objectOf(item).position(), objectOf(item).rotation());
 }
 
 void MovingObstacleActivationSystem::touch(GameEntity&, GameEntity&) {
-    if (!isArmoured(game_)) game_.isHandAnimating(true);
+    if (!isArmoured()) game().isHandAnimating(true);
 }
 
 void LockActivationSystem::touch(GameEntity& lock, GameEntity& player) {
-    GameEntity* key = heldItem(game_);
+    GameEntity* key = heldItem();
     if (!key || !key->hasKey() || key->key().Value != lock.pathLock().Value) return;
     lock.isOpened(true);
     key->isDestroyed(true);
@@ -90,7 +87,7 @@ void LockActivationSystem::touch(GameEntity& lock, GameEntity& player) {
 }
 
 void EnemyActivationSystem::touch(GameEntity& skull, GameEntity&) {
-    if (!isArmoured(game_)) return game_.isHandAnimating(true);
+    if (!isArmoured()) return game().isHandAnimating(true);
     TapticFeedbackService::Instance().Notification(NotificationFeedback::Success);
     skull.isKilled(true);
     skull.isDestroyed(true);
@@ -100,10 +97,8 @@ void KeyPickUpSystem::touch(GameEntity& key, GameEntity& player) {
     if (!player.hasActiveItem()) player.AddActiveItem(key.entityId().Value);
 }
 
-CoinPickUpSystem::CoinPickUpSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.game,
-                     {GameMatcher::AllOf(GameMatcher::Coin(), GameMatcher::Collected()).Added()}),
-      game_(contexts.game) {}
+CoinPickUpSystem::CoinPickUpSystem()
+    : ReactiveSystem(game(), {GameMatcher::AllOf(GameMatcher::Coin(), GameMatcher::Collected()).Added()}) {}
 
 void CoinPickUpSystem::Execute(Entities coins) {
     GrabberLevelData& data = GrabberLevelData::current();
@@ -112,16 +107,16 @@ void CoinPickUpSystem::Execute(Entities coins) {
         data.CoinsCollected(data.CoinsCollected() + 1);
         coin.isDestroyed(true);
 
-        GameEntity& flash = createLevelEntity(game_);
+        GameEntity& flash = createLevelEntity();
         flash.AddPosition3(place);
         flash.AddAssetReference(GrabberAddressableAssetsCatalog::current().fx_CoinPickUpRef, true);
-        const Vector2 onScreen = game_.camera().Value->worldToScreen(place).xy();
-        game_.CreateEntity().AddStartFlyingParticles({"Currency"}, onScreen, 1);
+        const Vector2 onScreen = game().camera().Value->worldToScreen(place).xy();
+        game().CreateEntity().AddStartFlyingParticles({"Currency"}, onScreen, 1);
     }
 }
 
-FollowSystem::FollowSystem(Contexts& contexts)
-    : followers_(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Follow(), GameMatcher::View()))) {}
+FollowSystem::FollowSystem()
+    : followers_(game().GetGroup(GameMatcher::AllOf(GameMatcher::Follow(), GameMatcher::View()))) {}
 
 void FollowSystem::Execute() {
     for (const GameEntity& follower : followers_.GetEntities()) {
@@ -132,10 +127,9 @@ void FollowSystem::Execute() {
     }
 }
 
-LaserSystem::LaserSystem(Contexts& contexts)
-    : game_(contexts.game),
-      lasers_(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Laser(), GameMatcher::Position3(),
-                                                        GameMatcher::ForwardVector()))) {}
+LaserSystem::LaserSystem()
+    : lasers_(game().GetGroup(GameMatcher::AllOf(GameMatcher::Laser(), GameMatcher::Position3(),
+                                                 GameMatcher::ForwardVector()))) {}
 
 // Writes the beam's corners; the points that it doesn't need repeat its end. False when it meets the hand.
 static bool trace(std::vector<Vector3>& points, Vector2 origin, Vector2 direction) {
@@ -158,7 +152,7 @@ void LaserSystem::Execute() {
     for (const GameEntity& laser : lasers_.GetEntities()) {
         if (!trace(*laser.laser().LaserTrajectory, laser.position3().Value.xy(),
                    laser.forwardVector().Value.xy()))
-            return game_.isHandAnimating(true);
+            return game().isHandAnimating(true);
     }
 }
 

@@ -6,13 +6,10 @@
 #include "engine/platform/window.h"
 #include "features/meta/grabber/grabber_data.h"
 #include "features/meta/grabber/grabber_service.h"
-#include "framework/config/configs.h"
 #include "framework/text/localization.h"
 #include "ui/modal/go_back.h"
 
 namespace Grabber {
-
-static GameContext& game() { return Contexts::sharedInstance().game; }
 
 void GrabberCameraView::Link(Contexts& contexts, GameEntity& entity) {
     ZunderView::Link(contexts, entity);
@@ -72,10 +69,10 @@ void InputHandle::OnPointerClick(const PointerEvent& event) {
 void GrabberUI::whenCreated() {
     backButton_->AddClickListener([this](UiButtonBase&) { Back(); });
     restartButton_->AddClickListener({this, &GrabberUI::Restart});
-    takeBackKey(Contexts::sharedInstance().app, {this, &GrabberUI::Back});
+    takeBackKey(app(), {this, &GrabberUI::Back});
 }
 
-void GrabberUI::whenDestroyed() { returnBackKey(Contexts::sharedInstance().app, {this, &GrabberUI::Back}); }
+void GrabberUI::whenDestroyed() { returnBackKey(app(), {this, &GrabberUI::Back}); }
 void GrabberUI::Back() { GrabberService::Instance().Stop(); }
 void GrabberUI::Restart(UiButtonBase&) { game().CreateEntity().isStartGrabberRequest(true); }
 

@@ -14,22 +14,19 @@ namespace Grabber {
 
 namespace {
 
-Contexts& contexts() { return Contexts::sharedInstance(); }
-
 // That mode swaps scene and camera too, and the two would hand back each other's.
-bool isAnotherGameOpen() { return contexts().tapToBuild.isTapToBuildGameActive(); }
+bool isAnotherGameOpen() { return TapToBuild::mode().isTapToBuildGameActive(); }
 
 // The displays of special levels and the lessons heed only the second set of blockers.
 void hideSnakeGameUi(Identity who, bool isHidden) {
-    GameContext& game = contexts().game;
-    if (game.hasDefaultGameUiBlockers()) blockDefaultGameUi(game, who, isHidden);
-    if (game.hasGameUiBlockers()) blockGameUi(game, who, isHidden);
+    if (game().hasDefaultGameUiBlockers()) blockDefaultGameUi(game(), who, isHidden);
+    if (game().hasGameUiBlockers()) blockGameUi(game(), who, isHidden);
 }
 
 struct LoadingCover {
-    LoadingCover() { contexts().app.isAsyncLoading(true); }
+    LoadingCover() { app().isAsyncLoading(true); }
     LoadingCover(const LoadingCover&) = delete;
-    ~LoadingCover() { contexts().app.isAsyncLoading(false); }
+    ~LoadingCover() { app().isAsyncLoading(false); }
 };
 
 }  // namespace
@@ -62,13 +59,12 @@ Task<> GrabberService::Stop() {
 
 void GrabberService::CleanUp() {
     const auto own = GameMatcher::AllOf(GameMatcher::CleanUpWithLevel(), GameMatcher::GrabberEntity());
-    for (GameEntity& entity : contexts().game.GetEntities(own)) entity.isDestroyed(true);
+    for (GameEntity& entity : game().GetEntities(own)) entity.isDestroyed(true);
 }
 
 void GrabberService::enter() {
-    GameContext& game = contexts().game;
-    previousCamera_ = game.hasCamera() ? game.camera().Value : nullptr;
-    wasPaused_ = contexts().gameState.isPause();
+    previousCamera_ = game().hasCamera() ? game().camera().Value : nullptr;
+    wasPaused_ = gameState().isPause();
     previousScene_ = &World::activeScene();
     scene_ = &World::addScene("Grabber");
     World::activeScene(*scene_);
@@ -76,26 +72,24 @@ void GrabberService::enter() {
     ZunderView& cameraView = TemplateOf<ZunderView>(camera_.result<Template>()).instantiate();
     TemplateOf<SceneObject>(canvas_.result<Template>()).instantiate();
     if (previousCamera_) previousCamera_->object().active(false);
-    game.ReplaceCamera(cameraView.get<ViewCamera>());
-    cameraView.Link(contexts(), *game.cameraEntity());
+    game().ReplaceCamera(cameraView.get<ViewCamera>());
+    cameraView.Link(Contexts::sharedInstance(), *game().cameraEntity());
 
     hideSnakeGameUi(this, true);
-    contexts().gameState.isPause(true);  // or a level's clock would run out unseen
-    game.CreateEntity().isStartGrabberRequest(true);
+    gameState().isPause(true);  // or a level's clock would run out unseen
+    game().CreateEntity().isStartGrabberRequest(true);
 }
 
 void GrabberService::leave() {
     visit_.cancel();
     if (!scene_) return;
-    Contexts& all = contexts();
-    all.game.isGrabberLevelActive(false);
+    game().isGrabberLevelActive(false);
     CleanUp();
     if (previousCamera_) {
-        all.game.ReplaceCamera(previousCamera_);
+        game().ReplaceCamera(previousCamera_);
         previousCamera_->object().active(true);
     }
-    if (all.app.hasAppCamera() && all.app.appCamera().Value)
-        all.app.appCamera().Value->object().active(false);
+    if (app().hasAppCamera() && app().appCamera().Value) app().appCamera().Value->object().active(false);
 
     // The sound sources that were made meanwhile belong to the whole game's pool.
     for (SceneObject* root : std::vector(scene_->roots())) {
@@ -105,7 +99,7 @@ void GrabberService::leave() {
     World::activeScene(*previousScene_);
 
     hideSnakeGameUi(this, false);
-    all.gameState.isPause(wasPaused_);
+    gameState().isPause(wasPaused_);
 }
 
 }  // namespace Grabber

@@ -74,10 +74,9 @@ void TargetView::whenTouched(GameEntity& entity) {
 }
 
 Routine TargetView::RemoveWhenArrive() {
-    GameContext& game = contexts().game;
     co_await Wait::frame();  // the hand grabs nothing once it is on its way back
-    game.isHandAnimating(true);
-    while (game.isHandAnimating()) co_await Wait::frame();
+    game().isHandAnimating(true);
+    while (game().isHandAnimating()) co_await Wait::frame();
 
     GameEntity* gem = LinkedEntity();
     if (!gem) co_return;
@@ -87,7 +86,7 @@ Routine TargetView::RemoveWhenArrive() {
     rigidbody_->destroy();
     collectedShowAnim_->Play();
 
-    const GameEntity* player = playerOf(game);
+    const GameEntity* player = playerOf();
     if (!player || !player->hasView()) co_return;
     const Vector3 home = player->view().Value->object().position() + Up;
     while (true) {

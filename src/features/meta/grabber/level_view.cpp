@@ -23,14 +23,14 @@ void LevelView::Link(Contexts& contexts, GameEntity& entity) {
     const std::vector<GameElementView*> elements = object().allBelow<GameElementView>();
     Vector3 low = elements.empty() ? Vector3() : elements.front()->object().position(), high = low;
     for (GameElementView* view : elements) {
-        GameEntity& element = contexts.game.CreateEntity();
+        GameEntity& element = game().CreateEntity();
         view->Link(contexts, element);
         element.AddView(view);
         view->SetupEntity(element);
         low = lowest(low, view->object().position());
         high = highest(high, view->object().position());
     }
-    contexts.game.ReplaceLevelBounds(Box::between(low, high));
+    game().ReplaceLevelBounds(Box::between(low, high));
 }
 
 std::vector<std::string> LevelView::faults() const {

@@ -13,7 +13,6 @@ public:
     void AddListeners() override {}
 
 protected:
-    GameContext& game() const;
     // For a view that this one has opened above itself.
     void closeWith(GameEntity& other);
 };

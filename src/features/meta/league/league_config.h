@@ -6,7 +6,7 @@
 #include "engine/base/random.h"
 #include "engine/graphics/sprite.h"
 #include "engine/scene/checked_content.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 enum class LeaderboardLeagueType : std::int32_t { Bronze, Silver, Gold, Emerald, Ruby, Diamond };
 inline const char* enumNames(LeaderboardLeagueType) { return "Bronze, Silver, Gold, Emerald, Ruby, Diamond"; }
@@ -93,3 +93,8 @@ struct ScriptableDozAzavConfig final : Config {
     FIELDS(Config, ShowOnLevelComplete, ShowOnRankUpComplete)
     const char* remote() const override { return "ShowOnLevelComplete, ShowOnRankUpComplete"; }
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableLeaderboardConfig> Leaderboard{};
+inline constexpr ConfigOf<ScriptableDozAzavConfig> DozAzav{};
+}  // namespace Configs

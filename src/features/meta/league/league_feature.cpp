@@ -19,7 +19,6 @@
 
 namespace {
 
-GameContext& game() { return Contexts::sharedInstance().game; }
 std::int32_t draw(Vector2Int range) { return RandomService::Game.integer(range.x, range.y); }
 std::int32_t rank() { return game().leaderboardCurrentRank().Value; }
 std::int32_t totalMoves() { return game().leaderboardTotalMoveAmount().Value; }
@@ -113,12 +112,10 @@ struct LeaderboardEndWeekSystem final : LeagueSystem, IInitializeSystem {
 // --- moves and the rank ---
 
 template <class E>
-class CountMovesSystem final : public ReactiveSystem<E> {
-public:
+struct CountMovesSystem final : ReactiveSystem<E> {
     CountMovesSystem(Context<E>& context, const Matcher<E>& move)
         : ReactiveSystem<E>(context, {move.Added()}) {}
 
-protected:
     bool Filter(E&) override { return game().isLeaderboardInitialized(); }
     void Execute(EntityRange<E> moves) override { addMoves(std::int32_t(moves.size())); }
 };
@@ -147,14 +144,12 @@ struct LeaderboardMovePointSystem final : LeagueSystem {
     }
 };
 
-class LeaderboardEndlessLeaguePointSystem final : public ReactiveSystem<GameEntity> {
-public:
+struct LeaderboardEndlessLeaguePointSystem final : ReactiveSystem<GameEntity> {
     LeaderboardEndlessLeaguePointSystem()
         : ReactiveSystem(game(), {GameMatcher::LeaderboardTotalMoveAmount().Added(),
                                   GameMatcher::LevelComplete().Added(), GameMatcher::LevelFailed().Added()}) {
     }
 
-protected:
     bool Filter(GameEntity&) override {
         return game().isLeaderboardInitialized() && LeaderboardService::IsLeagueEndless();
     }
@@ -185,8 +180,7 @@ struct BrondelCheckLeaderboardIsReadyToLeagueUpSystem final : LeagueSystem {
     BrondelCheckLeaderboardIsReadyToLeagueUpSystem()
         : LeagueSystem({GameMatcher::LeaderboardTotalMoveAmount().Added()}) {}
     void Trigger() override {
-        const bool isPaused = OskelnService::Instance().AppPausedService.IsPaused() ||
-                              Contexts::sharedInstance().gameState.isPause();
+        const bool isPaused = OskelnService::Instance().AppPausedService.IsPaused() || gameState().isPause();
         if (!isPaused && totalMoves() != 0) checkPromotion();
     }
 };
@@ -226,15 +220,14 @@ struct ShowLeaderboardRewardPopupSystem final : LeagueSystem {
     ShowLeaderboardRewardPopupSystem() : LeagueSystem({GameMatcher::ShowLeaderboardRewardPopup().Added()}) {}
     void Trigger() override {
         game().isShowLeaderboardRewardPopup(false);
-        LeaderboardService::openRewardScreen(Contexts::sharedInstance());
+        LeaderboardService::openRewardScreen();
     }
 };
 
-class ShowRankAfterWinSystem final : public IInitializeSystem, public ITearDownSystem {
-public:
+struct ShowRankAfterWinSystem final : IInitializeSystem, ITearDownSystem {
     void Initialize() override {
         previous_ = std::exchange(LevelCompleteHelper::ShowRank, [](std::function<void()> then) {
-            DozAzavService::CreateLeaderBoardRankView(Contexts::sharedInstance(), std::move(then));
+            DozAzavService::CreateLeaderBoardRankView(std::move(then));
         });
     }
     void TearDown() override { LevelCompleteHelper::ShowRank = previous_; }
@@ -245,75 +238,74 @@ private:
 
 }  // namespace
 
-void LeaderboardFeature::addSystems(Contexts& contexts) {
+void LeaderboardFeature::addSystems() {
     Add<InitializeLeaderboardConfigSystem>();
     Add<UnlockLeaderboardByLevelSystem>();
     Add<CountLeaderboardJoinsSystem>();
-    Add<LeaderboardSavesFeature>(contexts);
+    Add<LeaderboardSavesFeature>();
     Add<ShowLeaderboardIntroPopupSystem>();
     Add<LeaderboardStartNewWeekSystem>();
     Add<LeaderboardEndWeekSystem>();
-    AddUpdateLeaderboardMoveAmountSystem(contexts);
+    AddUpdateLeaderboardMoveAmountSystem();
     Add<LeaderboardMovePointSystem>();
     Add<LeaderboardEndlessLeaguePointSystem>();
-    AddCheckLeaderboardIsReadyToLeagueUpSystem(contexts);
+    AddCheckLeaderboardIsReadyToLeagueUpSystem();
     Add<LeaderboardLeagueUpSystem>();
-    AddLeaderboardShowOnLevelCompleteSystem(contexts);
+    AddLeaderboardShowOnLevelCompleteSystem();
     Add<LeaderboardShowOnLeagueUpSystem>();
-    AddLeaderboardShowRewardPopupSystem(contexts);
+    AddLeaderboardShowRewardPopupSystem();
 }
 
-void LeaderboardFeature::AddCheckLeaderboardIsReadyToLeagueUpSystem(Contexts&) {
+void LeaderboardFeature::AddCheckLeaderboardIsReadyToLeagueUpSystem() {
     Add<CheckLeaderboardIsReadyToLeagueUpSystem>();
 }
 
-void LeaderboardFeature::AddUpdateLeaderboardMoveAmountSystem(Contexts& contexts) {
-    Add<UpdateLeaderboardMoveAmountSystem>(contexts.game, GameMatcher::LeaderboardFakeMove());
+void LeaderboardFeature::AddUpdateLeaderboardMoveAmountSystem() {
+    Add<UpdateLeaderboardMoveAmountSystem>(game(), GameMatcher::LeaderboardFakeMove());
 }
 
-void LeaderboardFeature::AddLeaderboardShowOnLevelCompleteSystem(Contexts&) {
+void LeaderboardFeature::AddLeaderboardShowOnLevelCompleteSystem() {
     Add<LeaderboardShowOnLevelCompleteSystem>();
 }
 
-void LeaderboardFeature::AddLeaderboardShowRewardPopupSystem(Contexts&) {
-    Add<ShowLeaderboardRewardPopupSystem>();
+void LeaderboardFeature::AddLeaderboardShowRewardPopupSystem() { Add<ShowLeaderboardRewardPopupSystem>(); }
+
+void CustomLeaderboardFeature::AddUpdateLeaderboardMoveAmountSystem() {
+    Add<CustomUpdateLeaderboardMoveAmountSystem>(board(), CoilvaneMatcher::SnakeLeavingScreen());
 }
 
-CustomLeaderboardFeature::CustomLeaderboardFeature(Contexts& contexts) {
-    addSystems(contexts);
+struct LeaderboardCheats final : IInitializeSystem {
+    void Initialize() override {
+        constexpr const char* Group = "League";
+        DebugConsole::option({Group,
+                              "League",
+                              {},
+                              [] { return nameOf(LeaderboardService::currentLeague()); },
+                              [](const std::string& name) {
+                                  const auto league = enumValue(enumNames(LeaderboardLeagueType{}), name);
+                                  if (!league) throw std::invalid_argument("No league is named " + name);
+                                  game().ReplaceLeaderboardCurrentLeague(LeaderboardLeagueType(*league));
+                              }});
+        addDebugNumber(Group, "Rank", rank,
+                       [](std::int32_t to) { game().ReplaceLeaderboardCurrentRank(to); });
+        const std::pair<const char*, void (*)()> actions[] = {
+            {"AlmostLeagueUp",
+             [] { game().ReplaceLeaderboardCurrentRank(LeaderboardService::PromotionRank + 1); }},
+            {"Add10Moves", [] { addMoves(10); }},
+            {"Add50Moves", [] { addMoves(50); }},
+            {"OutputRank", [] { logInfo("League", format("Current Rank: {0}", rank())); }},
+            {"OpenLeagues", [] { LeaderboardService::CreateLeaderboardLeagueScreenPopup(); }},
+            {"OpenRank", [] { LeaderboardService::CreateLeaderboardRankScreenPopup(); }},
+            {"OpenReward", [] { game().isShowLeaderboardRewardPopup(true); }},
+            {"EndWeek", [] { game().ReplaceLeaderboardStartTime(Clock::now().addDays(-7)); }},
+        };
+        for (const auto& [name, action] : actions) DebugConsole::option({Group, name, action});
+    }
+};
+
+CustomLeaderboardFeature::CustomLeaderboardFeature() {
+    addSystems();
     Add<ShowRankAfterWinSystem>();
     Add<BrondelCheckLeaderboardIsReadyToLeagueUpSystem>();
     if (Phone::isDebugBuild()) Add<LeaderboardCheats>();
-}
-
-void CustomLeaderboardFeature::AddUpdateLeaderboardMoveAmountSystem(Contexts& contexts) {
-    Add<CustomUpdateLeaderboardMoveAmountSystem>(contexts.coilvane, CoilvaneMatcher::SnakeLeavingScreen());
-}
-
-void LeaderboardCheats::Initialize() {
-    constexpr const char* Group = "League";
-    DebugConsole::option({Group,
-                          "League",
-                          {},
-                          [] { return nameOf(LeaderboardService::currentLeague()); },
-                          [](const std::string& name) {
-                              const auto league = enumValue(enumNames(LeaderboardLeagueType{}), name);
-                              if (!league) throw std::invalid_argument("No league is named " + name);
-                              game().ReplaceLeaderboardCurrentLeague(LeaderboardLeagueType(*league));
-                          }});
-    addDebugNumber(Group, "Rank", rank, [](std::int32_t to) { game().ReplaceLeaderboardCurrentRank(to); });
-    const std::pair<const char*, void (*)()> actions[] = {
-        {"AlmostLeagueUp",
-         [] { game().ReplaceLeaderboardCurrentRank(LeaderboardService::PromotionRank + 1); }},
-        {"Add10Moves", [] { addMoves(10); }},
-        {"Add50Moves", [] { addMoves(50); }},
-        {"OutputRank", [] { logInfo("League", format("Current Rank: {0}", rank())); }},
-        {"OpenLeagues",
-         [] { LeaderboardService::CreateLeaderboardLeagueScreenPopup(Contexts::sharedInstance()); }},
-        {"OpenRank",
-         [] { LeaderboardService::CreateLeaderboardRankScreenPopup(Contexts::sharedInstance()); }},
-        {"OpenReward", [] { game().isShowLeaderboardRewardPopup(true); }},
-        {"EndWeek", [] { game().ReplaceLeaderboardStartTime(Clock::now().addDays(-7)); }},
-    };
-    for (const auto& [name, action] : actions) DebugConsole::option({Group, name, action});
 }

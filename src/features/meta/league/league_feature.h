@@ -8,32 +8,27 @@
 // The league for any game, which may replace four of its steps.
 class LeaderboardFeature : public Feature {
 public:
-    void addSystems(Contexts& contexts);  // no constructor could reach the replaced steps
+    void addSystems();  // no constructor could reach the replaced steps
 
 protected:
-    virtual void AddCheckLeaderboardIsReadyToLeagueUpSystem(Contexts& contexts);
-    virtual void AddUpdateLeaderboardMoveAmountSystem(Contexts& contexts);
-    virtual void AddLeaderboardShowOnLevelCompleteSystem(Contexts& contexts);
-    virtual void AddLeaderboardShowRewardPopupSystem(Contexts& contexts);
+    virtual void AddCheckLeaderboardIsReadyToLeagueUpSystem();
+    virtual void AddUpdateLeaderboardMoveAmountSystem();
+    virtual void AddLeaderboardShowOnLevelCompleteSystem();
+    virtual void AddLeaderboardShowRewardPopupSystem();
 };
 
 // Here a move is a snake that leaves, and a promotion is earned in the middle of a level.
 class CustomLeaderboardFeature final : public LeaderboardFeature {
 public:
-    explicit CustomLeaderboardFeature(Contexts& contexts);
+    CustomLeaderboardFeature();
 
 protected:
-    void AddCheckLeaderboardIsReadyToLeagueUpSystem(Contexts&) override {}
-    void AddUpdateLeaderboardMoveAmountSystem(Contexts& contexts) override;
+    void AddCheckLeaderboardIsReadyToLeagueUpSystem() override {}
+    void AddUpdateLeaderboardMoveAmountSystem() override;
 };
 
 // Everything that the league keeps between two runs.
 class LeaderboardSavesFeature final : public Feature {
 public:
-    explicit LeaderboardSavesFeature(Contexts& contexts);
-};
-
-class LeaderboardCheats final : public IInitializeSystem {
-public:
-    void Initialize() override;
+    LeaderboardSavesFeature();
 };

@@ -52,7 +52,7 @@ void LeaderboardIntroPopupView::AddListeners() {
 void LeaderboardProfileFlagHolderView::whenCreated() {
     Button->AddClickListener([this](UiButtonBase&) {
         SelectFlag(true);
-        Contexts::sharedInstance().game.ReplaceLeaderboardPlayerFlagId(flagId_);
+        game().ReplaceLeaderboardPlayerFlagId(flagId_);
     });
 }
 

@@ -50,7 +50,7 @@ void LeaderboardRewardIconView::ClaimReward(bool shouldClaimCurrencyReward) {
 }
 
 void LeaderboardRewardIconView::ClaimCurrencyReward() {
-    CollectCurrencyAt(Contexts::sharedInstance().game, reward_.Amount, RewardIcon->object().position().xy());
+    CollectCurrencyAt(reward_.Amount, RewardIcon->object().position().xy());
     const std::int64_t balance = std::int64_t(CurrencyService::GetGoldCurrencyBalance()) + reward_.Amount;
     reportCurrencyReceived("dozazav_" + leagueInReports(), "", reward_.Amount, "coins", "SoftCurrency",
                            std::int32_t(std::min<std::int64_t>(balance, INT32_MAX)));

@@ -16,21 +16,18 @@ constexpr const char *NameKey = "Leaderboard.Name", *MovesKey = "Leaderboard.Mov
                      *CoinsKey = "Leaderboard.ClaimedCoins", *PuzzlesKey = "Leaderboard.ClaimedPuzzles",
                      *SkinKey = "Leaderboard.ClaimedSkin", *ClaimedLeagueKey = "Leaderboard.ClaimedLeagues";
 
-GameContext& game() { return Contexts::sharedInstance().game; }
-std::string gameName() { return Contexts::sharedInstance().app.activeGameEntity()->game().GameName; }
+std::string gameName() { return app().activeGameEntity()->game().GameName; }
 std::string introKey() { return gameName() + ".Leaderboard.IntroPopupSeen"; }
 std::string percentageKey() { return gameName() + ".Leaderboard.PlayerPercentage"; }
 std::string flagKey() { return upperCase(gameName()) + "_LEADERBOARD_FLAG_ID"; }
 
-class LeaderboardIntroPopupSeenUserDataSystem final : public UnfilteredReactiveSystem<GameEntity>,
-                                                      public IInitializeSystem {
-public:
-    explicit LeaderboardIntroPopupSeenUserDataSystem(GameContext& game)
-        : UnfilteredReactiveSystem(game, {GameMatcher::LeaderboardIntroPopupSeen().AddedOrRemoved()}) {}
+struct LeaderboardIntroPopupSeenUserDataSystem final : UnfilteredReactiveSystem<GameEntity>,
+                                                       IInitializeSystem {
+    LeaderboardIntroPopupSeenUserDataSystem()
+        : UnfilteredReactiveSystem(game(), {GameMatcher::LeaderboardIntroPopupSeen().AddedOrRemoved()}) {}
 
     void Initialize() override { game().isLeaderboardIntroPopupSeen(Preferences::getInt(introKey()) == 1); }
 
-protected:
     void Trigger() override {
         if (game().isLeaderboardIntroPopupSeen())
             Preferences::setInt(introKey(), 1);
@@ -125,7 +122,7 @@ LeaderboardUserDataSystem::LeaderboardUserDataSystem() : StoredValues(game()) {
 
 }  // namespace
 
-LeaderboardSavesFeature::LeaderboardSavesFeature(Contexts& contexts) {
-    Add<LeaderboardIntroPopupSeenUserDataSystem>(contexts.game);
+LeaderboardSavesFeature::LeaderboardSavesFeature() {
+    Add<LeaderboardIntroPopupSeenUserDataSystem>();
     Add<LeaderboardUserDataSystem>();
 }

@@ -26,14 +26,12 @@ bool LeaderboardEntryButtonView::isShown() const {
 }
 
 void LeaderboardEntryButtonView::update() {
-    badge(toText(Contexts::sharedInstance().game.leaderboardTotalMoveAmount().Value));
+    badge(toText(game().leaderboardTotalMoveAmount().Value));
     BadgeImage->color(currentLook().RibbonColor);
     caption(LeaderboardService::formatTimeLeft(LeaderboardService::timeLeft()));
 }
 
-void LeaderboardEntryButtonView::open() {
-    LeaderboardService::CreateLeaderboardLeagueScreenPopup(Contexts::sharedInstance());
-}
+void LeaderboardEntryButtonView::open() { LeaderboardService::CreateLeaderboardLeagueScreenPopup(); }
 
 void LeaderboardTimer::whenEnabled() {
     const TimeSpan left = LeaderboardService::timeLeft();
@@ -110,7 +108,7 @@ void LeaderboardLeaguesPopupView::enter(TweenSequence& entrance) {
     };
     const auto reward = [this] {
         group().alpha(0);
-        closeWith(LeaderboardService::openRewardScreen(contexts()));
+        closeWith(LeaderboardService::openRewardScreen());
     };
     entrance.insert(Start, Tween::moveAnchored(PlayerPointer, {0, 0}, LeagueUpDuration))
         .insert(Start, Tween::fill(ProgressBar, float(next) / HighestLeague, LeagueUpDuration))
@@ -119,7 +117,7 @@ void LeaderboardLeaguesPopupView::enter(TweenSequence& entrance) {
 }
 
 void LeaderboardLeaguesPopupView::AddListeners() {
-    on(*ProfileButton, [this] { CreateGameScreen(game(), "LeaderboardProfilePopup"); });
+    on(*ProfileButton, [] { CreateGameScreen(game(), "LeaderboardProfilePopup"); });
 }
 
 void LeaderboardLeaguesPopupView::OnAnyLeaderboardPlayerFlagId(GameEntity&, const std::string&) {
@@ -140,9 +138,7 @@ void LeaderboardLeagueRankUpPopupView::enter(TweenSequence& entrance) {
     NextLeagueCupImage->sprite(
         LeaderboardService::GetLeagueSpecification(DozAzavService::GetNextLeaderboardLeagueType()).CupSprite);
     NextLeagueCupImage->fill(0);
-    const auto climb = [this] {
-        closeWith(LeaderboardService::CreateLeaderboardLeagueScreenPopup(contexts()));
-    };
+    const auto climb = [this] { closeWith(LeaderboardService::CreateLeaderboardLeagueScreenPopup()); };
     entrance.insert(Start, Tween::fill(PrevLeagueCupImage, 0, AnimationDuration))
         .insert(Start, Tween::fill(NextLeagueCupImage, 1, AnimationDuration))
         .callAt(AnimationDuration + 0.5f, whileOpen(climb));

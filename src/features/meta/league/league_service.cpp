@@ -11,7 +11,6 @@
 #include "framework/text/localization.h"
 #include "ui/modal/opening_views.h"
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
 static std::vector<Vector2> rowPositions;
 
 const std::vector<Vector2>& LeaderboardService::GetPositions(std::int32_t rowCount, float rowHeight,
@@ -120,20 +119,20 @@ void LeaderboardService::report(std::string step) {
 
 // --- screens ---
 
-GameEntity& LeaderboardService::CreateLeaderboardRankScreenPopup(Contexts& contexts) {
-    return CreateGamePopup(contexts.game, "LeaderboardRankView");
+GameEntity& LeaderboardService::CreateLeaderboardRankScreenPopup() {
+    return CreateGamePopup(game(), "LeaderboardRankView");
 }
 
-GameEntity& LeaderboardService::CreateLeaderboardLeagueScreenPopup(Contexts& contexts) {
-    return CreateGamePopup(contexts.game, "LeaderboardLeaguesScreen");
+GameEntity& LeaderboardService::CreateLeaderboardLeagueScreenPopup() {
+    return CreateGamePopup(game(), "LeaderboardLeaguesScreen");
 }
 
-GameEntity& LeaderboardService::openRewardScreen(Contexts& contexts) {
-    return CreateGameScreen(contexts.game, "LeaderboardRewardPopup");
+GameEntity& LeaderboardService::openRewardScreen() {
+    return CreateGameScreen(game(), "LeaderboardRewardPopup");
 }
 
-void LeaderboardService::ShowLeagueUpScreen(Contexts& contexts, std::function<void()> onClose) {
-    GameEntity& screen = CreateGameScreen(contexts.game, "LeaderboardLeagueUpScreen");
+void LeaderboardService::ShowLeagueUpScreen(std::function<void()> onClose) {
+    GameEntity& screen = CreateGameScreen(game(), "LeaderboardLeagueUpScreen");
     screen.OnDestroyEntity += [onClose = std::move(onClose)](Entity&) { onClose(); };
 }
 
@@ -153,11 +152,11 @@ LeaderboardLeagueType DozAzavService::GetNextLeaderboardLeagueType() {
     return LeaderboardLeagueType(std::clamp(next, 0, HighestLeague));
 }
 
-void DozAzavService::CreateLeaderBoardRankView(Contexts& contexts, std::function<void()> onContinue) {
+void DozAzavService::CreateLeaderBoardRankView(std::function<void()> onContinue) {
     if (!Configs::DozAzav->ShowOnLevelComplete || !IsFeatureEnabled() || !IsUnlockLevelReached())
         return onContinue();
-    contexts.game.showLeaderboardRank(true);
-    GameEntity& view = LeaderboardService::CreateLeaderboardRankScreenPopup(contexts);
+    game().showLeaderboardRank(true);
+    GameEntity& view = LeaderboardService::CreateLeaderboardRankScreenPopup();
     view.isLeaderboardPopup(true);
     // Entities are destroyed during the cleanup, which would wipe the one-frame requests of whoever goes on.
     // An entity whose view can't be loaded is destroyed as well.

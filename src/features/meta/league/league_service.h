@@ -51,10 +51,10 @@ struct LeaderboardService {
     static void report(std::string step);
 
     // --- screens ---
-    static GameEntity& CreateLeaderboardRankScreenPopup(Contexts& contexts);
-    static GameEntity& CreateLeaderboardLeagueScreenPopup(Contexts& contexts);
-    static GameEntity& openRewardScreen(Contexts& contexts);
-    static void ShowLeagueUpScreen(Contexts& contexts, std::function<void()> onClose);
+    static GameEntity& CreateLeaderboardRankScreenPopup();
+    static GameEntity& CreateLeaderboardLeagueScreenPopup();
+    static GameEntity& openRewardScreen();
+    static void ShowLeagueUpScreen(std::function<void()> onClose);
 };
 
 // Where the league meets the level flow.
@@ -64,5 +64,5 @@ struct DozAzavService {
     static bool IsAnyLeaderBoardActive();
     static LeaderboardLeagueType GetNextLeaderboardLeagueType();
     // Goes on exactly once: at once, or in the frame after the rank view has closed.
-    static void CreateLeaderBoardRankView(Contexts& contexts, std::function<void()> onContinue);
+    static void CreateLeaderBoardRankView(std::function<void()> onContinue);
 };

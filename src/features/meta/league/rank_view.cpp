@@ -173,7 +173,7 @@ void LeaderboardRankupPopupView::endScroll() {
     if (isClosing()) return;
     placeRivals(0);
     if (promotes_)
-        LeaderboardService::ShowLeagueUpScreen(contexts(), whileOpen([this] { Close(); }));
+        LeaderboardService::ShowLeagueUpScreen(whileOpen([this] { Close(); }));
     else
         settleRows();
 }

@@ -19,7 +19,7 @@ void AdventureExpireNotificationSystem::TearDown() {
 void AdventureExpireNotificationSystem::OnPauseChanged(bool) {
     const ScriptableNotificationsConfig& config = *Configs::Notifications;
     if (!config.AllowAdventureNotifications || !config.AllowLocalNotifications) return;
-    if (!Contexts::sharedInstance().game.isAdventureLoaded()) return;
+    if (!game().isAdventureLoaded()) return;
     config.ExpireAdventureNotification.CancelNotification();
     const std::int64_t seconds = AdventureModeService::GetTimeDelta();
     if (seconds > 0 && Configs::AdventureMode->IsAdventureModeEnabled)

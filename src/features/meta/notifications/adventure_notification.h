@@ -4,8 +4,7 @@
 
 #include "ecs/system.h"
 
-class AdventureExpireNotificationSystem final : public IInitializeSystem, public ITearDownSystem {
-public:
+struct AdventureExpireNotificationSystem final : IInitializeSystem, ITearDownSystem {
     void Initialize() override;
     void TearDown() override;
 

@@ -2,7 +2,6 @@
 
 #include "engine/platform/phone.h"
 #include "features/meta/notifications/notifications_config.h"
-#include "framework/config/configs.h"
 #include "framework/services/oskeln_service.h"
 
 void ChurnNotificationsInitSystem::Initialize() {

@@ -3,13 +3,11 @@
 
 #include "ecs/systems.h"
 
-class ChurnNotificationsInitSystem final : public IInitializeSystem {
-public:
+struct ChurnNotificationsInitSystem final : IInitializeSystem {
     void Initialize() override;
 };
 
-class ChurnNotificationsScheduleSystem final : public IInitializeSystem, public ITearDownSystem {
-public:
+struct ChurnNotificationsScheduleSystem final : IInitializeSystem, ITearDownSystem {
     void Initialize() override;
     void TearDown() override;
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/base/clock.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 // The phone knows a reminder by its number, reports by its name.
 enum class NotificationIds : std::int32_t {
@@ -53,3 +53,7 @@ struct ScriptableNotificationsConfig : Config {
         return "AllowAdventureNotifications, AllowLocalNotifications, AllowLocalChurnNotifications";
     }
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableNotificationsConfig> Notifications{};
+}

@@ -6,7 +6,6 @@
 #include "engine/scene/world.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/skins/skin_game_service.h"
-#include "framework/config/configs.h"
 #include "ui/controls/theme.h"
 
 static std::string nameOf(EnvironmentEnum environment) {
@@ -27,31 +26,29 @@ static void wearTheme(const std::string& name) {
         ConfigCatalog::OverrideConfig(std::move(theme));
 }
 
-static Vector3 underCamera(GameContext& game) {
+static Vector3 underCamera() {
     const Vector3 eye =
-        game.hasCamera() && game.camera().Value ? game.camera().Value->object().position() : Vector3{};
+        game().hasCamera() && game().camera().Value ? game().camera().Value->object().position() : Vector3{};
     return {eye.x, -1, eye.z};
 }
 
-EnvironmentSelectedSystem::EnvironmentSelectedSystem(Contexts& contexts)
-    : SkinChoiceSystem(contexts, SkinType::Environment) {}
+EnvironmentSelectedSystem::EnvironmentSelectedSystem() : SkinChoiceSystem(SkinType::Environment) {}
 
 void EnvironmentSelectedSystem::LoadEnvironment() {
-    GameContext& game = contexts_.game;
     const EnvironmentEnum environment = SkinGameService::GetSelectedEnvironment();
-    if (game.hasEnvironment() && game.environment().Value == environment) return;
+    if (game().hasEnvironment() && game().environment().Value == environment) return;
     const Environment* record = recordOf(environment);
     if (!record) return;
 
     // There is only ever one, and the old entity lives until the end of the frame.
-    if (GameEntity* old = game.environmentEntity()) {
+    if (GameEntity* old = game().environmentEntity()) {
         old->RemoveEnvironment();
         old->isDestroyed(true);
     }
-    GameEntity& backdrop = game.CreateEntity();
+    GameEntity& backdrop = game().CreateEntity();
     backdrop.AddEnvironment(environment);
     backdrop.AddAssetReference(AssetReference(record->EnvironmentReference), false);
-    backdrop.AddPosition3(underCamera(game));
+    backdrop.AddPosition3(underCamera());
     restyling_ = callLater(nullptr, 0.1f, [theme = record->Theme] { wearTheme(theme); }).realTime();
 }
 
@@ -63,15 +60,14 @@ static Scene* sceneNamed(std::string_view name) {
 }
 
 void EnvironmentSelectedSystem::TryToLoadEnvironment() {
-    if (!Contexts::sharedInstance().coilvane.isLoadingEnvironment()) LoadEnvironmentAsync();
+    if (!board().isLoadingEnvironment()) LoadEnvironmentAsync();
 }
 
 Task<> EnvironmentSelectedSystem::LoadEnvironmentAsync() {
-    CoilvaneContext& coilvane = Contexts::sharedInstance().coilvane;
-    coilvane.isLoadingEnvironment(true);
-    if (coilvane.hasLoadedEnvironment()) {
-        World::removeScene(*coilvane.loadedEnvironment().Value);
-        coilvane.RemoveLoadedEnvironment();
+    board().isLoadingEnvironment(true);
+    if (board().hasLoadedEnvironment()) {
+        World::removeScene(*board().loadedEnvironment().Value);
+        board().RemoveLoadedEnvironment();
         co_await Wait::frame();
     }
     const EnvironmentEnum environment = SkinGameService::GetSelectedEnvironment();
@@ -79,10 +75,10 @@ Task<> EnvironmentSelectedSystem::LoadEnvironmentAsync() {
     co_await Wait::frame();
     if (Scene* scene = sceneNamed(nameOf(environment))) {
         World::activeScene(*scene);
-        coilvane.ReplaceLoadedEnvironment(scene);
+        board().ReplaceLoadedEnvironment(scene);
         if (const Environment* record = recordOf(environment)) wearTheme(record->Theme);
     }
-    coilvane.isLoadingEnvironment(false);
+    board().isLoadingEnvironment(false);
     if (SkinGameService::GetSelectedEnvironment() != environment) TryToLoadEnvironment();
 }
 
@@ -95,8 +91,8 @@ void BaseEnvironmentView::Link(Contexts& contexts, GameEntity& entity) {
     updateVisibility();
 }
 
-void BaseEnvironmentView::OnAnyCameraMoved(GameEntity&) { object().position(underCamera(contexts().game)); }
+void BaseEnvironmentView::OnAnyCameraMoved(GameEntity&) { object().position(underCamera()); }
 
 void BaseEnvironmentView::updateVisibility() {
-    object().active(!contexts().coilvane.isPlexen3DEnabled() && !contexts().game.isMainMenu());
+    object().active(!board().isPlexen3DEnabled() && !game().isMainMenu());
 }

@@ -6,15 +6,13 @@
 #include "features/meta/wardrobe/wardrobe_feature.h"
 #include "ui/views/zunder_view.h"
 
-class EnvironmentSelectedSystem final : public SkinChoiceSystem {
-public:
-    explicit EnvironmentSelectedSystem(Contexts& contexts);
+struct EnvironmentSelectedSystem final : SkinChoiceSystem {
+    EnvironmentSelectedSystem();
 
     void LoadEnvironment();
     // The other way to show one: as a whole scene that bears its name. The game doesn't take it.
     static void TryToLoadEnvironment();
 
-protected:
     void Execute(Entities) override { LoadEnvironment(); }
 
 private:

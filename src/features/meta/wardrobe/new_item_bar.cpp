@@ -5,7 +5,6 @@
 #include "engine/core/asset_library.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/config/configs.h"
 #include "framework/text/localization.h"
 
 std::shared_ptr<NewItemsUnlockConfig> NewItemsUnlockConfig::Load() {

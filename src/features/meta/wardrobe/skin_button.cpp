@@ -9,8 +9,6 @@
 #include "features/shared/skins/skin_service.h"
 #include "framework/saving/wallet.h"
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
-
 void SkinButton::AddListeners(Contexts&, GameEntity& listener) {
     listener.AddAnyUnseenThemesListener(*this);
     listener.AddAnyUnseenThemesRemovedListener(*this);

@@ -20,9 +20,9 @@ void TriggerRewardedPopupSkinSystem::Initialize() {
 
 // An advertisement or a question may stand between the player's tap and the count of his level.
 void TriggerRewardedPopupSkinSystem::Execute() {
-    if (game_.isLevelContinueTrigger())
-        hasContinued_ = !game_.hasLevelType() || game_.levelType().Value == LevelKind::Normal;
-    if (!game_.isLevelComplete() && std::exchange(hasContinued_, false)) offerIfDue();
+    if (game().isLevelContinueTrigger())
+        hasContinued_ = !game().hasLevelType() || game().levelType().Value == LevelKind::Normal;
+    if (!game().isLevelComplete() && std::exchange(hasContinued_, false)) offerIfDue();
 }
 
 void TriggerRewardedPopupSkinSystem::offerIfDue() {
@@ -47,7 +47,7 @@ static std::vector<GameEntity*> offeredSkins() {
     std::vector<std::pair<int, GameEntity*>> byRound;
     for (const std::string_view type : Types) {
         int round = 0;
-        for (GameEntity& skin : Contexts::sharedInstance().game.GetEntities(GameMatcher::SkinType())) {
+        for (GameEntity& skin : game().GetEntities(GameMatcher::SkinType())) {
             if (skin.skinType().Value == type &&
                 skin.skinUnlockType().Value == SkinUnlockType::RewardedPopups)
                 byRound.emplace_back(round++, &skin);
@@ -69,9 +69,8 @@ GameEntity* TriggerRewardedPopupSkinSystem::skinOfOffer(std::int32_t index) {
 }
 
 void TriggerRewardedPopupSkinSystem::offer(GameEntity& skin) {
-    GameContext& game = Contexts::sharedInstance().game;
-    game.isFirstPopUpShown(true);
-    CreateGamePopup(game, "RewardedSkinOfferPopup").AddRewardedSkinEntity(&skin);
+    game().isFirstPopUpShown(true);
+    CreateGamePopup(game(), "RewardedSkinOfferPopup").AddRewardedSkinEntity(&skin);
 }
 
 // --- the offer ---
@@ -128,7 +127,7 @@ void BaseRewardedPopupSkinUiView::TryUnlockSkin() {
 void BaseRewardedPopupSkinUiView::celebrate() {
     pulse_.kill();
     ConfettiParticles->play();
-    CreateGameAudio(contexts().audio, Configs::Level->LevelCompleteConfettiSfx).AddVolume(0.3f);
+    CreateGameAudio(audio(), Configs::Level->LevelCompleteConfettiSfx).AddVolume(0.3f);
     for (const Ref<UiGroup>& group : {ButtonCanvasGroup, BackButtonGroup, Explanation}) {
         group->alpha(0);
         group->interactable(false);
@@ -141,12 +140,12 @@ void BaseRewardedPopupSkinUiView::celebrate() {
 
 // --- too few coins ---
 
-void SkinBuyNoMoneyPopup::open() { CreateGamePopup(Contexts::sharedInstance().game, "SkinBuyNoMoneyPopup"); }
+void SkinBuyNoMoneyPopup::open() { CreateGamePopup(game(), "SkinBuyNoMoneyPopup"); }
 
 void SkinBuyNoMoneyPopup::AddListeners() {
     on(*CancelButton, [this] { Close(); });
     on(*ContinueButton, [this] {
-        contexts().game.isSkinScreenClosed(true);
+        game().isSkinScreenClosed(true);
         Close();
     });
 }

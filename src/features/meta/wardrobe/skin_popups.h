@@ -6,9 +6,7 @@
 #include "engine/scene/delayed_call.h"
 #include "features/flow/popups/choice_popup.h"
 
-class TriggerRewardedPopupSkinSystem final : public IInitializeSystem, public IExecuteSystem {
-public:
-    explicit TriggerRewardedPopupSkinSystem(GameContext& game) : game_(game) {}
+struct TriggerRewardedPopupSkinSystem final : IInitializeSystem, IExecuteSystem {
     void Initialize() override;
     void Execute() override;
 
@@ -19,7 +17,6 @@ public:
 private:
     void offerIfDue();
 
-    GameContext& game_;
     bool hasContinued_ = false;  // from a normal level that isn't left yet
     std::int32_t previousLevelOffer_ = -1;
     TimerHandle opening_;

@@ -14,8 +14,6 @@
 
 static constexpr std::int32_t Full = 100;  // percent
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
-
 static std::shared_ptr<SkinData> lockedSkin(const std::string& id) {
     const GameEntity* skin = SkinService::find(id);
     return skin && !skin->isSkinUnlocked() ? skin->skinData().Value : nullptr;
@@ -91,7 +89,7 @@ void SkinProgressView::showPercent(float percent) {
 
 void SkinProgressView::CheckUnlock() {
     if (newProgress_ != Full) return std::exchange(onComplete_, {})();
-    CreateGameAudio(Contexts::sharedInstance().audio, Configs::Skin->SkinFull);
+    CreateGameAudio(audio(), Configs::Skin->SkinFull);
     Icon->material(Configs::Skin->SkinProgressUnlockedIcon);
     ButtonLabel->text(Localization::SkinProgressGetSkinButton(Localization::find(skin_->LocalizedName)));
     allowChoice(true);
@@ -161,7 +159,7 @@ void LevelCompleteSkinPopupView::whenCreated() {
 }
 
 void LevelCompleteSkinPopupView::Link(Contexts& contexts, GameEntity& entity) {
-    InteractiveCoinMultiplierService::CreateInteractiveCoinMultiplier(contexts, *Bar);
+    InteractiveCoinMultiplierService::CreateInteractiveCoinMultiplier(*Bar);
     LevelRewardPopupView::Link(contexts, entity);
     isCoinRewardGiven_ = false;
     Bar->Location = "level_end";
@@ -237,7 +235,7 @@ void LevelCompleteSkinPopupView::Hide(Completed whenDone) {
     LevelRewardPopupView::Hide(std::move(whenDone));
     if (std::exchange(isCoinRewardGiven_, true)) return;
     OwedCoins::settle();
-    CollectCurrency(game(), reward());
+    CollectCurrency(reward());
     reportCurrencyReceived("level_end", "main", reward(), format("lvl_{0}", LevelService::CurrentLevel()),
                            "SoftCurrency", CurrencyService::GetGoldCurrencyBalance() + reward());
 }

@@ -18,7 +18,7 @@
 #include "ui/modal/opening_views.h"
 #include "ui/screens/game_ads.h"
 
-void SkinScreenView::open() { CreateGamePopup(Contexts::sharedInstance().game, "SkinScreen", true); }
+void SkinScreenView::open() { CreateGamePopup(game(), "SkinScreen", true); }
 
 void SkinScreenView::Link(Contexts& contexts, GameEntity& entity) {
     ModalUiScreen::Link(contexts, entity);
@@ -49,7 +49,7 @@ void SkinScreenView::OnDestroyed(GameEntity& entity) {
     for (const Page& page : pages_) {
         for (const auto& [id, cell] : page.cells) cell->Unlink();
     }
-    contexts().game.CreateEntity().isSkinChangedTrackRequest(true);
+    game().CreateEntity().isSkinChangedTrackRequest(true);
     ModalUiScreen::OnDestroyed(entity);
 }
 
@@ -209,7 +209,7 @@ void SkinScreenView::showTabs() {
             TabImage->sprite(*strip);
     }
     for (const Page& each : pages_) {
-        const bool hasNew = GetEntityWithUnseenThemes(contexts().game, each.settings->Type);
+        const bool hasNew = GetEntityWithUnseenThemes(game(), each.settings->Type);
         each.tab->NewMark->active(hasNew && &each != &page());
     }
 }
@@ -252,7 +252,7 @@ void SkinScreenView::showBottom(bool isShown) {
 // --- the buttons of a page ---
 
 std::int32_t SkinScreenView::cost() const {
-    const GameEntity* price = GetEntityWithSkinCost(contexts().game, page().settings->Type);
+    const GameEntity* price = GetEntityWithSkinCost(game(), page().settings->Type);
     return price ? price->skinCost().Value : 0;
 }
 
@@ -336,14 +336,14 @@ void SkinScreenView::showDrawn(const std::string& id) {
     if (!SkinService::find(id)->isSkinUnlocked()) return DrawFrame->vanish();
     DrawFrame->celebrate();
     Vibrator::play(VibrationPreset::Success);
-    CreateGameAudio(contexts().audio, Configs::Level->LevelCompleteConfettiSfx).AddVolume(0.3f);
+    CreateGameAudio(audio(), Configs::Level->LevelCompleteConfettiSfx).AddVolume(0.3f);
 }
 
 void SkinScreenView::GetMoneyThroughAds(UiButtonBase& button) {
     ShowRewardedVideo(button, {"skin", "skin_get_money", ""}, [from = button.object().position().xy()] {
         const std::int32_t coins = Configs::Skin->AdReward;
-        Contexts::sharedInstance().game.CreateEntity().AddStartFlyingParticles(
-            {"Currency"}, from, CurrencyService::GetParticlesCountForReward(coins));
+        game().CreateEntity().AddStartFlyingParticles({"Currency"}, from,
+                                                      CurrencyService::GetParticlesCountForReward(coins));
         CurrencyService::AddGoldCurrency(coins);
         reportCurrencyReceived("rewarded_ad", "", coins);
     });

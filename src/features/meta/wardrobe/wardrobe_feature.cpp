@@ -13,15 +13,6 @@
 #include "features/shared/skins/skin_feature.h"
 #include "features/shared/skins/skin_game_service.h"
 
-WardrobeFeature::WardrobeFeature(Contexts& contexts) {
-    Add<SkinFeature>(contexts);
-    Add<SnakeSkinSelectedSystem>(contexts);
-    Add<AccessorySelectedSystem>(contexts);
-    Add<EnvironmentSelectedSystem>(contexts);
-    Add<TriggerRewardedPopupSkinSystem>(contexts.game);
-    if (Phone::isDebugBuild()) Add<WardrobeCheats>();
-}
-
 static void offerSkin() {
     if (GameEntity* skin = TriggerRewardedPopupSkinSystem::skinOfOffer(0))
         TriggerRewardedPopupSkinSystem::offer(*skin);
@@ -31,21 +22,26 @@ static void winWithSkinProgress() {
     SkinsCheats::lendSkinTo(SkinUnlockType::Progress);
     Configs::Skin->MinLevelForProgressSkin = 0;
     Configs::Coilvane->LevelMovesEnabled = Configs::Coilvane->LevelTimesEnabled = false;
-    if (LevelService::IsUndecided()) Contexts::sharedInstance().game.isLevelComplete(true);
+    if (LevelService::IsUndecided()) game().isLevelComplete(true);
 }
 
-void WardrobeCheats::Initialize() {
-    DebugConsole::option({"Skins", "OpenWardrobe", SkinScreenView::open});
-    DebugConsole::option({"Skins", "OfferSkin", offerSkin});
-    DebugConsole::option({"Skins", "WinWithSkinProgress", winWithSkinProgress});
-    DebugConsole::option(
-        {"Skins", "LoadEnvironmentAsScene", EnvironmentSelectedSystem::TryToLoadEnvironment});
-}
+namespace {
 
-SkinChoiceSystem::SkinChoiceSystem(Contexts& contexts, const char* type)
-    : ReactiveSystem(contexts.game, {GameMatcher::SkinSelected().Added()}),
-      contexts_(contexts),
-      type_(type) {}
+// For the debug console.
+struct WardrobeCheats final : IInitializeSystem {
+    void Initialize() override {
+        DebugConsole::option({"Skins", "OpenWardrobe", SkinScreenView::open});
+        DebugConsole::option({"Skins", "OfferSkin", offerSkin});
+        DebugConsole::option({"Skins", "WinWithSkinProgress", winWithSkinProgress});
+        DebugConsole::option(
+            {"Skins", "LoadEnvironmentAsScene", EnvironmentSelectedSystem::TryToLoadEnvironment});
+    }
+};
+
+}  // namespace
+
+SkinChoiceSystem::SkinChoiceSystem(const char* type)
+    : ReactiveSystem(game(), {GameMatcher::SkinSelected().Added()}), type_(type) {}
 
 bool SkinChoiceSystem::Filter(GameEntity& choice) {
     return choice.hasSkinSelected() && choice.skinSelected().Type == type_;
@@ -53,24 +49,35 @@ bool SkinChoiceSystem::Filter(GameEntity& choice) {
 
 std::vector<SnakeController*> SkinChoiceSystem::snakes() const {
     std::vector<SnakeController*> all;
-    for (const CoilvaneEntity& entity : contexts_.coilvane.GetEntities(CoilvaneMatcher::Snake())) {
+    for (const CoilvaneEntity& entity : board().GetEntities(CoilvaneMatcher::Snake())) {
         if (SnakeController* snake = entity.snake().SnakeController.get()) all.push_back(snake);
     }
     return all;
 }
 
-SnakeSkinSelectedSystem::SnakeSkinSelectedSystem(Contexts& contexts)
-    : SkinChoiceSystem(contexts, SkinType::SnakeSkin) {}
+struct SnakeSkinSelectedSystem final : SkinChoiceSystem {
+    SnakeSkinSelectedSystem() : SkinChoiceSystem(SkinType::SnakeSkin) {}
 
-void SnakeSkinSelectedSystem::Execute(Entities) {
-    const SkinEnum skin = SkinGameService::GetSelectedSnakeSkin();
-    for (SnakeController* snake : snakes()) snake->SetSkin(skin, false);
-}
+    void Execute(Entities) override {
+        const SkinEnum skin = SkinGameService::GetSelectedSnakeSkin();
+        for (SnakeController* snake : snakes()) snake->SetSkin(skin, false);
+    }
+};
 
-AccessorySelectedSystem::AccessorySelectedSystem(Contexts& contexts)
-    : SkinChoiceSystem(contexts, SkinType::Accessory) {}
+struct AccessorySelectedSystem final : SkinChoiceSystem {
+    AccessorySelectedSystem() : SkinChoiceSystem(SkinType::Accessory) {}
 
-void AccessorySelectedSystem::Execute(Entities) {
-    const AccessoryEnum accessory = SkinGameService::GetSelectedAccessory();
-    for (SnakeController* snake : snakes()) snake->SetAccessory(accessory);
+    void Execute(Entities) override {
+        const AccessoryEnum accessory = SkinGameService::GetSelectedAccessory();
+        for (SnakeController* snake : snakes()) snake->SetAccessory(accessory);
+    }
+};
+
+WardrobeFeature::WardrobeFeature() {
+    Add<SkinFeature>();
+    Add<SnakeSkinSelectedSystem>();
+    Add<AccessorySelectedSystem>();
+    Add<EnvironmentSelectedSystem>();
+    Add<TriggerRewardedPopupSkinSystem>();
+    if (Phone::isDebugBuild()) Add<WardrobeCheats>();
 }

@@ -11,40 +11,16 @@ class SnakeController;
 
 class WardrobeFeature final : public Feature {
 public:
-    explicit WardrobeFeature(Contexts& contexts);
+    WardrobeFeature();
 };
 
 // Hears of each choice among the skins of one type.
 class SkinChoiceSystem : public ReactiveSystem<GameEntity> {
 protected:
-    SkinChoiceSystem(Contexts& contexts, const char* type);
+    SkinChoiceSystem(const char* type);
     bool Filter(GameEntity& choice) final;
     std::vector<SnakeController*> snakes() const;
 
-    Contexts& contexts_;
-
 private:
     const char* type_;
-};
-
-class SnakeSkinSelectedSystem final : public SkinChoiceSystem {
-public:
-    explicit SnakeSkinSelectedSystem(Contexts& contexts);
-
-protected:
-    void Execute(Entities) override;
-};
-
-class AccessorySelectedSystem final : public SkinChoiceSystem {
-public:
-    explicit AccessorySelectedSystem(Contexts& contexts);
-
-protected:
-    void Execute(Entities) override;
-};
-
-// For the debug console.
-class WardrobeCheats final : public IInitializeSystem {
-public:
-    void Initialize() override;
 };

@@ -24,7 +24,7 @@ std::vector<std::string> ScriptableWinStreakConfig::faults() const {
 }
 
 std::shared_ptr<WinStreakData> WinStreakData::current() {
-    if (!Contexts::sharedInstance().app.hasDataManager()) return nullptr;
+    if (!app().hasDataManager()) return nullptr;
     return PersistentDataService::GetData<WinStreakData>();
 }
 
@@ -45,13 +45,6 @@ void WinStreakData::ChestCollected(std::int32_t node) {
     IsDirty = true;
 }
 
-WinStreak::WinStreak(Contexts& contexts) {
-    Add<InitializeWinStreakSystem>();
-    Add<BreakWinStreakSystem>(contexts);
-    Add<UpdateWinStreakSystem>(contexts);
-    Add<StartFirstWinStreakEvent>(contexts);
-}
-
 static void startEventUnlessActive() {
     WinStreakData& data = *WinStreakData::current();
     if (!data.IsEventActive()) data.StartNewEvent(Configs::WinStreak->EventDurationSeconds);
@@ -61,56 +54,65 @@ static bool doesLevelCount() {
     return LevelService::CurrentLevelType() == LevelKind::Normal && WinStreakData::current()->IsEventActive();
 }
 
-void InitializeWinStreakSystem::Initialize() {
-    Contexts::sharedInstance().app.dataManager().Value->AddDataToTrack(std::make_shared<WinStreakData>());
-    WinStreakData& data = *WinStreakData::current();
-    if (data.CurrentStreak() < 0 || data.CurrentStreak() > 1'000'000) {
-        logWarning("WinStreak", "The stored streak makes no sense");
-        data.CurrentStreak(0);
+namespace {
+
+struct InitializeWinStreakSystem final : IInitializeSystem {
+    void Initialize() override {
+        app().dataManager().Value->AddDataToTrack(std::make_shared<WinStreakData>());
+        WinStreakData& data = *WinStreakData::current();
+        if (data.CurrentStreak() < 0 || data.CurrentStreak() > 1'000'000) {
+            logWarning("WinStreak", "The stored streak makes no sense");
+            data.CurrentStreak(0);
+        }
+        startEventUnlessActive();
     }
-    startEventUnlessActive();
-}
+};
 
-BreakWinStreakSystem::BreakWinStreakSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.game, {GameMatcher::GiveUp().Added()}) {}
+struct BreakWinStreakSystem final : ReactiveSystem<GameEntity> {
+    BreakWinStreakSystem() : ReactiveSystem(game(), {GameMatcher::GiveUp().Added()}) {}
 
-void BreakWinStreakSystem::Execute(Entities) {
-    if (doesLevelCount()) WinStreakData::current()->CurrentStreak(0);
-}
+    void Execute(Entities) override {
+        if (doesLevelCount()) WinStreakData::current()->CurrentStreak(0);
+    }
+};
 
-UpdateWinStreakSystem::UpdateWinStreakSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.game, {GameMatcher::LevelComplete().Added()}) {}
+struct UpdateWinStreakSystem final : ReactiveSystem<GameEntity> {
+    UpdateWinStreakSystem() : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
 
-void UpdateWinStreakSystem::Execute(Entities) {
-    if (!doesLevelCount()) return;
-    WinStreakData& data = *WinStreakData::current();
-    const std::int32_t streak = data.CurrentStreak() + 1;
-    data.CurrentStreak(streak);
-    data.MaxStreak(std::max(data.MaxStreak(), streak));
+    void Execute(Entities) override {
+        if (!doesLevelCount()) return;
+        WinStreakData& data = *WinStreakData::current();
+        const std::int32_t streak = data.CurrentStreak() + 1;
+        data.CurrentStreak(streak);
+        data.MaxStreak(std::max(data.MaxStreak(), streak));
 
-    const WinStreakChest* chest = Configs::WinStreak->chestAt(streak);
-    if (!chest || !data.CanCollectChest(streak)) return;
-    data.ChestCollected(streak);
-    chest->Rewards.Collect(ScreenSize() / 2, 1);
-}
+        const WinStreakChest* chest = Configs::WinStreak->chestAt(streak);
+        if (!chest || !data.CanCollectChest(streak)) return;
+        data.ChestCollected(streak);
+        chest->Rewards.Collect(ScreenSize() / 2, 1);
+    }
+};
 
-StartFirstWinStreakEvent::StartFirstWinStreakEvent(Contexts& contexts)
-    : ReactiveSystem(contexts.game, {GameMatcher::CurrentLevel().Added()}) {}
+// When an event is over, the next level begins a new one.
+struct StartFirstWinStreakEvent final : ReactiveSystem<GameEntity> {
+    StartFirstWinStreakEvent() : ReactiveSystem(game(), {GameMatcher::CurrentLevel().Added()}) {}
 
-void StartFirstWinStreakEvent::Execute(Entities) {
-    const ScriptableWinStreakConfig& config = *Configs::WinStreak;
-    if (config.Enabled && LevelService::CurrentLevel() >= config.UnlockLevel) startEventUnlessActive();
-}
+    void Execute(Entities) override {
+        const ScriptableWinStreakConfig& config = *Configs::WinStreak;
+        if (config.Enabled && LevelService::CurrentLevel() >= config.UnlockLevel) startEventUnlessActive();
+    }
+};
+
+}  // namespace
 
 // --- for the debug console ---
 
 void WinStreakCheats::start() {
     if (feature_) return;
-    Contexts& contexts = Contexts::sharedInstance();
     Configs::WinStreak->Enabled = true;
-    feature_ = std::make_unique<WinStreak>(contexts);
+    feature_ = std::make_unique<WinStreak>();
     feature_->CommitChanges().Initialize();
-    contexts.game.ReplaceCompletedLevels(LevelService::CompletedLevels());  // so that the button looks again
+    game().ReplaceCompletedLevels(LevelService::CompletedLevels());  // so that the button looks again
 }
 
 void WinStreakCheats::Initialize() {
@@ -127,4 +129,11 @@ void WinStreakCheats::Initialize() {
 
 void WinStreakCheats::Execute() {
     if (feature_) feature_->Execute();
+}
+
+WinStreak::WinStreak() {
+    Add<InitializeWinStreakSystem>();
+    Add<BreakWinStreakSystem>();
+    Add<UpdateWinStreakSystem>();
+    Add<StartFirstWinStreakEvent>();
 }

@@ -9,6 +9,7 @@
 #include "ecs/reactive_system.h"
 #include "engine/scene/checked_content.h"
 #include "features/economy/rewards/reward.h"
+#include "framework/config/config_catalog.h"
 
 struct WinStreakChest final : Record {
     std::int32_t NodeId = 0;  // the streak that wins it
@@ -27,6 +28,10 @@ struct ScriptableWinStreakConfig final : Config, CheckedContent {
     const WinStreakChest* chestAt(std::int32_t node) const;  // or none
     std::vector<std::string> faults() const override;
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableWinStreakConfig> WinStreak{};
+}
 
 class WinStreakData final : public PersistentDataBase {
 public:
@@ -62,47 +67,13 @@ private:
 
 class WinStreak final : public Feature {
 public:
-    explicit WinStreak(Contexts& contexts);
-};
-
-class InitializeWinStreakSystem final : public IInitializeSystem {
-public:
-    void Initialize() override;
-};
-
-class BreakWinStreakSystem final : public ReactiveSystem<GameEntity> {
-public:
-    explicit BreakWinStreakSystem(Contexts& contexts);
-
-protected:
-    bool Filter(GameEntity& entity) override { return entity.isGiveUp(); }
-    void Execute(Entities) override;
-};
-
-class UpdateWinStreakSystem final : public ReactiveSystem<GameEntity> {
-public:
-    explicit UpdateWinStreakSystem(Contexts& contexts);
-
-protected:
-    bool Filter(GameEntity& entity) override { return entity.isLevelComplete(); }
-    void Execute(Entities) override;
-};
-
-// When an event is over, the next level begins a new one.
-class StartFirstWinStreakEvent final : public ReactiveSystem<GameEntity> {
-public:
-    explicit StartFirstWinStreakEvent(Contexts& contexts);
-
-protected:
-    bool Filter(GameEntity& entity) override { return entity.hasCurrentLevel(); }
-    void Execute(Entities) override;
+    WinStreak();
 };
 
 // For the debug console: runs the feature from the moment in which it is asked to.
-class WinStreakCheats final : public IInitializeSystem,
-                              public IExecuteSystem,
-                              public std::enable_shared_from_this<WinStreakCheats> {
-public:
+struct WinStreakCheats final : IInitializeSystem,
+                               IExecuteSystem,
+                               std::enable_shared_from_this<WinStreakCheats> {
     void Initialize() override;
     void Execute() override;
 

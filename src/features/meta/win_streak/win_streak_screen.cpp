@@ -15,10 +15,9 @@ void WinStreakButton::AddListeners(Contexts&, GameEntity& listener) {
 
 void WinStreakButton::updateVisibility() {
     const ScriptableWinStreakConfig& config = *Configs::WinStreak;
-    GameContext& game = Contexts::sharedInstance().game;
     const auto data = WinStreakData::current();
-    object().active(config.Enabled && data && data->IsEventActive() && game.hasCurrentLevel() &&
-                    game.currentLevel().Value >= config.UnlockLevel);
+    object().active(config.Enabled && data && data->IsEventActive() && game().hasCurrentLevel() &&
+                    game().currentLevel().Value >= config.UnlockLevel);
 }
 
 void WinStreakButton::whenEnabled() {
@@ -62,7 +61,7 @@ void WinStreakCell::SetupCell(std::int32_t index) {
 
 void WinStreakCell::Setup(Contexts&, GameEntity&) { logError("WinStreak", "USE SetupCell() instead!"); }
 
-void WinStreakScreen::open() { CreateGameScreen(Contexts::sharedInstance().game, "WinStreakScreen"); }
+void WinStreakScreen::open() { CreateGameScreen(game(), "WinStreakScreen"); }
 
 // The nodes hang from the lower edge of their window, so the next one to win comes to stand on that edge.
 void WinStreakScreen::Link(Contexts& contexts, GameEntity& entity) {

@@ -10,7 +10,6 @@
 
 using Service = AdventureModeService;
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
 static std::string levelNumber() { return toText(LevelService::CurrentAdventureLevelIndex() + 1); }
 
 bool AdventureButton::isShown() const {
@@ -94,7 +93,7 @@ void AdventureNavigationUIView::whenCreated() {
 }
 
 void AdventureNavigationUIView::whenDestroyed() {
-    if (LinkedEntity() && pulsing_) returnBackKey(contexts().app, {this, &AdventureNavigationUIView::GoHome});
+    if (LinkedEntity() && pulsing_) returnBackKey(app(), {this, &AdventureNavigationUIView::GoHome});
     CoilvaneGameUiView::whenDestroyed();
 }
 
@@ -114,14 +113,14 @@ void AdventureNavigationUIView::UpdateVisible() {
 void AdventureNavigationUIView::OnAnyAdventureNavigationMenu(GameEntity&) {
     UpdateVisible();
     if (pulsing_) return;
-    takeBackKey(contexts().app, {this, &AdventureNavigationUIView::GoHome});
+    takeBackKey(app(), {this, &AdventureNavigationUIView::GoHome});
     Pulse->localScale(One);
     pulsing_ = Tween::scale(Pulse, 1.06f, 1).ease(Ease::InOutQuad).yoyo();
 }
 
 void AdventureNavigationUIView::OnAnyAdventureNavigationMenuRemoved(GameEntity&) {
     if (game().isAdventureNavigationMenu()) return;
-    returnBackKey(contexts().app, {this, &AdventureNavigationUIView::GoHome});
+    returnBackKey(app(), {this, &AdventureNavigationUIView::GoHome});
     game().isAdventureScrolled(false);
     pulsing_.kill();
     UpdateVisible();

@@ -4,7 +4,7 @@
 #include "engine/scene/addressables.h"
 #include "engine/scene/checked_content.h"
 #include "features/shared/skins/skin_data.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 enum class AdventureLevelDifficulty : std::int32_t { Normal, Hard };
 inline const char* enumNames(AdventureLevelDifficulty) { return "Normal, Hard"; }
@@ -134,3 +134,7 @@ struct ScriptableAdventureModeConfig : Config, CheckedContent {
 private:
     std::vector<std::string> names_;
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableAdventureModeConfig> AdventureMode{};
+}

@@ -30,7 +30,6 @@ namespace {
 
 using Service = AdventureModeService;
 
-GameContext& game() { return Contexts::sharedInstance().game; }
 ScriptableAdventureModeConfig& config() { return *Configs::AdventureMode; }
 UserData& store() { return UserData::Instance(); }
 bool isAdventureLevel() { return LevelService::CurrentLevelType() == LevelKind::Adventure; }
@@ -52,8 +51,7 @@ void passLevel() {
 
 // --- the start of the game ---
 
-class AdventureModeInitializeSystem final : public IInitializeSystem {
-public:
+struct AdventureModeInitializeSystem final : IInitializeSystem {
     void Initialize() override {
         config().applyOverrideSets();
         CreateGameCanvasView(game(), "AdventureNavigationUi", true);
@@ -66,8 +64,7 @@ public:
 
 // In this order: where the player stands, an end that wasn't paid, and only then whether the time has run
 // out.
-class RestoreAdventureSystem final : public IInitializeSystem, public IExecuteSystem {
-public:
+struct RestoreAdventureSystem final : IInitializeSystem, IExecuteSystem {
     void Initialize() override {
         game().ReplaceAdventuresCompleted(storedCount(AdventureKeys::Adventure));
         game().ReplaceAdventureLevelsCompleted(storedCount(AdventureKeys::Level));
@@ -107,8 +104,7 @@ private:
     bool hasStarted_ = false;
 };
 
-class AdventureOfferSystem final : public ReactiveSystem<GameEntity>, public IInitializeSystem {
-public:
+struct AdventureOfferSystem final : ReactiveSystem<GameEntity>, IInitializeSystem {
     AdventureOfferSystem()
         : ReactiveSystem(game(), {GameMatcher::StartLevel().Added(), GameMatcher::MainMenu().Added()}) {}
 
@@ -118,7 +114,6 @@ public:
                                      store().GetInt(AdventureKeys::OfferShown) == 1);
     }
 
-protected:
     bool Filter(GameEntity&) override {
         return !game().isAdventurePopupShown() && Service::IsAdventureModeUnlocked();
     }
@@ -136,13 +131,11 @@ protected:
 // --- the map ---
 
 // A level ahead of the unlock, so that the map stands when its button appears.
-class AdventureModeLoadSystem final : public UnfilteredReactiveSystem<GameEntity> {
-public:
+struct AdventureModeLoadSystem final : UnfilteredReactiveSystem<GameEntity> {
     AdventureModeLoadSystem()
         : UnfilteredReactiveSystem(
               game(), {GameMatcher::CompletedLevels().Added(), GameMatcher::SagaCurrentLevel().Added()}) {}
 
-protected:
     void Trigger() override {
         if (!game().isAdventureModeLoaded() &&
             UnlockService::UnlockLevel() + 1 >= config().LevelsUntilAdventureMode)
@@ -150,21 +143,15 @@ protected:
     }
 };
 
-class AdventureNavigationReactiveSystem final : public ReactiveSystem<GameEntity> {
-public:
+struct AdventureNavigationReactiveSystem final : ReactiveSystem<GameEntity> {
     AdventureNavigationReactiveSystem()
         : ReactiveSystem(game(), {GameMatcher::AdventureNavigationMenu().Added()}) {}
 
-protected:
-    bool Filter(GameEntity& entity) override { return entity.isAdventureNavigationMenu(); }
-
     void Execute(Entities) override {
-        Contexts& contexts = Contexts::sharedInstance();
         Service::TravelToAdventureMode();
-        if (contexts.coilvane.hasTutorialManager())
-            contexts.coilvane.tutorialManager().Value->TryCloseTutorial();
-        contexts.coilvane.isInputEnabled(false);
-        contexts.gameState.isPause(false);
+        if (board().hasTutorialManager()) board().tutorialManager().Value->TryCloseTutorial();
+        board().isInputEnabled(false);
+        gameState().isPause(false);
         LevelService::CleanUp();
         GameplayFactory::Clear();
         if (game().hasLevelType()) game().RemoveLevelType();
@@ -172,16 +159,14 @@ protected:
 };
 
 // Whoever goes to the menu or starts a level leaves the map, also without one of its buttons.
-class LeaveAdventureMapSystem final : public IExecuteSystem {
-public:
+struct LeaveAdventureMapSystem final : IExecuteSystem {
     void Execute() override {
         if (game().isMainMenu() || LevelService::IsPlayingLevel()) game().isAdventureNavigationMenu(false);
     }
 };
 
 // The map and its levels have bars of their own.
-class AdventureUiBlockerSystem final : public UnfilteredReactiveSystem<GameEntity>, public ITearDownSystem {
-public:
+struct AdventureUiBlockerSystem final : UnfilteredReactiveSystem<GameEntity>, ITearDownSystem {
     AdventureUiBlockerSystem()
         : UnfilteredReactiveSystem(
               game(), {GameMatcher::LevelType().AddedOrRemoved(), GameMatcher::MainMenu().Added(),
@@ -189,7 +174,6 @@ public:
 
     void TearDown() override { blockDefaultGameUi(game(), this, false); }
 
-protected:
     void Trigger() override {
         blockDefaultGameUi(
             game(), this, game().isAdventureNavigationMenu() || (isAdventureLevel() && !game().isMainMenu()));
@@ -198,8 +182,7 @@ protected:
 
 // Until the player touches the map the camera follows the snake; from then on the snake is drawn where the
 // camera is.
-class AdventureCameraFollowingSnakeSystem final : public IExecuteSystem {
-public:
+struct AdventureCameraFollowingSnakeSystem final : IExecuteSystem {
     void Execute() override {
         constexpr float SmoothTime = 0.25f;
         AdventureSnakeView* snake = game().isAdventureNavigationMenu() ? Service::snakeView() : nullptr;
@@ -218,12 +201,8 @@ private:
 // --- its levels ---
 
 // Of several requests in one frame the last one counts. A level that can't be played is passed.
-class StartAdventureLevelSystem final : public ReactiveSystem<GameEntity> {
-public:
+struct StartAdventureLevelSystem final : ReactiveSystem<GameEntity> {
     StartAdventureLevelSystem() : ReactiveSystem(game(), {GameMatcher::StartAdventureLevel().Added()}) {}
-
-protected:
-    bool Filter(GameEntity& request) override { return request.hasStartAdventureLevel(); }
 
     void Execute(Entities requests) override {
         const std::int32_t adventure = LevelService::CurrentAdventureIndex();
@@ -248,11 +227,9 @@ private:
     }
 };
 
-class AdventureLevelCompletedSystem final : public ReactiveSystem<GameEntity> {
-public:
+struct AdventureLevelCompletedSystem final : ReactiveSystem<GameEntity> {
     AdventureLevelCompletedSystem() : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
 
-protected:
     bool Filter(GameEntity& entity) override { return entity.isLevelComplete() && isAdventureLevel(); }
 
     void Execute(Entities) override {
@@ -262,11 +239,9 @@ protected:
     }
 };
 
-class AdventureSnakeMovedSystem final : public ReactiveSystem<GameEntity> {
-public:
+struct AdventureSnakeMovedSystem final : ReactiveSystem<GameEntity> {
     AdventureSnakeMovedSystem() : ReactiveSystem(game(), {GameMatcher::SnakeMoved().Added()}) {}
 
-protected:
     bool Filter(GameEntity& move) override { return move.isSnakeMoved() && areMovesCounted(); }
 
     // The last move may be the one that clears the board; two frames later that is known.
@@ -276,7 +251,7 @@ protected:
             game().hasAdventureCurrentMoves() ? game().adventureCurrentMoves().Value : 0;
         game().ReplaceAdventureCurrentMoves(used + count);
         game().ReplaceAdventureLevelMoves(std::max(game().adventureLevelMoves().Value - count, 0));
-        Contexts::sharedInstance().gameState.isPause(false);
+        gameState().isPause(false);
         if (game().adventureLevelMoves().Value == 0)
             check_ = callLater(nullptr, 2 * Clock::delta(), failWithoutMoves).realTime();
     }
@@ -294,8 +269,7 @@ private:
     TimerHandle check_;
 };
 
-class AdventureLevelsCheats final : public IInitializeSystem {
-public:
+struct AdventureLevelsCheats final : IInitializeSystem {
     void Initialize() override {
         constexpr const char* Group = "Adventure";
         addDebugNumber(

@@ -8,8 +8,6 @@
 #include "features/modes/adventure/adventure_config.h"
 #include "features/shared/levels/level_service.h"
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
-
 template <class Row>
 static const Row& rowOf(const std::vector<Row>& table, std::int32_t index) {
     return table.at(std::size_t(index));
@@ -50,17 +48,16 @@ void LevelService::StartAdventureLevel(std::int32_t index) {
 
 bool CustomLevelProvider::CreateAdventureLevel(std::int32_t levelIndex, std::int32_t adventureIndex) {
     logDebug("Level", format("Create Adventure Level {0}", levelIndex));
-    GameContext& game = contexts_.game;
     const AdventureLevelConfig& row =
         LevelService::GetAdventureLevels(adventureIndex).at(std::size_t(levelIndex));
-    if (game.hasAdventureCurrentMoves()) game.RemoveAdventureCurrentMoves();
+    if (game().hasAdventureCurrentMoves()) game().RemoveAdventureCurrentMoves();
     if (!CreateLevel(row.LevelName, adventureIndex, 0)) return false;
     if (Configs::AdventureMode->AdventureLevelTime) {
-        if (game.hasAdventureLevelMoves()) game.RemoveAdventureLevelMoves();
-        game.ReplaceLevelTime(float(row.Time));
+        if (game().hasAdventureLevelMoves()) game().RemoveAdventureLevelMoves();
+        game().ReplaceLevelTime(float(row.Time));
     } else {
-        if (game.hasLevelTime()) game.RemoveLevelTime();
-        game.ReplaceAdventureLevelMoves(row.Moves);
+        if (game().hasLevelTime()) game().RemoveLevelTime();
+        game().ReplaceAdventureLevelMoves(row.Moves);
     }
     return true;
 }

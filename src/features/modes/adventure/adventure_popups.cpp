@@ -13,8 +13,6 @@
 
 using Service = AdventureModeService;
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
-
 void AdventureOfferPopupUiView::AddListeners() {
     on(*HomeButton, [this] { GoMainMenu(); });
     on(*StartButton, [this] {
@@ -214,7 +212,7 @@ float AdventureCompletedPopupUiView::ClaimReward() {
     if (Rewards->active()) UserData::Instance().SetString(theme, theme);
     Service::forgetEnding();
     if (reward_ == 0) return 0;
-    CollectCurrencyAt(game(), reward_, RewardLabel->object().position().xy());
+    CollectCurrencyAt(reward_, RewardLabel->object().position().xy());
     return 2;
 }
 

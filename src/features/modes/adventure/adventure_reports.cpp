@@ -11,7 +11,6 @@
 
 namespace {
 
-GameContext& game() { return Contexts::sharedInstance().game; }
 std::int32_t adventureId() { return AdventureModeService::GetCurrentAdventureID(); }
 std::string progression() { return format("LevelType.Adventure_{0}", adventureId()); }
 std::string trait() { return Json::object({{"map", adventureId()}}).text(); }

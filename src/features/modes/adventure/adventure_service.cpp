@@ -14,7 +14,6 @@
 #include "framework/text/time_formatter.h"
 #include "ui/modal/opening_views.h"
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
 static ScriptableAdventureModeConfig& config() { return *Configs::AdventureMode; }
 static std::int32_t adventureCount() { return std::int32_t(config().Adventures.size()); }
 

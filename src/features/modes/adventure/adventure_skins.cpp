@@ -11,8 +11,6 @@
 
 namespace {
 
-GameContext& game() { return Contexts::sharedInstance().game; }
-
 bool belongsTo(const AdventureTheme& theme, const GameEntity& skin) {
     const SkinData* data = skin.skinData().Value.get();
     if (const auto* hat = dynamic_cast<const AccessorySkinData*>(data))
@@ -21,11 +19,9 @@ bool belongsTo(const AdventureTheme& theme, const GameEntity& skin) {
     return place && place->Environment == theme.EnvironmentEnum;
 }
 
-class AdventureSnakeSkinSelectedSystem final : public ReactiveSystem<GameEntity> {
-public:
+struct AdventureSnakeSkinSelectedSystem final : ReactiveSystem<GameEntity> {
     AdventureSnakeSkinSelectedSystem() : ReactiveSystem(game(), {GameMatcher::SkinSelected().Added()}) {}
 
-protected:
     bool Filter(GameEntity& choice) override {
         return choice.hasSkinSelected() && choice.skinSelected().Type == SkinType::SnakeSkin;
     }
@@ -34,12 +30,8 @@ protected:
     }
 };
 
-class AdventureUnlockSkinsSystem final : public ReactiveSystem<GameEntity> {
-public:
+struct AdventureUnlockSkinsSystem final : ReactiveSystem<GameEntity> {
     AdventureUnlockSkinsSystem() : ReactiveSystem(game(), {GameMatcher::AdventureCompleted().Added()}) {}
-
-protected:
-    bool Filter(GameEntity& entity) override { return entity.isAdventureCompleted(); }
 
     void Execute(Entities) override {
         const AdventureTheme& theme = *AdventureModeService::endedAdventure().AdventureTheme;
@@ -51,13 +43,11 @@ protected:
 
 // The player's own environment waits in the store, so that it comes back after a restart too. It is back on
 // the menu already, before the wardrobe could show a borrowed one as the player's choice.
-class AdventureTravelSkinSystem final : public UnfilteredReactiveSystem<GameEntity> {
-public:
+struct AdventureTravelSkinSystem final : UnfilteredReactiveSystem<GameEntity> {
     AdventureTravelSkinSystem()
         : UnfilteredReactiveSystem(game(),
                                    {GameMatcher::LevelType().Added(), GameMatcher::MainMenu().Added()}) {}
 
-protected:
     void Trigger() override {
         if (!Configs::AdventureMode->HasAdventureThemedBackgroundLevels) return;
         if (LevelService::CurrentLevelType() == LevelKind::Adventure)

@@ -6,7 +6,6 @@
 #include "features/modes/adventure/adventure_service.h"
 #include "features/puzzle/snakes/snake_head.h"
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
 static const ScriptableAdventureModeConfig& config() { return *Configs::AdventureMode; }
 
 static void setState(std::int32_t index, NodeState state) {

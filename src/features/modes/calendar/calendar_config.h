@@ -4,6 +4,7 @@
 #include "engine/scene/addressables.h"
 #include "engine/scene/checked_content.h"
 #include "features/economy/rewards/reward.h"
+#include "framework/config/config_catalog.h"
 
 struct MonthlyCalendarLevelConfig : Record {
     std::string LevelName;
@@ -38,6 +39,10 @@ struct ScriptableCoilvaneMonthlyCalendarConfig : Config, CheckedContent {
     const char* remote() const override { return "MonthlyCalendarEnabled, UnlockLevel"; }
     std::vector<std::string> faults() const override;
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableCoilvaneMonthlyCalendarConfig> CoilvaneMonthlyCalendar{};
+}
 
 // Reads a month as designers keep it in a spreadsheet: name, lives, seconds. table_text.h tells how.
 struct MonthlyLevelsImporter {

@@ -63,4 +63,4 @@ void MonthlyCalendarData::mend() {
     rollOver();
 }
 
-void MonthlyCalendarData::store() { Contexts::sharedInstance().app.dataManager().Value->Tick(); }
+void MonthlyCalendarData::store() { app().dataManager().Value->Tick(); }

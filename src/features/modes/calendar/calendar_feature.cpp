@@ -21,29 +21,25 @@
 bool CustomLevelProvider::CreateMonthlyCalendarLevel(std::int32_t levelIndex) {
     constexpr std::int32_t Countless = 10'000;
     logDebug("Level", format("Create MonthlyCalendar Level {0}", levelIndex));
-    GameContext& game = contexts_.game;
     const MonthlyCalendarLevelConfig& row =
         MonthlyCalendarData::instance().month().Levels.at(std::size_t(levelIndex));
-    if (game.hasAdventureCurrentMoves()) game.RemoveAdventureCurrentMoves();
+    if (game().hasAdventureCurrentMoves()) game().RemoveAdventureCurrentMoves();
     if (!createAsNamed(row.LevelName)) return false;
-    game.isBossFirstMove(false);
-    game.ReplaceBossMovesAndTime(Countless, float(row.Seconds));
-    game.ReplaceCurrentLevelLivesCount(row.Lives);
-    game.ReplaceLevelLives(row.Lives);
+    game().isBossFirstMove(false);
+    game().ReplaceBossMovesAndTime(Countless, float(row.Seconds));
+    game().ReplaceCurrentLevelLivesCount(row.Lives);
+    game().ReplaceLevelLives(row.Lives);
     return true;
 }
 
 namespace {
 
-GameContext& game() { return Contexts::sharedInstance().game; }
 MonthlyCalendarData& data() { return MonthlyCalendarData::instance(); }
 bool isCalendarLevel() { return LevelService::CurrentLevelType() == LevelKind::MonthlyCalendar; }
 
-class InitializeMonthlyCalendarSystem final : public IInitializeSystem {
-public:
+struct InitializeMonthlyCalendarSystem final : IInitializeSystem {
     void Initialize() override {
-        Contexts::sharedInstance().app.dataManager().Value->AddDataToTrack(
-            std::make_shared<MonthlyCalendarData>());
+        app().dataManager().Value->AddDataToTrack(std::make_shared<MonthlyCalendarData>());
         data().mend();
         game().ReplaceMonthlyCalendarActiveDay(Clock::utcNow().day());
         CreateGameCanvasView(game(), "MonthlyCalendarGameUI", true);
@@ -51,13 +47,9 @@ public:
 };
 
 // A day that was chosen in a month that has ended since, perhaps during its video, gives way to today.
-class MonthlyCalendarLevelStartSystem final : public ReactiveSystem<GameEntity> {
-public:
+struct MonthlyCalendarLevelStartSystem final : ReactiveSystem<GameEntity> {
     MonthlyCalendarLevelStartSystem()
         : ReactiveSystem(game(), {GameMatcher::MonthlyCalendarStartLevelEvent().Added()}) {}
-
-protected:
-    bool Filter(GameEntity& request) override { return request.isMonthlyCalendarStartLevelEvent(); }
 
     void Execute(Entities) override {
         if (data().rollOver()) game().ReplaceMonthlyCalendarActiveDay(Clock::utcNow().day());
@@ -74,12 +66,10 @@ protected:
 };
 
 // Whoever only looks at the board keeps his try.
-class MonthlyCalendarFirstMoveSystem final : public UnfilteredReactiveSystem<GameEntity> {
-public:
+struct MonthlyCalendarFirstMoveSystem final : UnfilteredReactiveSystem<GameEntity> {
     MonthlyCalendarFirstMoveSystem()
         : UnfilteredReactiveSystem(game(), {GameMatcher::SnakeMoved().Added()}) {}
 
-protected:
     void Trigger() override {
         if (!isCalendarLevel() || !data().isOpened()) return;
         data().dayStarted(game().monthlyCalendarActiveDay().Value - 1);
@@ -88,11 +78,9 @@ protected:
 };
 
 // A win that comes after its month's end still counts towards that month's chests.
-class MonthlyCalendarLevelWonSystem final : public ReactiveSystem<GameEntity> {
-public:
+struct MonthlyCalendarLevelWonSystem final : ReactiveSystem<GameEntity> {
     MonthlyCalendarLevelWonSystem() : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
 
-protected:
     bool Filter(GameEntity& entity) override { return entity.isLevelComplete() && isCalendarLevel(); }
 
     void Execute(Entities) override {
@@ -103,8 +91,7 @@ protected:
 };
 
 // A second clock, for a level that is given a MonthlyCalendarLevelTime.
-class MonthlyCalendarLevelTimeSystem final : public IExecuteSystem {
-public:
+struct MonthlyCalendarLevelTimeSystem final : IExecuteSystem {
     void Execute() override {
         if (!game().hasMonthlyCalendarLevelTime() || !isCalendarLevel()) return;
         if (const auto seconds = countDown(game().monthlyCalendarLevelTime().Value, 0))
@@ -112,20 +99,16 @@ public:
     }
 };
 
-class GameUiMonthlyCalendarBlockerSystem final : public UnfilteredReactiveSystem<GameEntity>,
-                                                 public ITearDownSystem {
-public:
+struct GameUiMonthlyCalendarBlockerSystem final : UnfilteredReactiveSystem<GameEntity>, ITearDownSystem {
     GameUiMonthlyCalendarBlockerSystem()
         : UnfilteredReactiveSystem(game(), {GameMatcher::LevelType().AddedOrRemoved()}) {}
 
     void TearDown() override { blockDefaultGameUi(game(), this, false); }
 
-protected:
     void Trigger() override { blockDefaultGameUi(game(), this, isCalendarLevel()); }
 };
 
-class MonthlyCalendarCheats final : public IInitializeSystem {
-public:
+struct MonthlyCalendarCheats final : IInitializeSystem {
     void Initialize() override {
         constexpr const char* Group = "Calendar";
         const auto wins = std::make_shared<std::int64_t>(0);

@@ -13,7 +13,6 @@
 #include "framework/audio/audio.h"
 #include "framework/text/localization.h"
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
 static MonthlyCalendarData& data() { return MonthlyCalendarData::instance(); }
 static const ScriptableCoilvaneMonthlyCalendarConfig& config() { return *Configs::CoilvaneMonthlyCalendar; }
 
@@ -55,7 +54,7 @@ void MonthlyCalendarCompletePopup::enter(TweenSequence& entrance) {
 void MonthlyCalendarCompletePopup::pay() {
     if (std::exchange(isPaid_, true)) return;
     OwedCoins::settle();
-    CollectCurrencyAt(game(), config().CoinsRewardForLevel, Badge->object().position().xy());
+    CollectCurrencyAt(config().CoinsRewardForLevel, Badge->object().position().xy());
 }
 
 void MonthlyCalendarCompletePopup::AddListeners() {
@@ -158,7 +157,7 @@ void MonthlyCalendarChestOpenScreen::AddListeners() {
 // The buttons come last, so that a second tap on "Open" doesn't choose between them.
 void MonthlyCalendarChestOpenScreen::OpenChest() {
     showOpen(true);
-    CreateGameAudio(contexts().audio, OpenSound);
+    CreateGameAudio(audio(), OpenSound);
     TweenSequence opening(this);
     opening.append(Tween::punchScale(Chest, One * 0.2f, 0.4f, 4));
     for (std::size_t i = 0; i < rewards_.size(); ++i)

@@ -15,7 +15,6 @@
 #include "ui/modal/opening_views.h"
 #include "ui/screens/game_ads.h"
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
 static MonthlyCalendarData& data() { return MonthlyCalendarData::instance(); }
 static std::int32_t activeDay() { return game().monthlyCalendarActiveDay().Value; }
 

@@ -11,8 +11,6 @@
 
 namespace {
 
-GameContext& game() { return Contexts::sharedInstance().game; }
-
 struct NextChallenge {
     GameEntity* challenge = nullptr;
     std::int32_t number = 0;

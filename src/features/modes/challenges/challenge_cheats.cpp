@@ -17,8 +17,6 @@ using enum ChallengeDifficulty;
 
 constexpr const char* Category = "Challenges";
 
-GameContext& game() { return Contexts::sharedInstance().game; }
-
 void change(ChallengeDifficulty difficulty, ChallengeState from, ChallengeState to) {
     for (GameEntity* challenge : ChallengesService::byRow(difficulty)) {
         if (challenge->challengeState().Value == from) challenge->ReplaceChallengeState(to);

@@ -3,7 +3,6 @@
 
 #include "ecs/system.h"
 
-class ChallengesCheats final : public IInitializeSystem {
-public:
+struct ChallengesCheats final : IInitializeSystem {
     void Initialize() override;
 };

@@ -1,7 +1,7 @@
 // How challenges are reached, and how their lives come back.
 #pragma once
 
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 struct PrefabChallengeConfig : Config {
     static constexpr std::int32_t UsualRecharge = 1800, UsualLives = 5;
@@ -25,3 +25,7 @@ struct PrefabChallengeConfig : Config {
     std::int32_t mostLives();
     std::int32_t groupSize();
 };
+
+namespace Configs {
+inline constexpr ConfigOf<PrefabChallengeConfig> Challenge{};
+}

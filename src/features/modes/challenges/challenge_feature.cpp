@@ -24,8 +24,6 @@ namespace {
 
 using enum ChallengeState;
 
-GameContext& game() { return Contexts::sharedInstance().game; }
-
 void createChallenge(std::int32_t row, ChallengeDifficulty difficulty, const ChallengeConfig& config) {
     GameEntity& challenge = game().CreateEntity();
     challenge.AddChallengeLevel(row, difficulty);
@@ -41,12 +39,8 @@ void createChallenge(std::int32_t row, ChallengeDifficulty difficulty, const Cha
 }
 
 // The report ends at the first challenge whose change was of another kind.
-class ChallengeLevelAvailableSystem final : public ReactiveSystem<GameEntity> {
-public:
+struct ChallengeLevelAvailableSystem final : ReactiveSystem<GameEntity> {
     ChallengeLevelAvailableSystem() : ReactiveSystem(game(), {GameMatcher::ChallengeState().Added()}) {}
-
-protected:
-    bool Filter(GameEntity& entity) override { return entity.hasChallengeState(); }
 
     void Execute(Entities challenges) override {
         for (const GameEntity& challenge : challenges) {
@@ -56,14 +50,12 @@ protected:
     }
 };
 
-class ChallengeAvailableSystem final : public UnfilteredReactiveSystem<GameEntity> {
-public:
+struct ChallengeAvailableSystem final : UnfilteredReactiveSystem<GameEntity> {
     ChallengeAvailableSystem()
         : UnfilteredReactiveSystem(
               game(), {GameMatcher::LevelComplete().Added(), GameMatcher::CompletedLevels().Added(),
                        GameMatcher::ChallengeState().Added()}) {}
 
-protected:
     void Trigger() override {
         if (!game().hasCompletedLevels()) return;
         const std::int64_t level = std::int64_t(UnlockService::UnlockLevel()) + 1;
@@ -75,11 +67,9 @@ protected:
     }
 };
 
-class ChallengeUnlockSystem final : public ReactiveSystem<GameEntity> {
-public:
+struct ChallengeUnlockSystem final : ReactiveSystem<GameEntity> {
     ChallengeUnlockSystem() : ReactiveSystem(game(), {GameMatcher::ChallengeUnlock().Added()}) {}
 
-protected:
     bool Filter(GameEntity& entity) override {
         return entity.isChallengeUnlock() && entity.hasChallengeState() &&
                entity.challengeState().Value == Available;
@@ -100,11 +90,9 @@ protected:
 };
 
 // Of several requests in one frame the last one counts.
-class StartChallengeSystem final : public ReactiveSystem<GameEntity> {
-public:
+struct StartChallengeSystem final : ReactiveSystem<GameEntity> {
     StartChallengeSystem() : ReactiveSystem(game(), {GameMatcher::StartChallenge().Added()}) {}
 
-protected:
     bool Filter(GameEntity& request) override { return request.hasStartChallenge() && provider(); }
 
     void Execute(Entities requests) override {
@@ -131,20 +119,15 @@ private:
     }
 };
 
-class ChallengeFailSystem final : public ReactiveSystem<GameEntity> {
-public:
+struct ChallengeFailSystem final : ReactiveSystem<GameEntity> {
     ChallengeFailSystem() : ReactiveSystem(game(), {GameMatcher::LevelFailed().Added()}) {}
 
-protected:
-    bool Filter(GameEntity& entity) override { return entity.isLevelFailed(); }
     void Execute(Entities) override { ChallengeFlow::markAsLost(); }
 };
 
-class ChallengeCompleteSystem final : public ReactiveSystem<GameEntity> {
-public:
+struct ChallengeCompleteSystem final : ReactiveSystem<GameEntity> {
     ChallengeCompleteSystem() : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
 
-protected:
     bool Filter(GameEntity& entity) override {
         return entity.isLevelComplete() && ChallengesService::current();
     }
@@ -167,16 +150,14 @@ private:
 };
 
 // While a challenge is played, its display takes the place of the usual one.
-class GameUiChallengeBlockerSystem final : public UnfilteredReactiveSystem<GameEntity>,
-                                           public IInitializeSystem,
-                                           public ITearDownSystem {
-public:
+struct GameUiChallengeBlockerSystem final : UnfilteredReactiveSystem<GameEntity>,
+                                            IInitializeSystem,
+                                            ITearDownSystem {
     GameUiChallengeBlockerSystem()
         : UnfilteredReactiveSystem(game(), {GameMatcher::LevelType().AddedOrRemoved()}) {}
     void Initialize() override { CreateGameCanvasView(game(), "CoilvaneChallengeGameUi", true); }
     void TearDown() override { blockDefaultGameUi(game(), this, false); }
 
-protected:
     void Trigger() override { blockDefaultGameUi(game(), this, ChallengesService::isPlaying()); }
 };
 

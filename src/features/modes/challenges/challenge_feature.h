@@ -4,8 +4,7 @@
 #include "ecs/systems.h"
 
 // Makes an entity of each row. Their states come with their records.
-class InitializeChallengeSystem final : public IInitializeSystem {
-public:
+struct InitializeChallengeSystem final : IInitializeSystem {
     void Initialize() override;
 };
 

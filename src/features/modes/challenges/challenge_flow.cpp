@@ -16,8 +16,6 @@ namespace {
 constexpr float FadeSeconds = 0.3f;
 constexpr const char* Screen = "CoilvaneChallengesScreen";
 
-GameContext& game() { return Contexts::sharedInstance().game; }
-
 bool takeGate() {
     if (game().GetGroup(GameMatcher::ChallengeStarting()).count() > 0) return false;
     game().CreateEntity().isChallengeStarting(true);
@@ -38,7 +36,7 @@ void fadeAndStart(std::int32_t row, ChallengeDifficulty difficulty) {
     callLater(owner, FadeSeconds, [row, difficulty] {
         game().CreateEntity().AddStartChallenge(row, difficulty);
         ModalService::Instance().CloseAllScreens();
-        Contexts::sharedInstance().gameState.isPause(false);
+        gameState().isPause(false);
         releaseGate();
     }).realTime();
 }

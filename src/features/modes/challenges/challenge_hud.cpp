@@ -7,8 +7,6 @@
 #include "framework/text/localization.h"
 #include "ui/screens/game_ads.h"
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
-
 void ChallengeGameUiView::Link(Contexts& contexts, GameEntity& entity) {
     GameUiView::Link(contexts, entity);
     entity.AddAnyLevelTypeListener(*this);

@@ -12,8 +12,6 @@
 
 namespace {
 
-GameContext& game() { return Contexts::sharedInstance().game; }
-
 void keepBestScore(GameEntity& challenge, std::int32_t score) {
     if (!challenge.hasChallengeScore() || challenge.challengeScore().Value < score)
         challenge.ReplaceChallengeScore(score);
@@ -79,14 +77,12 @@ const Mode Modes[] = {
      .keepBest = keepBestMovesAndTime},
 };
 
-class ChallengeModeStartSystem final : public UnfilteredReactiveSystem<GameEntity> {
-public:
+struct ChallengeModeStartSystem final : UnfilteredReactiveSystem<GameEntity> {
     ChallengeModeStartSystem()
         : UnfilteredReactiveSystem(
               game(), {GameMatcher::CurrentLevel().Added(), GameMatcher::LevelType().AddedOrRemoved(),
                        GameMatcher::MainMenu().Added()}) {}
 
-protected:
     void Trigger() override {
         game().isChallengeMoveInProgress(false);
         game().isChallengeFirstMove(false);
@@ -121,12 +117,8 @@ private:
     TimerHandle standing_;
 };
 
-class ChallengeUseMoveSystem final : public ReactiveSystem<GameEntity> {
-public:
+struct ChallengeUseMoveSystem final : ReactiveSystem<GameEntity> {
     ChallengeUseMoveSystem() : ReactiveSystem(game(), {GameMatcher::SnakeMoved().Added()}) {}
-
-protected:
-    bool Filter(GameEntity& move) override { return move.isSnakeMoved(); }
 
     void Execute(Entities moves) override {
         const auto less = [&](std::int32_t left) { return std::max(left - std::int32_t(moves.size()), 0); };
@@ -142,8 +134,7 @@ protected:
 
 // A snake whose way is free counts as gone from its tap on, so the last move and the last moment may still
 // win. Where moves count as well, the clock waits for the first of them, and else until the board is seen.
-class ChallengeLimitsSystem final : public IExecuteSystem {
-public:
+struct ChallengeLimitsSystem final : IExecuteSystem {
     void Execute() override {
         if (!ChallengesService::isPlaying()) return;
         game().isChallengeMoveInProgress(SnakeService::GetOnScreenMovingSnakes().count() > 0);
@@ -171,11 +162,9 @@ private:
     }
 };
 
-class ChallengeModeEndSystem final : public ReactiveSystem<GameEntity> {
-public:
+struct ChallengeModeEndSystem final : ReactiveSystem<GameEntity> {
     ChallengeModeEndSystem() : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
 
-protected:
     bool Filter(GameEntity& entity) override {
         return entity.isLevelComplete() && ChallengesService::current();
     }

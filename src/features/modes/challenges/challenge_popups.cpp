@@ -16,7 +16,6 @@ namespace {
 
 using L = Localization;
 
-GameContext& game() { return Contexts::sharedInstance().game; }
 std::string difficultyName() { return ChallengesService::nameOf(ChallengesService::currentDifficulty()); }
 
 // What a lost challenge is short of. With a single limit it is always that one.
@@ -59,7 +58,7 @@ bool ChallengeCompletePopup::allowsBar() const {
 std::string ChallengeCompletePopup::barSubLocation() const { return "challenge_" + difficultyName(); }
 
 void ChallengeCompletePopup::collect() {
-    CollectCurrencyAt(game(), reward(), Badge->object().position().xy());
+    CollectCurrencyAt(reward(), Badge->object().position().xy());
     reportCurrencyReceived("level_end", difficultyName() + "_challenge", reward(),
                            format("challenge_{0}", LevelService::CurrentLevel()));
 }

@@ -19,8 +19,6 @@ using enum ChallengeDifficulty;
 
 constexpr const char* OfferStartKey = "ChallengeIAP.PermanentlyUnlocked";
 
-CoilvaneContext& coilvane() { return Contexts::sharedInstance().coilvane; }
-
 const char* ownedKey(ChallengeDifficulty difficulty) {
     return difficulty == Hard ? "ChallengeIAP.AllHardChallengesUnlocked"
                               : "ChallengeIAP.AllNormalChallengesUnlocked";
@@ -32,9 +30,9 @@ const char* heldKey(ChallengeDifficulty difficulty) {
 
 void own(ChallengeDifficulty difficulty, bool isOwned) {
     if (difficulty == Hard)
-        coilvane().areAllHardChallengesUnlocked(isOwned);
+        board().areAllHardChallengesUnlocked(isOwned);
     else
-        coilvane().areAllNormalChallengesUnlocked(isOwned);
+        board().areAllNormalChallengesUnlocked(isOwned);
 }
 
 void giveWhatIsHeld(ChallengeDifficulty difficulty) {
@@ -49,13 +47,12 @@ void restoreOfferStart() {
     const std::int64_t start = parseInteger(UserData::Instance().GetString(OfferStartKey)).value_or(-1);
     if (start < 0 || start > LastDate)
         return logWarning("Challenge", format("{0} holds no time", OfferStartKey));
-    coilvane().ReplaceChallengesIAPStartTimestamp(start);
+    board().ReplaceChallengesIAPStartTimestamp(start);
 }
 
 // The free ones go first, so that nothing that was paid is spent on them. The store may have delivered before
 // there was any to unlock, so the flag of a full list may be up already, and nobody would hear of it.
-class ChallengeIAPOnLoadSystem final : public IInitializeSystem {
-public:
+struct ChallengeIAPOnLoadSystem final : IInitializeSystem {
     void Initialize() override {
         restoreOfferStart();
         if (Configs::Coilvane->ChallengeIAPEnabled) unlockFreeOnes();
@@ -76,13 +73,11 @@ private:
     }
 };
 
-class ChallengeIAPUnlockAllSystem final : public UnfilteredReactiveSystem<CoilvaneEntity> {
-public:
+struct ChallengeIAPUnlockAllSystem final : UnfilteredReactiveSystem<CoilvaneEntity> {
     ChallengeIAPUnlockAllSystem()
-        : UnfilteredReactiveSystem(coilvane(), {CoilvaneMatcher::AllNormalChallengesUnlocked().Added(),
-                                                CoilvaneMatcher::AllHardChallengesUnlocked().Added()}) {}
+        : UnfilteredReactiveSystem(board(), {CoilvaneMatcher::AllNormalChallengesUnlocked().Added(),
+                                             CoilvaneMatcher::AllHardChallengesUnlocked().Added()}) {}
 
-protected:
     void Trigger() override {
         for (const ChallengeDifficulty difficulty : ChallengesService::Difficulties) {
             const bool isOwned = ChallengesService::ownsAll(difficulty);
@@ -116,7 +111,7 @@ void UnlockChallengesIapProduct::Grant() {
         Preferences::setInt(heldKey(Difficulty), std::int32_t(std::min<std::int64_t>(count, INT32_MAX)));
         giveWhatIsHeld(Difficulty);
     }
-    Contexts::sharedInstance().game.isChallengeIAPBought(true);
+    game().isChallengeIAPBought(true);
 }
 
 bool UnlockChallengesIapProduct::IsItemGranted() const {
@@ -131,8 +126,8 @@ ChallengeIAPFeature::ChallengeIAPFeature() {
 // --- the offer ---
 
 void beginChallengeOffer() {
-    if (coilvane().hasChallengesIAPStartTimestamp()) return;
-    coilvane().ReplaceChallengesIAPStartTimestamp(GetNowTimestamp());
+    if (board().hasChallengesIAPStartTimestamp()) return;
+    board().ReplaceChallengesIAPStartTimestamp(GetNowTimestamp());
     UserData::Instance().SetString(OfferStartKey, toText(GetNowTimestamp()));
 }
 
@@ -146,7 +141,7 @@ void ChallengeIAPView::whenCreated() {
 }
 
 void ChallengeIAPView::whenEnabled() {
-    listener_.create(Contexts::sharedInstance().game).AddAnyCurrentChallengeDifficultyListener(*this);
+    listener_.create(game()).AddAnyCurrentChallengeDifficultyListener(*this);
     listener_->AddAnyChallengeIAPBoughtListener(*this);
     RefreshTexts();
 }

@@ -9,8 +9,6 @@
 #include "features/shared/settings/coilvane_config.h"
 #include "framework/reports/tracking.h"
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
-
 static void report(std::string_view operation, std::string event, int version,
                    Telemetry::Parameters parameters) {
     logDebug("Challenge", format("{0}({1})", operation, Json(Json::Members(parameters)).text()));

@@ -9,10 +9,8 @@
 
 namespace {
 
-GameContext& game() { return Contexts::sharedInstance().game; }
-
 std::string recordKey(std::int32_t row, ChallengeDifficulty difficulty) {
-    return GetChallengeDataPath(Contexts::sharedInstance(), row, difficulty);
+    return GetChallengeDataPath(row, difficulty);
 }
 
 // --- older forms ---
@@ -36,7 +34,7 @@ struct PlayerChallengeSaveOld final : Record {
 };
 
 std::string oldKey(std::string_view pattern, std::int32_t row) {
-    return format(pattern, Contexts::sharedInstance().app.activeGameEntity()->game().GameName, row);
+    return format(pattern, app().activeGameEntity()->game().GameName, row);
 }
 
 PlayerChallengeSaveOld singleValuesOf(std::int32_t row) {
@@ -66,10 +64,7 @@ void splitCombinedRecord(std::int32_t row) {
 
 // --- loading and storing ---
 
-class ChallengeUserDataSystem final : public ReactiveSystem<GameEntity>,
-                                      public IInitializeSystem,
-                                      public ITearDownSystem {
-public:
+struct ChallengeUserDataSystem final : ReactiveSystem<GameEntity>, IInitializeSystem, ITearDownSystem {
     ChallengeUserDataSystem()
         : ReactiveSystem(
               game(),
@@ -82,7 +77,6 @@ public:
     }
     void TearDown() override { UserData::Instance().Loaded -= {this, &ChallengeUserDataSystem::load}; }
 
-protected:
     bool Filter(GameEntity& entity) override { return entity.hasChallengeLevel(); }
     void Execute(Entities challenges) override {
         for (const GameEntity& challenge : challenges) ChallengesService::store(challenge);
@@ -104,12 +98,10 @@ private:
     }
 };
 
-class CurrentChallengeLevelMetaDataUserDataSystem final : public UnfilteredReactiveSystem<GameEntity> {
-public:
+struct CurrentChallengeLevelMetaDataUserDataSystem final : UnfilteredReactiveSystem<GameEntity> {
     CurrentChallengeLevelMetaDataUserDataSystem()
         : UnfilteredReactiveSystem(game(), {GameMatcher::CurrentLevelMetaData().Added()}) {}
 
-protected:
     void Trigger() override {
         const GameEntity* challenge = ChallengesService::current();
         if (!challenge || !game().hasCurrentLevelMetaData()) return;

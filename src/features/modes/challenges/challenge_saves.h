@@ -4,8 +4,7 @@
 #include "ecs/systems.h"
 
 // Earlier versions kept a value for each field, and later one record for both difficulties of a row.
-class ChallengeUserDataMigrationSystem final : public IInitializeSystem {
-public:
+struct ChallengeUserDataMigrationSystem final : IInitializeSystem {
     void Initialize() override;
 };
 

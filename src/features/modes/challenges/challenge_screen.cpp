@@ -14,7 +14,6 @@ using enum ChallengeState;
 
 static constexpr Margins GridMargins{.left = 30, .top = 20};
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
 static std::int32_t completedNormal() {
     return ChallengesService::completedCount(ChallengeDifficulty::Normal);
 }

@@ -11,8 +11,6 @@
 
 using enum ChallengeState;
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
-
 static ChallengeState stateOf(const GameEntity* challenge) {
     return challenge->hasChallengeState() ? challenge->challengeState().Value : Unavailable;
 }
@@ -131,24 +129,22 @@ bool ChallengesService::IsChallengeIAPAvailable(ChallengeDifficulty difficulty) 
 }
 
 bool ChallengesService::ownsAll(ChallengeDifficulty difficulty) {
-    CoilvaneContext& coilvane = Contexts::sharedInstance().coilvane;
-    return difficulty == ChallengeDifficulty::Hard ? coilvane.areAllHardChallengesUnlocked()
-                                                   : coilvane.areAllNormalChallengesUnlocked();
+    return difficulty == ChallengeDifficulty::Hard ? board().areAllHardChallengesUnlocked()
+                                                   : board().areAllNormalChallengesUnlocked();
 }
 
 std::optional<std::int64_t> ChallengesService::offerSecondsLeft() {
     constexpr float Century = 36'500;  // days
-    CoilvaneContext& coilvane = Contexts::sharedInstance().coilvane;
     const float days = Configs::Coilvane->ChallengeIAPTimerInDays;
-    if (!(days > 0) || !coilvane.hasChallengesIAPStartTimestamp()) return {};
-    return coilvane.challengesIAPStartTimestamp().Value + TimeUtils::DaysToSeconds(std::min(days, Century)) -
+    if (!(days > 0) || !board().hasChallengesIAPStartTimestamp()) return {};
+    return board().challengesIAPStartTimestamp().Value + TimeUtils::DaysToSeconds(std::min(days, Century)) -
            GetNowTimestamp();
 }
 
 // --- records ---
 
 PlayerChallengeSave ChallengesService::GetChallengeSave(std::int32_t row, ChallengeDifficulty difficulty) {
-    const std::string key = GetChallengeDataPath(Contexts::sharedInstance(), row, difficulty);
+    const std::string key = GetChallengeDataPath(row, difficulty);
     PlayerChallengeSave save;
     UserData::Instance().GetObject(key, save);
     if (save.State < Unavailable || save.State > Completed) {
@@ -172,5 +168,5 @@ void ChallengesService::store(const GameEntity& challenge) {
             save.ScoreMove = challenge.hardChallengeScore().Moves;
         save.ScoreTime = challenge.hardChallengeScore().Time;
     }
-    UserData::Instance().SetObject(GetChallengeDataPath(Contexts::sharedInstance(), row, difficulty), save);
+    UserData::Instance().SetObject(GetChallengeDataPath(row, difficulty), save);
 }

@@ -7,8 +7,6 @@
 #include "framework/text/localization.h"
 #include "ui/controls/price_text.h"
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
-
 void LifeUiView::whenEnabled() {
     listener_.create(game()).AddAnyLifeListener(*this);
     listener_->AddAnyLifeTimerListener(*this);

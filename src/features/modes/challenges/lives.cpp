@@ -16,7 +16,6 @@
 
 namespace {
 
-GameContext& game() { return Contexts::sharedInstance().game; }
 AppPausedService& pauses() { return OskelnService::Instance().AppPausedService; }
 std::int32_t mostLives() { return Configs::Challenge->mostLives(); }
 float recharge() { return float(Configs::Challenge->rechargeSeconds()); }
@@ -76,8 +75,7 @@ void catchUp() {
 }
 
 // The time of an advertisement isn't time away. Quitting and changing to the other game are.
-class LifeAbsenceSystem final : public IInitializeSystem, public ITearDownSystem {
-public:
+struct LifeAbsenceSystem final : IInitializeSystem, ITearDownSystem {
     void Initialize() override {
         UserData::Instance().whenLoaded(this, &LifeAbsenceSystem::load);
         pauses().PauseChanged += {this, &LifeAbsenceSystem::OnPauseStateChanged};
@@ -106,8 +104,7 @@ private:
 
 // --- time in the game ---
 
-class LifeTimerSystem final : public IExecuteSystem {
-public:
+struct LifeTimerSystem final : IExecuteSystem {
     void Execute() override {
         if (!game().hasLife()) return;
         if (Lives::count() < mostLives() && game().hasLifeTimer() && game().lifeTimer().Value <= 0) {
@@ -122,12 +119,8 @@ public:
 
 // Stores the count with the time, and sets the reminders anew. When the next life is also the last one, one
 // of them is enough.
-class LifeChangedSystem final : public ReactiveSystem<GameEntity> {
-public:
+struct LifeChangedSystem final : ReactiveSystem<GameEntity> {
     LifeChangedSystem() : ReactiveSystem(game(), {GameMatcher::Life().Added()}) {}
-
-protected:
-    bool Filter(GameEntity& entity) override { return entity.hasLife(); }
 
     void Execute(Entities) override {
         constexpr std::int32_t NextLife = 140, AllLives = 145;

@@ -30,7 +30,7 @@ void MapEntry::timer(std::int64_t seconds) { caption(TimeFormatter::FormatTimeDy
 
 void MapSlot::eachLateStep() {
     // At a switch of games the map outlives its features by a frame.
-    if (!Contexts::sharedInstance().coilvane.hasGameFeaturesAfterLoadingMainScene()) return;
+    if (!board().hasGameFeaturesAfterLoadingMainScene()) return;
     untilRefresh_ -= Clock::delta();
     if (untilRefresh_ > 0) return;
     untilRefresh_ = 0.5f;

@@ -11,8 +11,6 @@
 
 static constexpr float SlideSeconds = 0.5f;
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
-
 void SagaGameUiView::whenCreated() {
     const auto add = [this](const Ref<SceneObject>& bar, std::optional<float> x, std::optional<float> y) {
         const Vector2 rest = bar->rect()->anchoredPosition();

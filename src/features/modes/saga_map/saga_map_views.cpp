@@ -7,8 +7,6 @@
 #include "features/flow/saga/saga_map_service.h"
 #include "features/shared/settings/saga_map_config.h"
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
-
 // None while the map isn't built.
 static SagaNodesParent* road() {
     const GameEntity* entity = game().sagaNodeScrollerEntity();
@@ -33,7 +31,7 @@ void SagaMapBackgroundView::Link(Contexts& contexts, GameEntity& entity) {
     ZunderView::Link(contexts, entity);
     entity.AddPosition3Listener(*this);
     entity.AddAnySagaNodeParentMovementListener(*this);
-    object().parent(&SagaMapService::GetContainer(contexts));
+    object().parent(&SagaMapService::GetContainer());
 }
 
 void SagaMapBackgroundView::follow() {
@@ -56,7 +54,7 @@ void SagaNodesParent::Link(Contexts& contexts, GameEntity& entity) {
     entity.AddPosition3Listener(*this);
     entity.AddAnyMainMenuListener(*this);
     entity.AddAnyMainMenuRemovedListener(*this);
-    object().parent(&SagaMapService::GetContainer(contexts));
+    object().parent(&SagaMapService::GetContainer());
     shownLevel_ = SagaMapService::CurrentLevel();
     showNode(shownLevel_);
 }

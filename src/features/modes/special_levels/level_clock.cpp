@@ -11,11 +11,10 @@
 #include "ui/modal/modal_service.h"
 
 std::optional<float> countDown(float seconds, std::int32_t awaitedSnakes) {
-    Contexts& contexts = Contexts::sharedInstance();
-    const bool isResting = contexts.gameState.isPause() || ModalService::Instance().HasAnyModalUi();
+    const bool isResting = gameState().isPause() || ModalService::Instance().HasAnyModalUi();
     if (isResting || !LevelService::IsUndecided()) return {};
     if (seconds > Clock::delta()) return seconds - Clock::delta();
-    if (SnakeService::GetRemainingSnakesGroup().count() > awaitedSnakes) contexts.game.isLevelFailed(true);
+    if (SnakeService::GetRemainingSnakesGroup().count() > awaitedSnakes) game().isLevelFailed(true);
     return {};
 }
 

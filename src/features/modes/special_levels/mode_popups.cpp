@@ -7,7 +7,6 @@
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/level_lives_settings.h"
-#include "framework/config/configs.h"
 #include "framework/text/localization.h"
 
 void ChallengeRewardUiView::Setup() {
@@ -29,7 +28,7 @@ void ChallengeRewardUiView::Show(std::function<void()> onComplete) {
 // --- won ---
 
 void PrizePopupView::Link(Contexts& contexts, GameEntity& entity) {
-    InteractiveCoinMultiplierService::CreateInteractiveCoinMultiplier(contexts, *Bar);
+    InteractiveCoinMultiplierService::CreateInteractiveCoinMultiplier(*Bar);
     LevelRewardPopupView::Link(contexts, entity);
     Subtitle->SetLocalizedText(SubtitleKey);
     Bar->Location = "level_end";
@@ -100,7 +99,7 @@ GoOnPopupView::Refill GoOnPopupView::forCoins() {
 }
 
 bool GoOnPopupView::hasTrapFired() const {
-    return contexts().coilvane.GetGroup(CoilvaneMatcher::TrapFired()).count() > 0;
+    return board().GetGroup(CoilvaneMatcher::TrapFired()).count() > 0;
 }
 
 void GoOnPopupView::Link(Contexts& contexts, GameEntity& entity) {
@@ -127,11 +126,10 @@ void GoOnPopupView::AddListeners() {
 
 // The count of revives sets their price in coins.
 void GoOnPopupView::grant(Refill refill) {
-    GameContext& game = contexts().game;
     settle();
-    game.isLevelComplete(false);
+    game().isLevelComplete(false);
     goOn(refill);
-    if (raisesPrice()) game.ReplaceRevivesUsed(game.revivesUsed().Value + 1);
+    if (raisesPrice()) game().ReplaceRevivesUsed(game().revivesUsed().Value + 1);
     Close();
 }
 

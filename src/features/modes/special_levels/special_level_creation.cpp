@@ -9,7 +9,6 @@
 #include "features/shared/levels/challenge_records.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/config/configs.h"
 
 bool CustomLevelProvider::createAsNamed(const std::string& name) {
     return CreateLevel(name, LevelService::SplitLevelName(name).variant, 0);
@@ -25,8 +24,8 @@ bool CustomLevelProvider::CreateBossLevel(std::int32_t levelIndex) {
     logDebug("Level", format("Create Boss {0}", levelIndex));
     const BossLevelConfig& row = Configs::BossLevels->Levels.at(std::size_t(levelIndex));
     if (!createAsNamed(row.LevelName)) return false;
-    contexts_.game.ReplaceCurrentLevel(levelIndex);
-    contexts_.game.ReplaceBossMovesAndTime(row.Moves, float(row.Seconds));
+    game().ReplaceCurrentLevel(levelIndex);
+    game().ReplaceBossMovesAndTime(row.Moves, float(row.Seconds));
     return true;
 }
 
@@ -34,8 +33,8 @@ bool CustomLevelProvider::CreateBonusLevel(std::int32_t levelIndex) {
     logDebug("Level", format("Create Bonus {0}", levelIndex));
     const BonusLevelConfig& row = Configs::BonusLevels->Levels.at(std::size_t(levelIndex));
     if (!createAsNamed(row.LevelName)) return false;
-    contexts_.game.ReplaceCurrentLevel(levelIndex);
-    contexts_.game.ReplaceBonusTime(
+    game().ReplaceCurrentLevel(levelIndex);
+    game().ReplaceBonusTime(
         float(row.OverrideLevelTime ? row.Seconds : Configs::Coilvane->BaseBonusLevelTime));
     return true;
 }
@@ -43,7 +42,7 @@ bool CustomLevelProvider::CreateBonusLevel(std::int32_t levelIndex) {
 bool CustomLevelProvider::CreatePlexen3DLevel(std::int32_t levelIndex) {
     logDebug("Level", format("Create Plexen 3D {0}", levelIndex));
     if (!createAsNamed(Configs::Plexen3DLevels->Levels.at(std::size_t(levelIndex)).LevelName)) return false;
-    contexts_.game.ReplaceCurrentLevel(levelIndex);
-    contexts_.coilvane.isPlexen3DEnabled(true);
+    game().ReplaceCurrentLevel(levelIndex);
+    board().isPlexen3DEnabled(true);
     return true;
 }

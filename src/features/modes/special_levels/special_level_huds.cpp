@@ -10,8 +10,6 @@
 #include "framework/text/localization.h"
 #include "ui/screens/game_ads.h"
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
-
 void SpecialLevelHud::whenCreated() { CancelButton->AddClickListener({this, &SpecialLevelHud::giveUp}); }
 
 void SpecialLevelHud::Link(Contexts& contexts, GameEntity& entity) {

@@ -12,8 +12,6 @@
 #include "framework/reports/tracking.h"
 #include "framework/text/localization.h"
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
-
 // By the time of its popup the count of won levels names the next row already.
 template <class Table>
 static const auto& playedRow(const Table& table) {

@@ -49,7 +49,7 @@ void SagaOfferPopupView::Skip() {
 }
 
 void SagaOfferPopupView::OnDestroyed(GameEntity& entity) {
-    const bool isStranded = !hasOutcome() && !LevelService::IsPlayingLevel() && !contexts().game.isMainMenu();
-    if (isStranded && contexts().coilvane.isGameBarrierCreated()) SagaMapService::GoToMainMenu();
+    const bool isStranded = !hasOutcome() && !LevelService::IsPlayingLevel() && !game().isMainMenu();
+    if (isStranded && board().isGameBarrierCreated()) SagaMapService::GoToMainMenu();
     SpecialLevelOfferPopupView::OnDestroyed(entity);
 }

@@ -17,8 +17,6 @@ namespace {
 
 using L = Localization;
 
-GameContext& game() { return Contexts::sharedInstance().game; }
-
 // What the level being played has run out of.
 Lack lackBelow(float seconds) {
     const std::string type = LevelService::CurrentLevelType();
@@ -61,7 +59,7 @@ void SpecialLevelCompletePopup::enter(TweenSequence& entrance) {
 }
 
 void SpecialLevelCompletePopup::collect() {
-    CollectCurrencyAt(game(), reward(), ContinueButton->object().position().xy());
+    CollectCurrencyAt(reward(), ContinueButton->object().position().xy());
     reportCurrencyReceived("level_end", kind().coinSource, reward(), "complete");
 }
 
@@ -82,7 +80,7 @@ void SpecialLevelCompletePopup::advertiseAndLeave() {
 
 void BonusLevelCompletePopup::Link(Contexts& contexts, GameEntity& entity) {
     SpecialLevelCompletePopup::Link(contexts, entity);
-    const bool isWon = contexts.game.isLevelComplete();
+    const bool isWon = game().isLevelComplete();
     Subtitle->object().active(isWon);
     KeepEarningLabel->active(!isWon);
     RetryRow->active(!isWon);

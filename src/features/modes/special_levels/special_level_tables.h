@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/scene/checked_content.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 // A loose board, cleared against the clock for the coins of its snakes.
 struct BonusLevelConfig : Record {
@@ -41,3 +41,9 @@ struct ScriptablePlexen3DLevelsConfig : Config, CheckedContent {
     FIELDS(Config, Levels)
     std::vector<std::string> faults() const override;
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableBonusLevelsConfig> BonusLevels{};
+inline constexpr ConfigOf<ScriptableBossLevelsConfig> BossLevels{};
+inline constexpr ConfigOf<ScriptablePlexen3DLevelsConfig> Plexen3DLevels{};
+}  // namespace Configs

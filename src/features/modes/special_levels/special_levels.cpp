@@ -8,9 +8,6 @@
 #include "features/shared/levels/replay_order.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/plexen3d_config.h"
-#include "framework/config/configs.h"
-
-static GameContext& game() { return Contexts::sharedInstance().game; }
 
 template <class Row>
 static const Row& rowOf(const std::vector<Row>& table, std::int32_t index) {

@@ -25,9 +25,6 @@
 
 namespace {
 
-GameContext& game() { return Contexts::sharedInstance().game; }
-CoilvaneContext& board() { return Contexts::sharedInstance().coilvane; }
-
 std::int32_t allSnakes() { return board().GetGroup(CoilvaneMatcher::Snake()).count(); }
 std::int32_t remainingSnakes() { return SnakeService::GetRemainingSnakesGroup().count(); }
 std::int32_t freedSnakes() { return allSnakes() - remainingSnakes(); }
@@ -35,8 +32,7 @@ bool isAnySnakeMoving() { return board().GetGroup(CoilvaneMatcher::SnakeMoving()
 
 // --- what all three have ---
 
-class InitializeSpecialLevelsSystem final : public IInitializeSystem {
-public:
+struct InitializeSpecialLevelsSystem final : IInitializeSystem {
     void Initialize() override {
         for (const SpecialLevelKind& kind : SpecialLevelKind::all())
             CreateGameCanvasView(game(), kind.hud, true);
@@ -49,14 +45,11 @@ public:
 };
 
 // While such a level is played, its display takes the place of the usual one.
-class SpecialLevelUiBlockerSystem final : public UnfilteredReactiveSystem<GameEntity>,
-                                          public ITearDownSystem {
-public:
+struct SpecialLevelUiBlockerSystem final : UnfilteredReactiveSystem<GameEntity>, ITearDownSystem {
     SpecialLevelUiBlockerSystem()
         : UnfilteredReactiveSystem(game(), {GameMatcher::LevelType().AddedOrRemoved()}) {}
     void TearDown() override { blockDefaultGameUi(game(), this, false); }
 
-protected:
     void Trigger() override {
         blockDefaultGameUi(game(), this,
                            std::ranges::any_of(SpecialLevelKind::all(), &SpecialLevelKind::isPlayed));
@@ -64,8 +57,7 @@ protected:
 };
 
 // Numbers that the phone's preferences keep.
-class StoredCountsSystem final : public IInitializeSystem, public IExecuteSystem {
-public:
+struct StoredCountsSystem final : IInitializeSystem, IExecuteSystem {
     struct Count {
         const char* key;
         std::int32_t (*read)();
@@ -121,8 +113,7 @@ std::vector<StoredCountsSystem::Count> storedCounts() {
     };
 }
 
-class SpecialLevelCheats final : public IInitializeSystem {
-public:
+struct SpecialLevelCheats final : IInitializeSystem {
     void Initialize() override {
         addOptions(SpecialLevelKind::of(LevelKind::Bonus), "ShowBonusOfferPopup");
         addOptions(SpecialLevelKind::of(LevelKind::Boss), "ForceBossOfferPopup");
@@ -153,14 +144,13 @@ std::optional<float> runClock(float seconds) { return countDown(seconds, isAnySn
 // The moves of this frame, counted by the snakes. The first of them ends a pause.
 std::int32_t takeMoves() {
     const std::int32_t moves = game().GetGroup(GameMatcher::SnakeMoved()).count();
-    if (moves > 0) Contexts::sharedInstance().gameState.isPause(false);
+    if (moves > 0) gameState().isPause(false);
     return moves;
 }
 
 // --- bosses ---
 
-class BossRulesSystem final : public IExecuteSystem {
-public:
+struct BossRulesSystem final : IExecuteSystem {
     void Execute() override {
         if (!game().hasBossMovesAndTime() || !LevelService::IsPlayingLevel()) return;
         const std::string type = LevelService::CurrentLevelType();
@@ -209,8 +199,7 @@ void resetBonus() {
     game().isBonusFirstMove(false);
 }
 
-class BonusRulesSystem final : public IExecuteSystem {
-public:
+struct BonusRulesSystem final : IExecuteSystem {
     void Execute() override {
         if (!game().hasBonusTime() || !LevelService::IsPlayingLevel()) return;
         if (LevelService::CurrentLevelType() != LevelKind::Bonus) return resetBonus();
@@ -223,11 +212,9 @@ public:
     }
 };
 
-class BonusLevelFailedSystem final : public ReactiveSystem<GameEntity> {
-public:
+struct BonusLevelFailedSystem final : ReactiveSystem<GameEntity> {
     BonusLevelFailedSystem() : ReactiveSystem(game(), {GameMatcher::LevelFailed().Added()}) {}
 
-protected:
     bool Filter(GameEntity& entity) override {
         return entity.isLevelFailed() && LevelService::CurrentLevelType() == LevelKind::Bonus;
     }
@@ -250,12 +237,9 @@ protected:
 // --- the start and the end ---
 
 // The win is stored in this frame, and so its coins must be.
-class PromiseSpecialRewardSystem final : public ReactiveSystem<GameEntity> {
-public:
+struct PromiseSpecialRewardSystem final : ReactiveSystem<GameEntity> {
     PromiseSpecialRewardSystem() : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
 
-protected:
-    bool Filter(GameEntity& entity) override { return entity.isLevelComplete(); }
     void Execute(Entities) override {
         for (const SpecialLevelKind& kind : SpecialLevelKind::all()) {
             if (kind.isPlayed()) OwedCoins::promise(kind.earnedReward());
@@ -264,14 +248,12 @@ protected:
 };
 
 // Of several requests in one frame the last one counts.
-class StartSpecialLevelSystem final : public ReactiveSystem<GameEntity> {
-public:
+struct StartSpecialLevelSystem final : ReactiveSystem<GameEntity> {
     StartSpecialLevelSystem()
         : ReactiveSystem(game(),
                          {GameMatcher::StartBossLevel().Added(), GameMatcher::StartBonusLevel().Added(),
                           GameMatcher::StartPlexen3DLevel().Added()}) {}
 
-protected:
     bool Filter(GameEntity& entity) override {
         return entity.hasStartBossLevel() || entity.hasStartBonusLevel() || entity.hasStartPlexen3DLevel();
     }

@@ -18,46 +18,35 @@ public:
 };
 
 // Puts the camera into the scene; the application's own one rests until the game goes.
-class InitializeCameraSystem final : public IInitializeSystem, public ITearDownSystem {
-public:
-    explicit InitializeCameraSystem(Contexts& contexts) : contexts_(contexts) {}
+struct InitializeCameraSystem final : IInitializeSystem, ITearDownSystem {
     void Initialize() override;
     void TearDown() override;
 
 private:
     void showAppCamera(bool isShown) const;
-    Contexts& contexts_;
 };
 
 // Runs in the pass after the bounds of a level were set.
-class DynamicCameraSystem final : public ReactiveSystem<CoilvaneEntity> {
-public:
-    explicit DynamicCameraSystem(Contexts& contexts);
+struct DynamicCameraSystem final : ReactiveSystem<CoilvaneEntity> {
+    DynamicCameraSystem();
 
-protected:
     bool Filter(CoilvaneEntity& entity) override { return entity.hasDynamicCameraBounds(); }
     void Execute(Entities entities) override;
-
-private:
-    Contexts& contexts_;
 };
 
 // A window can change its shape in the middle of a level.
-class RefitCameraSystem final : public IExecuteSystem {
-public:
-    explicit RefitCameraSystem(Contexts& contexts) : coilvane_(contexts.coilvane) {}
+struct RefitCameraSystem final : IExecuteSystem {
     void Execute() override;
 
 private:
-    CoilvaneContext& coilvane_;
     Vector2Int windowSize_ = Window::size();
 };
 
 class CameraFeature final : public Feature {
 public:
-    explicit CameraFeature(Contexts& contexts) {
-        Add<InitializeCameraSystem>(contexts);
-        Add<RefitCameraSystem>(contexts);
-        Add<DynamicCameraSystem>(contexts);
+    CameraFeature() {
+        Add<InitializeCameraSystem>();
+        Add<RefitCameraSystem>();
+        Add<DynamicCameraSystem>();
     }
 };

@@ -5,13 +5,11 @@
 #include "ecs/contexts.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/plexen3d_config.h"
-#include "framework/config/configs.h"
 
 Vector3 CameraService::CalculateDynamicCameraPosition() {
-    Contexts& contexts = Contexts::sharedInstance();
-    const ViewCamera& camera = *contexts.game.camera().Value;
-    const DynamicCameraBoundsComponent& bounds = contexts.coilvane.dynamicCameraBounds();
-    const bool isInSpace = contexts.coilvane.isPlexen3DEnabled();
+    const ViewCamera& camera = *game().camera().Value;
+    const DynamicCameraBoundsComponent& bounds = board().dynamicCameraBounds();
+    const bool isInSpace = board().isPlexen3DEnabled();
     const Vector3 low = bounds.MinPoint, high = bounds.MaxPoint;
 
     // Half of what is seen for each unit of height; of the lower half, 15 percent of the screen stay free.

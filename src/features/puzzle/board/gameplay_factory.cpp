@@ -21,7 +21,6 @@
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/plexen3d_config.h"
 #include "features/shared/skins/skin_game_service.h"
-#include "framework/config/configs.h"
 
 namespace {
 
@@ -57,9 +56,8 @@ Wear skinOfSnakes() {
     return {SkinGameService::GetSelectedSnakeSkin()};
 }
 
-void setUpSnake(CoilvaneContext& coilvane, SnakeController& snake, std::shared_ptr<SnakeConfig> config,
-                Wear wear) {
-    coilvane.CreateEntity().AddSnake(&snake);
+void setUpSnake(SnakeController& snake, std::shared_ptr<SnakeConfig> config, Wear wear) {
+    board().CreateEntity().AddSnake(&snake);
     snake.Setup(std::move(config));
     snake.SetSkin(wear.skin, wear.isEnforced);
     snake.SetVisible(true);
@@ -75,7 +73,7 @@ struct BoardBuilder {
     void addSnakes(const std::string& prefab, std::vector<Record>& records, Wear wear) {
         for (Record& record : records) {
             snakes.push_back(&placeSnake<T>(prefab, container));
-            setUpSnake(Contexts::sharedInstance().coilvane, *snakes.back(), {level, &record}, wear);
+            setUpSnake(*snakes.back(), {level, &record}, wear);
         }
     }
 
@@ -96,7 +94,6 @@ struct BoardBuilder {
 }  // namespace
 
 void GameplayFactory::Create(SceneObject& container, std::shared_ptr<LevelConfig> config) {
-    Contexts& contexts = Contexts::sharedInstance();
     container.position({});
     container.localRotation({});
     Clear(container);
@@ -128,14 +125,13 @@ void GameplayFactory::Create(SceneObject& container, std::shared_ptr<LevelConfig
     if (auto* view = container.getAbove<LevelContainerView>())
         view->LayFloor(type == LevelKind::Plexen3D ? Vector3{}
                                                    : LevelService::CalculateLevelSize(*config).size());
-    ResetContainer(contexts, container);
+    ResetContainer(container);
 }
 
 void GameplayFactory::Clear() {
-    GameContext& game = Contexts::sharedInstance().game;
-    if (!game.hasLevelContainer()) return;
-    Clear(*game.levelContainer().Value->Elements);
-    game.levelContainer().Value->LayFloor({});
+    if (!game().hasLevelContainer()) return;
+    Clear(*game().levelContainer().Value->Elements);
+    game().levelContainer().Value->LayFloor({});
 }
 
 void GameplayFactory::Clear(SceneObject& container) {
@@ -143,30 +139,29 @@ void GameplayFactory::Clear(SceneObject& container) {
     using Is = CoilvaneMatcher;
     for (const auto& matcher : {Is::Snake(), Is::Trap(), Is::Propeller(), Is::SpikeBall(), Is::SnakeLock(),
                                 Is::Bomb(), Is::Gem(), Is::Glue()}) {
-        for (CoilvaneEntity& entity : Contexts::sharedInstance().coilvane.GetGroup(matcher).GetEntities()) {
+        for (CoilvaneEntity& entity : board().GetGroup(matcher).GetEntities()) {
             entity.Destroy();
         }
     }
 }
 
-void GameplayFactory::ResetContainer(Contexts& contexts, SceneObject& container) {
+void GameplayFactory::ResetContainer(SceneObject& container) {
     const float angle = LevelService::GetIterationLevelRotation();
     container.turn(Up, angle);
-    if (!contexts.coilvane.hasDynamicCameraBounds()) return;
-    const DynamicCameraBoundsComponent& bounds = contexts.coilvane.dynamicCameraBounds();
+    if (!board().hasDynamicCameraBounds()) return;
+    const DynamicCameraBoundsComponent& bounds = board().dynamicCameraBounds();
     const Vector3 offset = CameraService::CalculateMinMaxOffset(bounds.MinPoint, bounds.MaxPoint);
-    const bool isInSpace = contexts.coilvane.isPlexen3DEnabled();
+    const bool isInSpace = board().isPlexen3DEnabled();
     const float side = angle != 0 && !isInSpace ? -1 : 1;
     container.localPosition({side * offset.x, isInSpace ? offset.y : 0, side * offset.z});
 }
 
-SnakeController& GameplayFactory::CreateSingleSnake(Contexts& contexts,
-                                                    std::shared_ptr<SnakeConfig> snakeConfig) {
-    SceneObject& container = *contexts.game.levelContainer().Value->Elements;
+SnakeController& GameplayFactory::CreateSingleSnake(std::shared_ptr<SnakeConfig> snakeConfig) {
+    SceneObject& container = *game().levelContainer().Value->Elements;
     container.position({});
     container.rotation({});
     auto& snake = placeSnake<SnakeController>(Configs::Coilvane->SnakePrefab, container);
-    setUpSnake(contexts.coilvane, snake, std::move(snakeConfig), skinOfSnakes());
-    ResetContainer(contexts, container);
+    setUpSnake(snake, std::move(snakeConfig), skinOfSnakes());
+    ResetContainer(container);
     return snake;
 }

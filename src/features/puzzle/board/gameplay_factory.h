@@ -18,6 +18,6 @@ struct GameplayFactory {
     static void Create(SceneObject& container, std::shared_ptr<LevelConfig> config);
     static void Clear();  // the board of the current level container
     static void Clear(SceneObject& container);
-    static void ResetContainer(Contexts& contexts, SceneObject& container);
-    static SnakeController& CreateSingleSnake(Contexts& contexts, std::shared_ptr<SnakeConfig> snakeConfig);
+    static void ResetContainer(SceneObject& container);
+    static SnakeController& CreateSingleSnake(std::shared_ptr<SnakeConfig> snakeConfig);
 };

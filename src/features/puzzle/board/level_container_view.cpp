@@ -9,9 +9,8 @@
 Vector2 FramedBoard::pixelsOfLevel() const {
     constexpr float Margin = 4.4f;  // for a head on either side
     constexpr float Step = 0.02f;   // of the window's height; more than a tremble changes
-    GameContext& game = Contexts::sharedInstance().game;
-    if (!game.hasCamera() || !game.camera().Value) return {};
-    const ViewCamera& camera = *game.camera().Value;
+    if (!game().hasCamera() || !game().camera().Value) return {};
+    const ViewCamera& camera = *game().camera().Value;
     const float seen =
         CameraExtension::GetFrustumHeightFromDistance(camera, std::max(camera.object().position().y, 1.0f));
     const auto pixels = [&](float units) {
@@ -34,12 +33,11 @@ void FramedBoard::paint(Painting& painting, Vector2 window) {
     painting.picture({corner.x, corner.y, size.x, size.y}, Frame->texture(), {0, 0, 1, 1}, {}, {});
 }
 
-void LevelContainerView::whenCreated() { Contexts::sharedInstance().game.ReplaceLevelContainer(this); }
+void LevelContainerView::whenCreated() { game().ReplaceLevelContainer(this); }
 
 void LevelContainerView::whenDestroyed() {
-    GameContext& game = Contexts::sharedInstance().game;
-    if (game.hasLevelContainer() && game.levelContainer().Value == Ref<LevelContainerView>(this))
-        game.RemoveLevelContainer();
+    if (game().hasLevelContainer() && game().levelContainer().Value == Ref<LevelContainerView>(this))
+        game().RemoveLevelContainer();
 }
 
 void LevelContainerView::LayFloor(Vector3 levelSize) {

@@ -4,10 +4,9 @@
 #include "ecs/contexts.h"
 #include "engine/canvas/user_input.h"
 #include "features/shared/levels/level_service.h"
-#include "framework/config/configs.h"
 
 void BoostersContainerView::whenCreated() {
-    GameEntity& listener = listener_.create(Contexts::sharedInstance().game);
+    GameEntity& listener = listener_.create(game());
     listener.AddAnyLevelTypeListener(*this);
     listener.AddAnyLevelTypeRemovedListener(*this);
     RefreshVisibility();

@@ -3,16 +3,12 @@
 #include "components/game.h"
 #include "features/economy/coins/currency.h"
 #include "features/shared/levels/level_service.h"
-#include "framework/config/configs.h"
 #include "framework/helpers/assets.h"
 #include "framework/helpers/rich_text.h"
 #include "framework/text/localization.h"
 #include "ui/modal/opening_views.h"
 #include "ui/screens/game_ads.h"
 #include "ui/views/flying_image.h"
-
-static GameContext& game() { return Contexts::sharedInstance().game; }
-static CoilvaneContext& coilvane() { return Contexts::sharedInstance().coilvane; }
 
 static Tween punch(const Behaviour& target, float strength, float seconds, float elasticity) {
     Tween::completeAll(target.object());
@@ -37,7 +33,7 @@ void BoosterButton::whenEnabled() {
     LevelLockLabel->SetStaticText(
         Localization::GameMenuLevel(toText(ofSlot(Configs::Boosters->BoosterUnlockMainLevel))));
     Button->AddClickListener({this, &BoosterButton::OnClick});
-    CoilvaneEntity& listener = boardListener_.create(coilvane());
+    CoilvaneEntity& listener = boardListener_.create(board());
     listener.AddAnyBoosterCountListener(*this);
     if (Type == BoosterType::Wings) {
         listener.AddAnySnakeWingsReadyListener(*this);
@@ -100,7 +96,7 @@ void BoosterButton::playArrival() {
 }
 
 void BoosterButton::CheckHighlight() {
-    activated_ = Type == BoosterType::Wings && coilvane().areSnakeWingsReady();
+    activated_ = Type == BoosterType::Wings && board().areSnakeWingsReady();
     Highlight->object().active(activated_);
     if (activated_ && !description_) description_ = &Assets::Instantiate("BoosterWingsBubble", &object());
     if (!activated_ && description_) std::exchange(description_, nullptr)->destroy();
@@ -118,12 +114,12 @@ void BoosterButton::OnClick(UiButtonBase&) {
 }
 
 void BoosterButton::use() {
-    coilvane().CreateEntity().AddActivateBooster(Type);
+    board().CreateEntity().AddActivateBooster(Type);
     punch(*Button, std::exchange(activated_, true) ? -0.15f : 0.15f, 0.3f, 0);
 }
 
 void BoosterButton::offerForCoins() const {
-    coilvane().ReplaceBoosterPopupTarget(Type);
+    board().ReplaceBoosterPopupTarget(Type);
     CreateGamePopup(game(), "BoosterBuyMorePopup")
         .AddBoosterCostAndAmount(Cost(), ofSlot(Configs::Boosters->BoosterBuyAmount));
 }

@@ -6,5 +6,5 @@
 
 class BoosterFeature final : public Feature {
 public:
-    explicit BoosterFeature(Contexts& contexts);
+    BoosterFeature();
 };

@@ -3,7 +3,6 @@
 #include "components/game.h"
 #include "features/economy/coins/currency.h"
 #include "features/economy/store/store.h"
-#include "framework/config/configs.h"
 #include "framework/helpers/rich_text.h"
 #include "framework/text/localization.h"
 #include "ui/screens/game_ads.h"
@@ -18,7 +17,7 @@ void BoosterPopupView::present(BoosterType type, std::int32_t amount) {
 }
 
 void BoosterPopupView::closeWithBoosters() {
-    contexts().game.isBoosterJustBought(true);
+    game().isBoosterJustBought(true);
     Close();
 }
 
@@ -36,7 +35,7 @@ void BoosterUnlockPopupView::OnGet(UiButtonBase&) {
 
 void BoosterBuyMorePopupView::Link(Contexts& contexts, GameEntity& entity) {
     BoosterPopupView::Link(contexts, entity);
-    present(contexts.coilvane.boosterPopupTarget().Value, entity.boosterCostAndAmount().Amount);
+    present(board().boosterPopupTarget().Value, entity.boosterCostAndAmount().Amount);
     cost_ = entity.boosterCostAndAmount().Cost;
     GetButton->Label->SetStaticText(cost_ > 0 ? RichTextUtils::GetCoinText(cost_)
                                               : RichTextUtils::GetRvText(Localization::BoosterBuyRV()));

@@ -65,7 +65,7 @@ void RocketsView::Link(Contexts& contexts, GameEntity& entity) {
 }
 
 void RocketsView::split() {
-    for (CoilvaneEntity& marked : contexts().coilvane.GetEntities(CoilvaneMatcher::SnakeMarkedWithRocket())) {
+    for (CoilvaneEntity& marked : board().GetEntities(CoilvaneMatcher::SnakeMarkedWithRocket())) {
         const Vector3 head = marked.snake().SnakeController->forwardRay().origin;
         launchAt(head + Up * 2, Interval * float(marked.snakeMarkedWithRocket().Value));
     }
@@ -83,14 +83,13 @@ void RocketsView::launchAt(Vector3 target, float delay) {
                                 lerp(start, target, 0.65f) + Vector3{10 * side, 5, 10}, target};
     rocket.SetupLaunch(start, 1, false);
     rocket.object().localScale({});
-    AudioContext& audio = contexts().audio;
     TweenSequence(&rocket)
         .interval(delay)
-        .call([&audio, sound = Launch] { CreatePooledAudio(audio, sound); })
+        .call([sound = Launch] { CreatePooledAudio(audio(), sound); })
         .append(rocket.fly(path, Flight).ease(Ease::InQuad))
         .join(rocket.swell(Flight))
         .append(rocket.Explode(true))
-        .call([&audio, sound = Explosion] { CreatePooledAudio(audio, sound); });
+        .call([sound = Explosion] { CreatePooledAudio(audio(), sound); });
 }
 
 // The level may end in the middle of it, and the view is used again.

@@ -4,7 +4,6 @@
 #include "engine/render/camera.h"
 #include "features/economy/rewards/booster_service.h"
 #include "features/puzzle/obstacles/obstacle_effects.h"
-#include "framework/config/configs.h"
 
 void SnowBallView::Link(Contexts& contexts, GameEntity& entity) {
     const float time = Configs::Boosters->SnowBallTravelTime;
@@ -24,7 +23,7 @@ void SnowBallView::Link(Contexts& contexts, GameEntity& entity) {
 
 // The camera stands higher over a larger board, so the clock has no place of its own in the world.
 Vector3 SnowBallView::clockPlace() const {
-    const ViewCamera& camera = *contexts().game.camera().Value;
+    const ViewCamera& camera = *game().camera().Value;
     return camera.viewportToWorld({0.5f, 1 - Offset, camera.worldToViewport(object().position()).z});
 }
 

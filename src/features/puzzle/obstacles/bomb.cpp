@@ -7,7 +7,6 @@
 #include "features/puzzle/obstacles/obstacle_effects.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/shared/levels/level_service.h"
-#include "framework/config/configs.h"
 
 static const MaterialKey Glow = "_OverlayAmount";
 
@@ -33,7 +32,7 @@ void Bomb::Setup(std::shared_ptr<BombConfig> config, const Snakes& snakes) {
 }
 
 void Bomb::TickBomb() {
-    if (hasExploded() || Contexts::sharedInstance().game.isLevelFailed()) return;
+    if (hasExploded() || game().isLevelFailed()) return;
     if (--Ticks <= 0) return ExplodeBomb();
     ticking_.complete();
     const std::shared_ptr<Material>& material = BombRenderer->material();
@@ -65,21 +64,20 @@ void Bomb::ExplodeBomb() {
                      .call([this] { flash(); })
                      .interval(Configs::Bomb->LevelFailPopUpDelay)
                      .call([this] {
-                         Contexts::sharedInstance().game.isLevelFailed(true);
+                         game().isLevelFailed(true);
                          Remove();
                      });
 }
 
 void Bomb::flash() {
-    Contexts& contexts = Contexts::sharedInstance();
-    if (contexts.game.hasCamera()) Tween::shakePosition(contexts.game.camera().Value, One * 3, 0.2f, 30);
+    if (game().hasCamera()) Tween::shakePosition(game().camera().Value, One * 3, 0.2f, 30);
     playEventSound(Configs::Bomb->ExplosionSound, 0.7f);
     Vibrator::play(VibrationPreset::Heavy);
     if (ExplosionParticles) ExplosionParticles->play();
     if (MatchParticles) MatchParticles->stop();
     BombRenderer->enabled(false);
     MatchMesh->object().active(false);
-    contexts.coilvane.CreateEntity().AddBombExplosion(this);
+    board().CreateEntity().AddBombExplosion(this);
 }
 
 void Bomb::DismantleBombSnake() {
@@ -115,7 +113,7 @@ void BombExplodeSystem::Execute(Entities explosions) {
         if (!bomb) continue;
         const Vector3 center = bomb->object().position(), below{center.x, -150, center.z};
         Snakes victims;
-        for (CoilvaneEntity& entity : coilvane_.GetGroup(CoilvaneMatcher::Snake()).GetEntities()) {
+        for (CoilvaneEntity& entity : board().GetGroup(CoilvaneMatcher::Snake()).GetEntities()) {
             SnakeController* snake = entity.snake().SnakeController.get();
             const bool isNear = distance(snake->HeadTransform().position(), center) <= bomb->ExplosionRadius;
             if (isNear || snake == bomb->snake()) victims.push_back(snake);

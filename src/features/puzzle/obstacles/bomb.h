@@ -13,7 +13,7 @@
 #include "engine/splines/spline_mesh.h"
 #include "features/puzzle/obstacles/rider.h"
 #include "features/shared/levels/level_config.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 struct ScriptableBombConfig : Config {
     float FixedDeltaTime = 1.0f / 60;  // a physics step while bodies fly
@@ -22,6 +22,10 @@ struct ScriptableBombConfig : Config {
     std::shared_ptr<SoundAsset> ExplosionSound, TickSound;
     FIELDS(Config, FixedDeltaTime, ExplosionForce, LevelFailPopUpDelay, ExplosionSound, TickSound)
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableBombConfig> Bomb{};
+}
 
 class Bomb final : public Rider {
 public:
@@ -54,27 +58,15 @@ private:
 };
 
 // Both snakes of a bump burn a tick of what they carry.
-class BumpSnakeWithBombSystem final : public ReactiveSystem<CoilvaneEntity> {
-public:
-    explicit BumpSnakeWithBombSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::SnakeBumped().Added()}) {}
+struct BumpSnakeWithBombSystem final : ReactiveSystem<CoilvaneEntity> {
+    BumpSnakeWithBombSystem() : ReactiveSystem(board(), {CoilvaneMatcher::SnakeBumped().Added()}) {}
 
-protected:
-    bool Filter(CoilvaneEntity& snake) override { return snake.hasSnakeBumped(); }
     void Execute(Entities snakes) override;
 };
 
 // Throws those whose heads are near, and the snake with the bomb.
-class BombExplodeSystem final : public ReactiveSystem<CoilvaneEntity> {
-public:
-    explicit BombExplodeSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::BombExplosion().Added()}),
-          coilvane_(contexts.coilvane) {}
+struct BombExplodeSystem final : ReactiveSystem<CoilvaneEntity> {
+    BombExplodeSystem() : ReactiveSystem(board(), {CoilvaneMatcher::BombExplosion().Added()}) {}
 
-protected:
-    bool Filter(CoilvaneEntity& explosion) override { return explosion.hasBombExplosion(); }
     void Execute(Entities explosions) override;
-
-private:
-    CoilvaneContext& coilvane_;
 };

@@ -42,7 +42,7 @@ void CarnivoreSnakeController::PerformAnotherSnakeHit(const Ray& ray, const RayH
     SnakeController* victim = of(*anotherSnakeHit.collider);
     if (victim->isCarnivore()) return SnakeController::PerformAnotherSnakeHit(ray, anotherSnakeHit, offset);
     SnakeController::PerformAnotherSnakeHit(ray, anotherSnakeHit, ToTheMouth);
-    if (contexts().game.isLevelFailed()) return;
+    if (game().isLevelFailed()) return;
     SnakeHead->SetAnimated(false);
     SnakeHead->HideTongue();
     seize(*victim);
@@ -53,7 +53,7 @@ void CarnivoreSnakeController::PerformAnotherSnakeHit(const Ray& ray, const RayH
 // From here on the level is lost, so the rest is the carnivore's own doing: nothing that happens to the
 // victim ends it, and a revival, which takes the carnivore away, does.
 void CarnivoreSnakeController::seize(SnakeController& victim) {
-    contexts().coilvane.isInputEnabled(false);
+    board().isInputEnabled(false);
     SnakeEntity()->isCarnivoreTriggered(true);
     victim.SnakeHead->KillSnake();
     victims_.emplace_back(&victim);
@@ -70,7 +70,7 @@ Routine CarnivoreSnakeController::gulp(Ref<SnakeController> victim) {
     constexpr float Seconds = 0.5f, Snap = 0.25f;
     const SceneObject& head = victim->HeadTransform();
     const Vector3 place = head.position();
-    CreateEffect(contexts().game, "HungryJaws",
+    CreateEffect(game(), "HungryJaws",
                  {.position = place + head.forward() * 2, .rotation = Quaternion::look(-head.forward())});
     turnTo(place, Snap);
     open("Open");
@@ -80,7 +80,7 @@ Routine CarnivoreSnakeController::gulp(Ref<SnakeController> victim) {
     PlayBiteEffect(place);
     co_await Wait::seconds(Seconds - Snap);
     if (victim) victim->KillSnake(DeadCause::Carnivore);
-    contexts().game.isLevelFailed(true);
+    game().isLevelFailed(true);
 }
 
 Routine CarnivoreSnakeController::bite(Ref<SnakeController> victim, Vector3 place) {
@@ -96,11 +96,10 @@ Routine CarnivoreSnakeController::bite(Ref<SnakeController> victim, Vector3 plac
         case DeathOption::Eating: co_await eat(*victim, place); break;
     }
     co_await Wait::seconds(0.3f);
-    GameContext& game = contexts().game;
-    game.ReplaceSnakeDeadLost(DeadCause::Carnivore);  // also where no body is left to be killed
+    game().ReplaceSnakeDeadLost(DeadCause::Carnivore);  // also where no body is left to be killed
     // If the level is lost already, the way on that is on offer may be one that leaves the meal as it is.
-    while (game.isLevelFailed()) co_await Wait::frame();
-    if (SnakeEntity()) game.isLevelFailed(true);
+    while (game().isLevelFailed()) co_await Wait::frame();
+    if (SnakeEntity()) game().isLevelFailed(true);
 }
 
 void CarnivoreSnakeController::turnTo(Vector3 place, float seconds) const {

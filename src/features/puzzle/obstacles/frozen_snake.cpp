@@ -61,15 +61,14 @@ void FrozenSnakeController::thaw() {
     if (SnakeHead->Emoji) SnakeHead->Emoji->MakeRandomHappy();
 }
 
-FrozenBreakSystem::FrozenBreakSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::SnakeLeavingScreen().Added()}) {}
+FrozenBreakSystem::FrozenBreakSystem()
+    : ReactiveSystem(board(), {CoilvaneMatcher::SnakeLeavingScreen().Added()}) {}
 
 void FrozenBreakSystem::Execute(Entities snakes) {
     for ([[maybe_unused]] CoilvaneEntity& leaving : snakes) breakOneLayerOfAll();
 }
 
 void FrozenBreakSystem::breakOneLayerOfAll() {
-    CoilvaneContext& coilvane = Contexts::sharedInstance().coilvane;
-    for (CoilvaneEntity& frozen : coilvane.GetEntities(CoilvaneMatcher::FrozenSnake()))
+    for (CoilvaneEntity& frozen : board().GetEntities(CoilvaneMatcher::FrozenSnake()))
         static_cast<FrozenSnakeController&>(*frozen.snake().SnakeController).BreakIce();
 }

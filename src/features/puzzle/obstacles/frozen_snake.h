@@ -36,12 +36,10 @@ private:
     bool isFrozen_ = true;
 };
 
-class FrozenBreakSystem final : public ReactiveSystem<CoilvaneEntity> {
-public:
-    explicit FrozenBreakSystem(Contexts& contexts);
+struct FrozenBreakSystem final : ReactiveSystem<CoilvaneEntity> {
+    FrozenBreakSystem();
     static void breakOneLayerOfAll();
 
-protected:
     bool Filter(CoilvaneEntity& snake) override { return snake.isSnakeLeavingScreen(); }
     void Execute(Entities snakes) override;
 };

@@ -4,7 +4,6 @@
 #include "engine/scene/delayed_call.h"
 #include "features/puzzle/board/level_container_view.h"
 #include "features/puzzle/snakes/snake_controller.h"
-#include "framework/config/configs.h"
 #include "framework/helpers/random_service.h"
 
 using GemCounts = std::map<GemType, std::int32_t>;
@@ -41,13 +40,12 @@ void GemView::Setup(std::shared_ptr<GemConfig> config, const Snakes& snakes) {
 
 void GemView::CollectGem() {
     const ScriptableGemsConfig& config = *Configs::Gems;
-    GameContext& game = Contexts::sharedInstance().game;
     if (TrailParticles) TrailParticles->play();
     if (ExplosionParticles) ExplosionParticles->play();
     if (Ring) Ring->object().active(false);
     dismount();
     const Vector3 above{0, config.GoUpDistance, 0};
-    const Vector3 counter{0, config.GoUpDistance, game.hasGemsUiHeight() ? game.gemsUiHeight().Value : 0};
+    const Vector3 counter{0, config.GoUpDistance, game().hasGemsUiHeight() ? game().gemsUiHeight().Value : 0};
     TweenSequence(this)
         .append(Tween::move(*this, above, config.GoUpTime))
         .join(Tween::punchAngles(*this, config.RotationEmphasisVector * config.RotationEmphasisAmount,
@@ -67,34 +65,31 @@ void GemView::arrive() {
 
 // --- the goal ---
 
-GemsLevelCleanUp::GemsLevelCleanUp(Contexts& contexts)
-    : ReactiveSystem(contexts.game, {GameMatcher::LevelType().Added()}), contexts_(contexts) {}
+GemsLevelCleanUp::GemsLevelCleanUp() : ReactiveSystem(game(), {GameMatcher::LevelType().Added()}) {}
 
 bool GemsLevelCleanUp::Filter(GameEntity& entity) {
-    CoilvaneContext& coilvane = contexts_.coilvane;
-    return entity.hasLevelType() && coilvane.hasCurrentLevelConfig() &&
-           !coilvane.currentLevelConfig().Value->Gems.empty();
+    return entity.hasLevelType() && board().hasCurrentLevelConfig() &&
+           !board().currentLevelConfig().Value->Gems.empty();
 }
 
 void GemsLevelCleanUp::Execute(Entities) {
-    GameContext& game = contexts_.game;
-    if (game.hasGemsCollected()) game.RemoveGemsCollected();
+    if (game().hasGemsCollected()) game().RemoveGemsCollected();
     const auto all = std::make_shared<GemCounts>();
-    for (const GemView* gem : game.levelContainer().Value->Elements->allBelow<GemView>())
+    for (const GemView* gem : game().levelContainer().Value->Elements->allBelow<GemView>())
         ++(*all)[gem->GemType];
-    game.ReplaceGemsToCollect(all);
+    game().ReplaceGemsToCollect(all);
 }
 
-FreeSnakeWithGemSystem::FreeSnakeWithGemSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::SnakeLeavingScreen().Added()}) {}
+FreeSnakeWithGemSystem::FreeSnakeWithGemSystem()
+    : ReactiveSystem(board(), {CoilvaneMatcher::SnakeLeavingScreen().Added()}) {}
 
 // The gem belongs to its level, so the victory can't come to another one. If that is lost meanwhile, the
 // victory waits for a player who goes on: there is no gem left to free.
-static void winAfterFlightOf(GemView& gem, GameContext& game) {
-    game.isIgnoreNoMovesLeft(true);
-    callLater(&gem, Configs::Gems->flightTime() + Configs::Gems->EndLevelDelay, [&gem, &game] {
-        if (game.hasSnakeDeadLost() || game.isLevelFailed()) return winAfterFlightOf(gem, game);
-        game.isLevelComplete(true);
+static void winAfterFlightOf(GemView& gem) {
+    game().isIgnoreNoMovesLeft(true);
+    callLater(&gem, Configs::Gems->flightTime() + Configs::Gems->EndLevelDelay, [&gem] {
+        if (game().hasSnakeDeadLost() || game().isLevelFailed()) return winAfterFlightOf(gem);
+        game().isLevelComplete(true);
     }).realTime();
 }
 
@@ -105,10 +100,9 @@ void FreeSnakeWithGemSystem::freeGemOf(CoilvaneEntity& snake) {
     if (!gem) return;
     gem->CollectGem();
 
-    GameContext& game = Contexts::sharedInstance().game;
     const auto collected =
-        game.hasGemsCollected() ? game.gemsCollected().CurrentCollected : std::make_shared<GemCounts>();
+        game().hasGemsCollected() ? game().gemsCollected().CurrentCollected : std::make_shared<GemCounts>();
     ++(*collected)[gem->GemType];
-    game.ReplaceGemsCollected(gem->GemType, collected);
-    if (game.hasGemsToCollect() && *game.gemsToCollect().Value == *collected) winAfterFlightOf(*gem, game);
+    game().ReplaceGemsCollected(gem->GemType, collected);
+    if (game().hasGemsToCollect() && *game().gemsToCollect().Value == *collected) winAfterFlightOf(*gem);
 }

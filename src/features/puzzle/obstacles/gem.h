@@ -12,7 +12,7 @@
 #include "features/puzzle/obstacles/obstacle_effects.h"
 #include "features/puzzle/obstacles/rider.h"
 #include "features/shared/levels/level_config.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 struct GemData final : Record {
     ::GemType GemType = ::GemType::Sapphire;
@@ -40,6 +40,10 @@ struct ScriptableGemsConfig : Config {
     const GemData* find(::GemType type) const;
 };
 
+namespace Configs {
+inline constexpr ConfigOf<ScriptableGemsConfig> Gems{};
+}
+
 class GemView final : public Rider {
 public:
     ::GemType GemType = ::GemType::Sapphire;
@@ -57,24 +61,17 @@ private:
 };
 
 // A new level counts the gems on its board.
-class GemsLevelCleanUp final : public ReactiveSystem<GameEntity> {
-public:
-    explicit GemsLevelCleanUp(Contexts& contexts);
+struct GemsLevelCleanUp final : ReactiveSystem<GameEntity> {
+    GemsLevelCleanUp();
 
-protected:
     bool Filter(GameEntity& entity) override;
     void Execute(Entities entities) override;
-
-private:
-    Contexts& contexts_;
 };
 
-class FreeSnakeWithGemSystem final : public ReactiveSystem<CoilvaneEntity> {
-public:
-    explicit FreeSnakeWithGemSystem(Contexts& contexts);
+struct FreeSnakeWithGemSystem final : ReactiveSystem<CoilvaneEntity> {
+    FreeSnakeWithGemSystem();
     static void freeGemOf(CoilvaneEntity& snake);
 
-protected:
     bool Filter(CoilvaneEntity& snake) override { return snake.isSnakeLeavingScreen() && snake.hasGem(); }
     void Execute(Entities snakes) override {
         for (CoilvaneEntity& snake : snakes) freeGemOf(snake);

@@ -3,10 +3,9 @@
 #include "engine/render/camera.h"
 #include "engine/scene/delayed_call.h"
 #include "engine/scene/ui_rect.h"
-#include "framework/config/configs.h"
 #include "ui/modal/opening_views.h"
 
-void GemsInitializeSystem::Initialize() { CreateGameCanvasView(contexts_.game, "GemsUiView", true); }
+void GemsInitializeSystem::Initialize() { CreateGameCanvasView(game(), "GemsUiView", true); }
 
 void GemUiElement::Show(const GemData& look, std::int32_t total) {
     type_ = look.GemType;
@@ -41,10 +40,8 @@ void GemsUiView::Link(Contexts& contexts, GameEntity& entity) {
 }
 
 bool GemsUiView::IsVisible() const {
-    CoilvaneContext& coilvane = contexts().coilvane;
-    GameContext& game = contexts().game;
-    return GameUiView::IsVisible() && !game.isMainMenu() && !game.isAdventureNavigationMenu() &&
-           coilvane.hasCurrentLevelConfig() && !coilvane.currentLevelConfig().Value->Gems.empty();
+    return GameUiView::IsVisible() && !game().isMainMenu() && !game().isAdventureNavigationMenu() &&
+           board().hasCurrentLevelConfig() && !board().currentLevelConfig().Value->Gems.empty();
 }
 
 void GemsUiView::OnAnyGemsToCollect(GameEntity&, const GemCounts& value) {
@@ -60,21 +57,20 @@ void GemsUiView::OnAnyGemsToCollect(GameEntity&, const GemCounts& value) {
 // Gems fly to where the counter covers the height that they have risen to, which every level's camera and
 // every size of the window changes.
 void GemsUiView::eachLateStep() {
-    if (!LinkedEntity() || !contexts().game.hasCamera()) return;
-    GameContext& game = contexts().game;
+    if (!LinkedEntity() || !game().hasCamera()) return;
     const Vector2 place = GemsContainer->rect()->screenRect().center();
-    const Ray ray = game.camera().Value->screenRay(place);
+    const Ray ray = game().camera().Value->screenRay(place);
     if (ray.direction.y >= 0) return;
     const float height = ray.at((Configs::Gems->GoUpDistance - ray.origin.y) / ray.direction.y).z;
-    if (!game.hasGemsUiHeight() || game.gemsUiHeight().Value != height) game.ReplaceGemsUiHeight(height);
+    if (!game().hasGemsUiHeight() || game().gemsUiHeight().Value != height)
+        game().ReplaceGemsUiHeight(height);
 }
 
 // The calls belong to the signs, which go with their level.
 void GemsUiView::OnAnyGemsCollected(GameEntity&, GemType type, const GemCounts& currentCollected) {
     const auto element = std::ranges::find(elements_, type, [](const auto& each) { return each->GemType(); });
     if (element == elements_.end()) return;
-    GameContext& game = contexts().game;
-    const bool isLast = game.hasGemsToCollect() && *game.gemsToCollect().Value == *currentCollected;
+    const bool isLast = game().hasGemsToCollect() && *game().gemsToCollect().Value == *currentCollected;
     GemUiElement* sign = element->get();
     callLater(sign, Configs::Gems->flightTime(), [sign] { sign->CountOne(); }).realTime();
     if (!isLast) return;

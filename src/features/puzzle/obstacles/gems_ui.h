@@ -27,13 +27,8 @@ private:
 };
 
 // Puts the counter on the screen, where it waits for levels with gems.
-class GemsInitializeSystem final : public IInitializeSystem {
-public:
-    explicit GemsInitializeSystem(Contexts& contexts) : contexts_(contexts) {}
+struct GemsInitializeSystem final : IInitializeSystem {
     void Initialize() override;
-
-private:
-    Contexts& contexts_;
 };
 
 class GemsUiView final : public GameUiView,

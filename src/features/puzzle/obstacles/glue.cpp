@@ -4,7 +4,6 @@
 #include "ecs/contexts.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/shared/levels/level_service.h"
-#include "framework/config/configs.h"
 
 void Glue::Setup(std::shared_ptr<GlueConfig> config, const Snakes& snakes) {
     SnakeController* right = findSnake(snakes, config->SnakeIdRight);
@@ -21,7 +20,7 @@ void Glue::Setup(std::shared_ptr<GlueConfig> config, const Snakes& snakes) {
     RightBone->object().rotation(parseRotation(config->RightBoneRotation, upright));
     LeftBone->ride(*left, config->LeftPositionerPercent);
     LeftBone->object().rotation(parseRotation(config->LeftBoneRotation, upright));
-    Contexts::sharedInstance().coilvane.CreateEntity().AddGlue(this);
+    board().CreateEntity().AddGlue(this);
     appear();
 }
 
@@ -86,7 +85,7 @@ void Glue::Remove() {
         if (snake && snake->hasGluedSnake() && snake->gluedSnake().Glue.get() == this)
             snake->RemoveGluedSnake();
     }
-    if (CoilvaneEntity* own = GetEntityWithGlue(Contexts::sharedInstance().coilvane, this)) own->Destroy();
+    if (CoilvaneEntity* own = GetEntityWithGlue(board(), this)) own->Destroy();
     object().destroy();
 }
 
@@ -155,8 +154,8 @@ void GluedSnakeDeadSystem::Execute(Entities snakes) {
     for (CoilvaneEntity& snake : snakes) {
         const Ref<SnakeController> partner = snake.gluedSnake().GluedSnake;
         const CoilvaneEntity* entity = partner ? partner->SnakeEntity() : nullptr;
-        if (!entity || entity->isSnakeDead() || !contexts_.game.hasSnakeDeadLost()) continue;
-        partner->KillSnake(contexts_.game.snakeDeadLost().Cause);
+        if (!entity || entity->isSnakeDead() || !game().hasSnakeDeadLost()) continue;
+        partner->KillSnake(game().snakeDeadLost().Cause);
         if (snake.gluedSnake().Glue) snake.gluedSnake().Glue->KillTweens();
     }
 }

@@ -9,13 +9,17 @@
 #include "features/puzzle/obstacles/obstacle_effects.h"
 #include "features/puzzle/obstacles/rider.h"
 #include "features/shared/levels/level_config.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 struct ScriptableGlueConfig : Config {
     SoundClips GlueAppearClips, GlueBumpClips;
     std::shared_ptr<SoundAsset> GlueStretchClip;
     FIELDS(Config, GlueAppearClips, GlueBumpClips, GlueStretchClip)
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableGlueConfig> Glue{};
+}
 
 class Glue final : public Behaviour {
 public:
@@ -43,35 +47,22 @@ private:
 };
 
 // Runs right after the taps, so that its moves are counted like all others.
-class GluedSnakeTappedSystem final : public ReactiveSystem<CoilvaneEntity> {
-public:
-    explicit GluedSnakeTappedSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::SnakeTapped().Added()}) {}
+struct GluedSnakeTappedSystem final : ReactiveSystem<CoilvaneEntity> {
+    GluedSnakeTappedSystem() : ReactiveSystem(board(), {CoilvaneMatcher::SnakeTapped().Added()}) {}
 
-protected:
-    bool Filter(CoilvaneEntity& tap) override { return tap.hasSnakeTapped(); }
     void Execute(Entities taps) override;
 };
 
-class GluedSnakeBumpedSystem final : public ReactiveSystem<CoilvaneEntity> {
-public:
-    explicit GluedSnakeBumpedSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::SnakeBumped().Added()}) {}
+struct GluedSnakeBumpedSystem final : ReactiveSystem<CoilvaneEntity> {
+    GluedSnakeBumpedSystem() : ReactiveSystem(board(), {CoilvaneMatcher::SnakeBumped().Added()}) {}
 
-protected:
     bool Filter(CoilvaneEntity& snake) override { return snake.hasGluedSnake() && snake.hasSnakeBumped(); }
     void Execute(Entities snakes) override;
 };
 
-class GluedSnakeDeadSystem final : public ReactiveSystem<CoilvaneEntity> {
-public:
-    explicit GluedSnakeDeadSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::SnakeDead().Added()}), contexts_(contexts) {}
+struct GluedSnakeDeadSystem final : ReactiveSystem<CoilvaneEntity> {
+    GluedSnakeDeadSystem() : ReactiveSystem(board(), {CoilvaneMatcher::SnakeDead().Added()}) {}
 
-protected:
     bool Filter(CoilvaneEntity& snake) override { return snake.hasGluedSnake() && snake.isSnakeDead(); }
     void Execute(Entities snakes) override;
-
-private:
-    Contexts& contexts_;
 };

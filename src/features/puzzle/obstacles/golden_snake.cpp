@@ -6,25 +6,22 @@
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/shared/levels/level_config.h"
 #include "features/shared/levels/level_service.h"
-#include "framework/config/configs.h"
 #include "framework/helpers/random_service.h"
 
 bool GoldenSnakeService::IsGoldenSnakePossible() {
-    GameContext& game = Contexts::sharedInstance().game;
     const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
     const std::string type = LevelService::CurrentLevelType();
-    return config.GoldenSnakeEnabled && game.hasCompletedLevels() &&
-           game.completedLevels().Value > config.GoldenSnakeMinimumLevel &&
+    return config.GoldenSnakeEnabled && game().hasCompletedLevels() &&
+           game().completedLevels().Value > config.GoldenSnakeMinimumLevel &&
            (type == LevelKind::Challenge || type == LevelKind::Boss);
 }
 
 static std::vector<SnakeController*> candidatesOfLevel() {
-    CoilvaneContext& coilvane = Contexts::sharedInstance().coilvane;
-    if (!coilvane.hasCurrentLevelConfig()) return {};
+    if (!board().hasCurrentLevelConfig()) return {};
     std::vector<SnakeController*> snakes;
-    for (CoilvaneEntity& entity : coilvane.GetGroup(CoilvaneMatcher::Snake()).GetEntities())
+    for (CoilvaneEntity& entity : board().GetGroup(CoilvaneMatcher::Snake()).GetEntities())
         snakes.push_back(entity.snake().SnakeController.get());
-    const std::int32_t wish = coilvane.currentLevelConfig().Value->GoldenSnakeCheckOverride;
+    const std::int32_t wish = board().currentLevelConfig().Value->GoldenSnakeCheckOverride;
     return GoldenSnakeService::GetAllPossibleGoldenSnakes(
         snakes, wish < 0 ? Configs::Coilvane->DefaultGoldenSnakeHitCount : wish);
 }

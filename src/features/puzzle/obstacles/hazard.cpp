@@ -3,7 +3,7 @@
 #include "components/game_state.h"
 #include "features/puzzle/snakes/snake_controller.h"
 
-bool Hazard::isPaused() const { return contexts().gameState.isPause(); }
+bool Hazard::isPaused() const { return gameState().isPause(); }
 
 // A booster never costs the player the snake that it helps.
 void Hazard::touchedBy(SnakeController& snake) {

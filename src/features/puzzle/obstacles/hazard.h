@@ -17,8 +17,6 @@ public:
     FIELDS(Behaviour)
 
 protected:
-    void whenCreated() override { contexts_ = &Contexts::sharedInstance(); }
-    Contexts& contexts() const { return *contexts_; }
     // A pause holds snakes in the middle of their way, so nothing may set out towards them then.
     bool isPaused() const;
 
@@ -27,7 +25,6 @@ protected:
     virtual void strike(SnakeController& snake) = 0;
 
 private:
-    Contexts* contexts_ = nullptr;
     bool hasStruck_ = false;
 };
 

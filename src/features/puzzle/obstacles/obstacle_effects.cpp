@@ -9,20 +9,19 @@ std::shared_ptr<SoundAsset> anyOf(const SoundClips& clips) {
 }
 
 void showBurst(std::string effect, Vector3 place) {
-    CreateEffect(Contexts::sharedInstance().game, std::move(effect), {.position = place});
+    CreateEffect(game(), std::move(effect), {.position = place});
 }
 
 void playObstacleSound(std::shared_ptr<SoundAsset> clip, Vector2 pitch) {
     if (!clip) return;
-    AudioEntity& request = CreateGameAudio(Contexts::sharedInstance().audio, std::move(clip));
+    AudioEntity& request = CreateGameAudio(audio(), std::move(clip));
     request.AddVolume(0.3f);
     request.AddPitch(RandomService::View.real(pitch.x, pitch.y));
 }
 
 void playEventSound(std::shared_ptr<SoundAsset> clip, float volume, float pitch) {
-    AudioContext& audio = Contexts::sharedInstance().audio;
-    if (!clip || !audio.hasAudioSourcePool()) return;  // a board without the rest of the game is silent
-    AudioEntity& request = CreatePooledAudio(audio, std::move(clip));
+    if (!clip || !audio().hasAudioSourcePool()) return;  // a board without the rest of the game is silent
+    AudioEntity& request = CreatePooledAudio(audio(), std::move(clip));
     request.AddVolume(volume);
     request.AddPitch(pitch);
 }

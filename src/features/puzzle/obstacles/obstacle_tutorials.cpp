@@ -29,9 +29,9 @@ struct Tutorial {
     void (Is::*setShown)(bool shown);
 
     std::string progress() const { return std::string(key) + ".TutorialPopupShown"; }
-    bool isDue(CoilvaneContext& coilvane) const {
-        return coilvane.hasCurrentLevelConfig() && isNeeded(*coilvane.currentLevelConfig().Value) &&
-               !(coilvane.*isShown)();
+    bool isDue() const {
+        return board().hasCurrentLevelConfig() && isNeeded(*board().currentLevelConfig().Value) &&
+               !(board().*isShown)();
     }
 };
 
@@ -55,29 +55,28 @@ constexpr Tutorial Tutorials[] = {
 
 }  // namespace
 
-bool isAnythingToExplain(CoilvaneContext& coilvane) {
-    return std::ranges::any_of(Tutorials, [&](const Tutorial& tutorial) { return tutorial.isDue(coilvane); });
+bool isAnythingToExplain() {
+    return std::ranges::any_of(Tutorials, [&](const Tutorial& tutorial) { return tutorial.isDue(); });
 }
 
-ObstacleTutorialPopupSystem::ObstacleTutorialPopupSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.game, {GameMatcher::LevelType().Added()}), contexts_(contexts) {}
+ObstacleTutorialPopupSystem::ObstacleTutorialPopupSystem()
+    : ReactiveSystem(game(), {GameMatcher::LevelType().Added()}) {}
 
 void ObstacleTutorialPopupSystem::Initialize() {
     UserData& progress = UserData::Instance();
     for (const Tutorial& tutorial : Tutorials) {
         const bool isShown =
             progress.HasKey(tutorial.progress()) && progress.GetInt(tutorial.progress()) == 1;
-        (contexts_.coilvane.*tutorial.setShown)(isShown);
+        (board().*tutorial.setShown)(isShown);
     }
 }
 
 void ObstacleTutorialPopupSystem::Execute(Entities) {
-    CoilvaneContext& coilvane = contexts_.coilvane;
     // The popup that is opened last lies on top, and is read first.
     for (const Tutorial& tutorial : Tutorials | std::views::reverse) {
-        if (!tutorial.isDue(coilvane)) continue;
-        CreateGamePopup(contexts_.game, tutorial.popup);
-        (coilvane.*tutorial.setShown)(true);
+        if (!tutorial.isDue()) continue;
+        CreateGamePopup(game(), tutorial.popup);
+        (board().*tutorial.setShown)(true);
         UserData::Instance().SetInt(tutorial.progress(), 1);
     }
 }

@@ -8,17 +8,12 @@
 #include "ecs/system.h"
 
 // Whether the board that was just built has something that this player hasn't met yet.
-bool isAnythingToExplain(CoilvaneContext& coilvane);
+bool isAnythingToExplain();
 
-class ObstacleTutorialPopupSystem final : public ReactiveSystem<GameEntity>, public IInitializeSystem {
-public:
-    explicit ObstacleTutorialPopupSystem(Contexts& contexts);
+struct ObstacleTutorialPopupSystem final : ReactiveSystem<GameEntity>, IInitializeSystem {
+    ObstacleTutorialPopupSystem();
     void Initialize() override;
 
-protected:
     bool Filter(GameEntity& entity) override { return entity.hasLevelType(); }
     void Execute(Entities entities) override;
-
-private:
-    Contexts& contexts_;
 };

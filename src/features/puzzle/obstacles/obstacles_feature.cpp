@@ -7,16 +7,16 @@
 #include "features/puzzle/obstacles/snake_lock.h"
 
 // Taps on glued snakes are answered earlier, among the taps.
-ObstaclesFeature::ObstaclesFeature(Contexts& contexts) {
-    Add<SnakeWithKeyFreedReactiveSystem>(contexts);
-    Add<BumpSnakeWithBombSystem>(contexts);
-    Add<BombExplodeSystem>(contexts);
-    Add<FrozenBreakSystem>(contexts);
-    Add<GluedSnakeBumpedSystem>(contexts);
-    Add<GluedSnakeDeadSystem>(contexts);
+ObstaclesFeature::ObstaclesFeature() {
+    Add<SnakeWithKeyFreedReactiveSystem>();
+    Add<BumpSnakeWithBombSystem>();
+    Add<BombExplodeSystem>();
+    Add<FrozenBreakSystem>();
+    Add<GluedSnakeBumpedSystem>();
+    Add<GluedSnakeDeadSystem>();
 }
 
-GemsFeature::GemsFeature(Contexts& contexts) {
-    Add<GemsLevelCleanUp>(contexts);
-    Add<FreeSnakeWithGemSystem>(contexts);
+GemsFeature::GemsFeature() {
+    Add<GemsLevelCleanUp>();
+    Add<FreeSnakeWithGemSystem>();
 }

@@ -6,10 +6,10 @@
 
 class ObstaclesFeature final : public Feature {
 public:
-    explicit ObstaclesFeature(Contexts& contexts);
+    ObstaclesFeature();
 };
 
 class GemsFeature final : public Feature {
 public:
-    explicit GemsFeature(Contexts& contexts);
+    GemsFeature();
 };

@@ -3,7 +3,6 @@
 #include "components/game.h"
 #include "engine/physics/physics.h"
 #include "features/puzzle/snakes/snake_controller.h"
-#include "framework/config/configs.h"
 
 static const MaterialKey AlarmAlpha = "_AlphaMultiplier";
 
@@ -18,7 +17,7 @@ void PropellerArm::Setup(float reach, float degrees) {
 }
 
 CoilvaneEntity* Propeller::entity() const {
-    return GetEntityWithPropeller(contexts().coilvane, const_cast<Propeller*>(this));
+    return GetEntityWithPropeller(board(), const_cast<Propeller*>(this));
 }
 
 void Propeller::Setup(std::shared_ptr<PropellerConfig> config) {
@@ -40,9 +39,9 @@ void Propeller::Setup(std::shared_ptr<PropellerConfig> config) {
     AlarmRenderer->ownMaterial().number(AlarmAlpha, 0);
     Sweep->localScale({reachOf(*config_) + 1, 1, reachOf(*config_) + 1});
     if (!config_->RotateClockwise) AlarmRenderer->object().localAngles({0, 0, 180});  // its arrows
-    const auto& others = contexts().coilvane.GetGroup(CoilvaneMatcher::Propeller());
+    const auto& others = board().GetGroup(CoilvaneMatcher::Propeller());
     object().name("Propeller " + std::to_string(others.count()));
-    contexts().coilvane.CreateEntity().AddPropeller(this);
+    board().CreateEntity().AddPropeller(this);
     moving_ = start(turn());
 }
 
@@ -93,7 +92,7 @@ bool Propeller::isFree(const PropellerArm& arm) const {
     });
 }
 
-bool Propeller::spares(const SnakeController&) const { return contexts().game.isLevelFailed(); }
+bool Propeller::spares(const SnakeController&) const { return game().isLevelFailed(); }
 
 void Propeller::strike(SnakeController& snake) {
     stop(moving_);

@@ -7,7 +7,7 @@
 #include "engine/scene/tween.h"
 #include "features/puzzle/obstacles/hazard.h"
 #include "features/shared/levels/level_config.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 struct ScriptablePropellerConfig : Config {
     float PropellerAlarmTime = 0.7f;
@@ -19,6 +19,10 @@ struct ScriptablePropellerConfig : Config {
            PropellerAlarmAlpha, PropellerAlarmRotation, PropellerAlarmMovementCurve,
            PropellerAlarmCollisionCurve)
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptablePropellerConfig> Propeller{};
+}
 
 class PropellerArm final : public Behaviour {
 public:

@@ -6,18 +6,17 @@
 #include "features/puzzle/obstacles/carnivore_snake.h"
 #include "features/puzzle/obstacles/hazard.h"
 
-void removeWhatHasKilled(Contexts& contexts) {
-    if (!contexts.game.hasLevelContainer()) return;
-    SceneObject& board = *contexts.game.levelContainer().Value->Elements;
-    for (Hazard* hazard : board.allBelow<Hazard>()) {
+void removeWhatHasKilled() {
+    if (!game().hasLevelContainer()) return;
+    SceneObject& elements = *game().levelContainer().Value->Elements;
+    for (Hazard* hazard : elements.allBelow<Hazard>()) {
         if (!hazard->hasStruck()) continue;
         if (CoilvaneEntity* entity = hazard->entity()) entity->Destroy();
         hazard->object().destroy();
     }
-    for (Bomb* bomb : board.allBelow<Bomb>()) {
+    for (Bomb* bomb : elements.allBelow<Bomb>()) {
         if (bomb->hasExploded()) bomb->Remove();
     }
-    for (CoilvaneEntity& entity :
-         contexts.coilvane.GetGroup(CoilvaneMatcher::CarnivoreTriggered()).GetEntities())
+    for (CoilvaneEntity& entity : board().GetGroup(CoilvaneMatcher::CarnivoreTriggered()).GetEntities())
         static_cast<CarnivoreSnakeController&>(*entity.snake().SnakeController).RemoveFromBoard();
 }

@@ -4,4 +4,4 @@
 class Contexts;
 
 // Whatever killed a snake is gone, and whoever was eaten is back.
-void removeWhatHasKilled(Contexts& contexts);
+void removeWhatHasKilled();

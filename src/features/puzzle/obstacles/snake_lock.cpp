@@ -4,7 +4,6 @@
 #include "features/puzzle/obstacles/obstacle_effects.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/shared/levels/level_service.h"
-#include "framework/config/configs.h"
 
 static const MaterialKey BaseColor = "_BaseColor", Alpha = "_Alpha";
 
@@ -79,7 +78,7 @@ void SnakeLock::Setup(std::shared_ptr<SnakeLockConfig> config, const Snakes& sna
         if (!Locks.empty() && std::ranges::find(held, snake->ID) != held.end()) hold(*snake);
     }
     RopeRenderer->enabled(!LockedSnakes.empty());
-    Contexts::sharedInstance().coilvane.CreateEntity().AddSnakeLock(this);
+    board().CreateEntity().AddSnakeLock(this);
 }
 
 void SnakeLock::ResetComputer() {
@@ -98,7 +97,7 @@ void SnakeLock::addPadlock(LockAnimator& padlock, std::int32_t keySnakeId, const
         return padlock.object().destroy();
     }
     // Colours go on from rope to rope, so that every key of a level tells where it belongs.
-    const auto& keys = Contexts::sharedInstance().coilvane.GetGroup(CoilvaneMatcher::LockReference());
+    const auto& keys = board().GetGroup(CoilvaneMatcher::LockReference());
     padlock.SetLockColor(std::size_t(keys.count()));
     padlock.object().angles(Up * LevelService::GetIterationLevelCounterRotation());  // upright on the screen
     padlock.PlaceKey(SnakeKeyPrefab.instantiate(object().parent()), *snake);
@@ -157,8 +156,8 @@ std::vector<std::int32_t> SnakeLock::GetSnakesWithKey() const {
     return ids;
 }
 
-SnakeWithKeyFreedReactiveSystem::SnakeWithKeyFreedReactiveSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::SnakeLeavingScreen().Added()}) {}
+SnakeWithKeyFreedReactiveSystem::SnakeWithKeyFreedReactiveSystem()
+    : ReactiveSystem(board(), {CoilvaneMatcher::SnakeLeavingScreen().Added()}) {}
 
 void SnakeWithKeyFreedReactiveSystem::openLockOf(CoilvaneEntity& keySnake) {
     const auto [lock, padlock] =

@@ -16,7 +16,7 @@
 #include "engine/sound/sound.h"
 #include "features/puzzle/obstacles/rider.h"
 #include "features/shared/levels/level_config.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 struct ScriptableKeyLockConfig : Config {
     float TweenDurationMultiplier = 0.8f;  // stretches the whole opening
@@ -26,6 +26,10 @@ struct ScriptableKeyLockConfig : Config {
     std::shared_ptr<SoundAsset> OpenLockClip;
     FIELDS(Config, TweenDurationMultiplier, OpenLockDelay, OpenLockClip, KeyLockPalette)
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableKeyLockConfig> KeyLock{};
+}
 
 class SnakeKey final : public Rider {
 public:
@@ -91,12 +95,10 @@ private:
 };
 
 // A key that starts to leave the board opens its padlock.
-class SnakeWithKeyFreedReactiveSystem final : public ReactiveSystem<CoilvaneEntity> {
-public:
-    explicit SnakeWithKeyFreedReactiveSystem(Contexts& contexts);
+struct SnakeWithKeyFreedReactiveSystem final : ReactiveSystem<CoilvaneEntity> {
+    SnakeWithKeyFreedReactiveSystem();
     static void openLockOf(CoilvaneEntity& keySnake);
 
-protected:
     bool Filter(CoilvaneEntity& snake) override {
         return snake.isSnakeLeavingScreen() && snake.hasLockReference();
     }

@@ -2,10 +2,9 @@
 
 #include "engine/base/random.h"
 #include "features/puzzle/snakes/snake_controller.h"
-#include "framework/config/configs.h"
 
 CoilvaneEntity* SpikeBall::entity() const {
-    return GetEntityWithSpikeBall(contexts().coilvane, const_cast<SpikeBall*>(this));
+    return GetEntityWithSpikeBall(board(), const_cast<SpikeBall*>(this));
 }
 
 void SpikeBall::Setup(std::shared_ptr<SpikeBallConfig> config) {
@@ -20,7 +19,7 @@ void SpikeBall::Setup(std::shared_ptr<SpikeBallConfig> config) {
     Follower->fraction(config->InitialPosition);
     spin_ = Random::global().onSphere();
     lastPosition_ = ModelTransform->position();
-    contexts().coilvane.CreateEntity().AddSpikeBall(this);
+    board().CreateEntity().AddSpikeBall(this);
 }
 
 void SpikeBall::eachStep() {

@@ -4,7 +4,7 @@
 #include "engine/splines/spline_follower.h"
 #include "features/puzzle/obstacles/hazard.h"
 #include "features/shared/levels/level_config.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 struct ScriptablePlexenObstaclesConfig : Config {
     float SpikeBallDefaultSpeed = 12;
@@ -12,6 +12,10 @@ struct ScriptablePlexenObstaclesConfig : Config {
     float SpikeBallRotationMultiplier = 38;  // degrees a unit, or a frame
     FIELDS(Config, SpikeBallDefaultSpeed, SpikeBallMovementRotation, SpikeBallRotationMultiplier)
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptablePlexenObstaclesConfig> PlexenObstacles{};
+}
 
 class SpikeBall final : public Hazard {
 public:

@@ -5,9 +5,7 @@
 #include "features/puzzle/snakes/snake_controller.h"
 #include "framework/audio/sound_api.h"
 
-CoilvaneEntity* Trap::entity() const {
-    return GetEntityWithTrap(contexts().coilvane, const_cast<Trap*>(this));
-}
+CoilvaneEntity* Trap::entity() const { return GetEntityWithTrap(board(), const_cast<Trap*>(this)); }
 
 void Trap::Setup(std::shared_ptr<TrapConfig> config) {
     trapConfig_ = std::move(config);
@@ -16,7 +14,7 @@ void Trap::Setup(std::shared_ptr<TrapConfig> config) {
     Computer->rebuild();
     for (const double node : CalculatePercentages())
         Stop.instantiate(Computer->at(node).position, {}, &object());
-    contexts().coilvane.CreateEntity().AddTrap(this);
+    board().CreateEntity().AddTrap(this);
     moving_ = start(patrol());
 }
 
@@ -91,7 +89,7 @@ void Trap::snap() {
     SoundAPI::PlaySfx(SoundType::TrapActivated, 0.25f);
 }
 
-bool Trap::spares(const SnakeController&) const { return contexts().game.isLevelFailed(); }
+bool Trap::spares(const SnakeController&) const { return game().isLevelFailed(); }
 
 void Trap::strike(SnakeController& snake) {
     if (CoilvaneEntity* own = entity()) own->isTrapFired(true);

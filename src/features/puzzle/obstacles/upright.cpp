@@ -5,7 +5,6 @@
 #include "engine/render/camera.h"
 
 void Upright::eachLateStep() {
-    GameContext& game = Contexts::sharedInstance().game;
-    if (game.hasCamera() && game.camera().Value)
-        object().rotation(game.camera().Value->object().rotation() * Quaternion::euler({-90, 0, 0}));
+    if (game().hasCamera() && game().camera().Value)
+        object().rotation(game().camera().Value->object().rotation() * Quaternion::euler({-90, 0, 0}));
 }

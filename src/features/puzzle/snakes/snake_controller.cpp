@@ -18,7 +18,6 @@
 #include "features/shared/settings/haptics.h"
 #include "features/shared/skins/skin_game_service.h"
 #include "framework/audio/sound_api.h"
-#include "framework/config/configs.h"
 
 namespace {
 
@@ -34,10 +33,8 @@ constexpr float BoardReach = 400, SpaceReach = 1200;
 
 }  // namespace
 
-void SnakeController::whenCreated() { contexts_ = &Contexts::sharedInstance(); }
-
 CoilvaneEntity* SnakeController::SnakeEntity() const {
-    return GetEntityWithSnake(contexts().coilvane, const_cast<SnakeController*>(this));
+    return GetEntityWithSnake(board(), const_cast<SnakeController*>(this));
 }
 
 SnakeController* SnakeController::of(const Collider& collider) {
@@ -223,7 +220,7 @@ Vector3 SnakeController::GetLookDirection() const {
     if (count < 2) return {};
     const Vector3 last = computer->point(count - 1).position;
     Vector3 before = computer->point(count - 2).position;
-    if (!contexts().coilvane.isPlexen3DEnabled()) before.y = last.y;
+    if (!board().isPlexen3DEnabled()) before.y = last.y;
     return last - before;
 }
 
@@ -245,7 +242,7 @@ std::size_t SnakeController::CheckForwardHits(std::uint32_t mask, Ray& ray, std:
 // on anything.
 std::vector<SnakeController*> SnakeController::snakesOnTop() const {
     std::vector<SnakeController*> found;
-    if (isCoiled || contexts().coilvane.isPlexen3DEnabled()) return found;
+    if (isCoiled || board().isPlexen3DEnabled()) return found;
     for (double at = splineMesh->clipFrom(); at < splineMesh->clipTo(); at += 0.01) {
         const RayHit hit = PhysicsWorld::castRay({computer->at(at).position, Up}, maskOf(Layer::Snake));
         SnakeController* snake = hit ? of(*hit.collider) : nullptr;
@@ -267,29 +264,27 @@ bool SnakeController::CheckBlockedSnake(RayHit& snakeHit) {
 
 // A level that was lost because the moves ran out takes no more of them.
 bool SnakeController::isRefused() const {
-    GameContext& game = contexts().game;
-    if (!game.isLevelFailed()) return false;
-    if (game.hasChallengeRemainingMoves() && game.challengeRemainingMoves().Value <= 0) return true;
-    if (game.hasBossMovesAndTime() && game.bossMovesAndTime().Moves <= 0 && game.bossMovesAndTime().Time <= 0)
+    if (!game().isLevelFailed()) return false;
+    if (game().hasChallengeRemainingMoves() && game().challengeRemainingMoves().Value <= 0) return true;
+    if (game().hasBossMovesAndTime() && game().bossMovesAndTime().Moves <= 0 &&
+        game().bossMovesAndTime().Time <= 0)
         return true;
-    return game.hasLevelMoves() && game.levelMoves().Value <= 0;
+    return game().hasLevelMoves() && game().levelMoves().Value <= 0;
 }
 
 void SnakeController::countMove(CoilvaneEntity& entity) const {
-    if (entity.isSnakeMoving() || entity.isSnakeUnstoppable() || contexts().coilvane.areSnakeWingsReady())
-        return;
-    GameContext& game = contexts().game;
-    game.CreateEntity().isSnakeMoved(true);
-    game.ReplaceMovesUsed((game.hasMovesUsed() ? game.movesUsed().Value : 0) + 1);
+    if (entity.isSnakeMoving() || entity.isSnakeUnstoppable() || board().areSnakeWingsReady()) return;
+    game().CreateEntity().isSnakeMoved(true);
+    game().ReplaceMovesUsed((game().hasMovesUsed() ? game().movesUsed().Value : 0) + 1);
 }
 
 // Wings that are ready wait for a tap: they aren't for one that slides already, or that a rocket drives.
-static bool getsWings(CoilvaneContext& coilvane, const CoilvaneEntity& snake) {
-    return coilvane.areSnakeWingsReady() && !snake.isSnakeMoving() && !snake.isSnakeUnstoppable();
+static bool getsWings(const CoilvaneEntity& snake) {
+    return board().areSnakeWingsReady() && !snake.isSnakeMoving() && !snake.isSnakeUnstoppable();
 }
 
 void SnakeController::takeWings(CoilvaneEntity& entity) {
-    contexts().coilvane.areSnakeWingsReady(false);
+    board().areSnakeWingsReady(false);
     BoosterService::ConsumeBooster(BoosterType::Wings);
     Configs::Boosters->BoosterWingsPrefab.instantiate(&HeadTransform());
     entity.isSnakeUnstoppable(true);  // nothing harms it while it takes off
@@ -309,7 +304,7 @@ void SnakeController::TryMovingForward(bool doWiggle) {
             movingForward_ = start(slideForward());
         return;
     }
-    const bool passesAll = entity->isSnakeUnstoppable() || getsWings(contexts().coilvane, *entity);
+    const bool passesAll = entity->isSnakeUnstoppable() || getsWings(*entity);
     if (entity->hasLockAttached() && !passesAll) {
         WiggleWithoutMovingForward(1);
         if (entity->lockAttached().Value) entity->lockAttached().Value->ShakeLockBodies();
@@ -338,7 +333,6 @@ void SnakeController::struggleUnder(const std::vector<SnakeController*>& onTop) 
 // Looks ahead from the end of the path, again behind each tube that it passes.
 void SnakeController::probeAhead(bool doWiggle) {
     CoilvaneEntity& entity = *SnakeEntity();
-    CoilvaneContext& coilvane = contexts().coilvane;
     const std::size_t ownPoints = computer->pointCount();
     const std::int32_t ownCount = moveForwardCount_;
     const double ownLength = computer->length();
@@ -350,7 +344,7 @@ void SnakeController::probeAhead(bool doWiggle) {
         RayHit tube = CheckForwardHit(maskOf(Layer::Tube)).hit;
         const RayHit border = CheckForwardHit(maskOf(Layer::Border)).hit;
         if (entity.isSnakeUnstoppable()) snake = {};
-        const bool flies = getsWings(coilvane, entity) && border;
+        const bool flies = getsWings(entity) && border;
         if (flies) {
             ray.direction = normalized(ray.direction + Up * 1.25f);
             takeWings(entity);
@@ -374,7 +368,7 @@ void SnakeController::probeAhead(bool doWiggle) {
 }
 
 void SnakeController::takeWayOut(const Ray& ray, bool doWiggle) {
-    const float reach = contexts().coilvane.isPlexen3DEnabled() ? SpaceReach : BoardReach;
+    const float reach = board().isPlexen3DEnabled() ? SpaceReach : BoardReach;
     const float travel = (reach + float(length_)) * 2;
     SnakeEntity()->isSnakeLeavingScreen(true);
     PlaySnakeMoveSound();
@@ -426,16 +420,16 @@ void SnakeController::UpdateFinalPointWiggle(const Ray& ray, float travelDistanc
     const int count = MovementConfig.WiggleCount * 10;
     const Vector3 step = ray.direction * (travelDistance / float(std::max(count, 1)));
     const Vector3 left = Quaternion::euler({0, -90, 0}) * ray.direction * MovementConfig.WiggleSpread;
-    const ViewCamera* camera = contexts().game.hasCamera() ? contexts().game.camera().Value.get() : nullptr;
+    const ViewCamera* camera = game().hasCamera() ? game().camera().Value.get() : nullptr;
     computer->append({ray.origin + step * 0.5f, size});
     for (int i = 1; i <= count; ++i) {
         const Vector3 point = ray.origin + step * float(i) + (i % 2 ? left : -left);
         computer->append({point, size});
         if (camera && IsVisible(*camera, point)) continue;
         float far = 2 * length;
-        if (contexts().coilvane.isPlexen3DEnabled() && contexts().coilvane.hasFadeoutDistance()) {
-            far += contexts().coilvane.fadeoutDistance().Value -
-                   distance(point, computer->point(0).position) + 1.5f * length;
+        if (board().isPlexen3DEnabled() && board().hasFadeoutDistance()) {
+            far += board().fadeoutDistance().Value - distance(point, computer->point(0).position) +
+                   1.5f * length;
         }
         computer->append({point + ray.direction * far, size});
         break;
@@ -449,7 +443,7 @@ void SnakeController::UpdateFinalPointWiggle(const Ray& ray, float travelDistanc
 void SnakeController::KillSnake(DeadCause deadCause) {
     StopSnake();
     SnakeHead->KillSnake();
-    contexts().game.ReplaceSnakeDeadLost(deadCause);
+    game().ReplaceSnakeDeadLost(deadCause);
     if (CoilvaneEntity* entity = SnakeEntity()) {
         entity->isSnakeDead(true);
         entity->isSnakeLeavingScreen(false);
@@ -457,19 +451,19 @@ void SnakeController::KillSnake(DeadCause deadCause) {
 }
 
 void SnakeController::TrapSnake() {
-    if (contexts().game.isLevelFailed()) return;
+    if (game().isLevelFailed()) return;
     KillSnake(DeadCause::Trap);
     SnakeHead->PlayTrapped();
 }
 
 void SnakeController::PropellerHitSnake() {
-    if (contexts().game.isLevelFailed()) return;
+    if (game().isLevelFailed()) return;
     KillSnake(DeadCause::Propeller);
     SnakeHead->PlayBump();
 }
 
 void SnakeController::SpikeBallHitSnake() {
-    if (contexts().game.isLevelFailed()) return;
+    if (game().isLevelFailed()) return;
     KillSnake(DeadCause::SpikeBall);
     static const MaterialKey fadeout = "_FadeoutEnabled";
     const std::shared_ptr<Material>& material = SnakeHead->Renderer->material();
@@ -507,13 +501,13 @@ void SnakeController::ReviveSnake() {
         bone->object().destroy();
     }
     // The level's points count from a container that stands at the origin.
-    SceneObject& container = *contexts().game.levelContainer().Value->Elements;
+    SceneObject& container = *game().levelContainer().Value->Elements;
     container.position({});
     container.rotation({});
     splineMesh->clip(0, 1);
     SetPointsAndRebuild(SnakeConfig->GetPoints(), SnakeConfig->bodySize(), false);
     UpdateColliderPositions();
-    GameplayFactory::ResetContainer(contexts(), container);
+    GameplayFactory::ResetContainer(container);
     if (tailPoint) tailPoint->fraction(0);
     MovePositioners();
 }

@@ -121,7 +121,6 @@ public:
     void hideMoveHint();
 
 protected:
-    void whenCreated() override;
     void eachStep() override;
     void eachLateStep() override;
 
@@ -132,7 +131,6 @@ protected:
     // Special snakes keep the kind of path that their template has.
     void takeShape(std::shared_ptr<::SnakeConfig> config, const std::string& kind);
     void ChangeLayers(Layer layer);
-    Contexts& contexts() const { return *contexts_; }
 
 private:
     std::array<MeshView*, 2> drawnParts() const;
@@ -164,7 +162,6 @@ private:
     float pointSize() const;
     float headSize() const;
 
-    Contexts* contexts_ = nullptr;
     std::vector<Ref<SplinePositioner>> positioners_;  // of the body colliders, in their order
     std::shared_ptr<SnakeSkin> skin_;
     Ref<SceneObject> hint_, accessory_, sparkle_;

@@ -7,15 +7,13 @@ using Is = CoilvaneMatcher;
 Group<CoilvaneEntity>& SnakeService::GetRemainingSnakesGroup() {
     static const auto remaining =
         Is::AllOf(Is::Snake()).NoneOf(Is::SnakeOutOfScreen(), Is::SnakeLeavingScreen());
-    return Contexts::sharedInstance().coilvane.GetGroup(remaining);
+    return board().GetGroup(remaining);
 }
 
 Group<CoilvaneEntity>& SnakeService::GetOnScreenMovingSnakes() {
     static const auto moving =
         Is::AllOf(Is::Snake(), Is::SnakeMoving()).NoneOf(Is::SnakeOutOfScreen(), Is::SnakeLeavingScreen());
-    return Contexts::sharedInstance().coilvane.GetGroup(moving);
+    return board().GetGroup(moving);
 }
 
-Group<CoilvaneEntity>& SnakeService::GetDeadSnakes() {
-    return Contexts::sharedInstance().coilvane.GetGroup(Is::SnakeDead());
-}
+Group<CoilvaneEntity>& SnakeService::GetDeadSnakes() { return board().GetGroup(Is::SnakeDead()); }

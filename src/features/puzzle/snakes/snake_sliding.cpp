@@ -99,7 +99,7 @@ Routine SnakeController::slideForward(double rush) {
     double head = splineMesh->clipTo(), lag = rush;
     showWindow(head - lag - body, head - lag);
     while ((head < 1 || lag > 0) && !entity->isSnakeOutOfScreen()) {
-        if (!contexts().gameState.isPause()) {
+        if (!gameState().isPause()) {
             head = std::min(head + MovementConfig.Speed * Clock::delta() / total, 1.0);
             lag = std::max(lag - rush * Clock::delta() / RushSeconds, 0.0);
             showWindow(head - lag - body, head - lag);
@@ -224,20 +224,20 @@ Routine SnakeController::wiggle(float range, float speed) {
 
 // Levels in space are seen from all sides, and a face tells best where a snake is going.
 void SnakeController::eachLateStep() {
-    if (SnakeHead && contexts().coilvane.isPlexen3DEnabled() && contexts().game.hasCamera())
-        SnakeHead->turnFaceTo(contexts().game.camera().Value->object());
+    if (SnakeHead && board().isPlexen3DEnabled() && game().hasCamera())
+        SnakeHead->turnFaceTo(game().camera().Value->object());
 }
 
 // --- out ---
 
 void SnakeController::eachStep() {
     CoilvaneEntity* entity = SnakeEntity();
-    if (!entity || !entity->isSnakeLeavingScreen() || !contexts().game.hasCamera()) return;
-    const ViewCamera& camera = *contexts().game.camera().Value;
+    if (!entity || !entity->isSnakeLeavingScreen() || !game().hasCamera()) return;
+    const ViewCamera& camera = *game().camera().Value;
     if (IsVisible(camera, TailPointPosition()) ||
         IsVisible(camera, SnakeHead->Positioner->target().position()))
         return;
-    if (entity->isGoldenSnake()) contexts().coilvane.isGoldenSnakeCollected(true);
+    if (entity->isGoldenSnake()) board().isGoldenSnakeCollected(true);
     markOutOfScreen(*entity);
 }
 
@@ -250,8 +250,7 @@ void SnakeController::markOutOfScreen(CoilvaneEntity& entity) {
 // A unit beside the screen still counts as on it. Levels in space end where everything has faded.
 bool SnakeController::IsVisible(const ViewCamera& camera, Vector3 position) {
     if (LevelService::CurrentLevelType() == LevelKind::Plexen3D) {
-        CoilvaneContext& coilvane = Contexts::sharedInstance().coilvane;
-        return coilvane.hasFadeoutDistance() && length(position) < coilvane.fadeoutDistance().Value * 1.2f;
+        return board().hasFadeoutDistance() && length(position) < board().fadeoutDistance().Value * 1.2f;
     }
     return camera.sees({position, {}}, 1);
 }

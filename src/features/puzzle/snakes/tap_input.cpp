@@ -10,7 +10,6 @@
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/settings/plexen3d_config.h"
-#include "framework/config/configs.h"
 #include "ui/modal/modal_service.h"
 
 constexpr float TapReach = 1000;
@@ -21,37 +20,35 @@ static bool isMeantForBoard() {
 }
 
 void InputSystem::Execute() {
-    CoilvaneContext& coilvane = contexts_.coilvane;
-    const bool isOver = contexts_.game.isLevelFailed() || contexts_.game.isLevelComplete();
-    const bool isOpen = coilvane.isInputEnabled() && !isOver && !ModalService::Instance().HasAnyModalUi();
+    const bool isOver = game().isLevelFailed() || game().isLevelComplete();
+    const bool isOpen = board().isInputEnabled() && !isOver && !ModalService::Instance().HasAnyModalUi();
     isOnBoard_ = isOpen && (UserInput::pressed() ? isMeantForBoard() : isOnBoard_);
     if (!isOnBoard_) return;
-    if (!coilvane.isPlexen3DEnabled()) {
+    if (!board().isPlexen3DEnabled()) {
         if (UserInput::pressed()) ProcessTapInput();
         return;
     }
     if (UserInput::held()) turnLevel();
-    if (UserInput::released() && !coilvane.isDragInput()) ProcessTapInput();
+    if (UserInput::released() && !board().isDragInput()) ProcessTapInput();
 }
 
 void InputSystem::turnLevel() {
-    CoilvaneContext& coilvane = contexts_.coilvane;
     const Vector3 pointer = UserInput::position();
-    if (!coilvane.hasInputStartPosition() || UserInput::pressed()) {
-        coilvane.isDragInput(false);
-        coilvane.ReplaceInputStartPosition(pointer);
-        coilvane.ReplaceInputLastPosition(pointer);
+    if (!board().hasInputStartPosition() || UserInput::pressed()) {
+        board().isDragInput(false);
+        board().ReplaceInputStartPosition(pointer);
+        board().ReplaceInputLastPosition(pointer);
         return;
     }
     const ScriptablePlexen3DConfig& config = *Configs::Plexen3D;
-    const Vector3 turn = (pointer - coilvane.inputLastPosition().Value) * config.InputSensibility;
-    coilvane.ReplaceInputLastPosition(pointer);
-    SceneObject& container = *contexts_.game.cameraContainer().Value;
-    const SceneObject& camera = contexts_.game.camera().Value->object();
+    const Vector3 turn = (pointer - board().inputLastPosition().Value) * config.InputSensibility;
+    board().ReplaceInputLastPosition(pointer);
+    SceneObject& container = *game().cameraContainer().Value;
+    const SceneObject& camera = game().camera().Value->object();
     container.turn(camera.up(), turn.x, true);
     container.turn(-camera.right(), turn.y, true);
-    if (distance(coilvane.inputStartPosition().Value, pointer) > config.InputIsDragDistance)
-        coilvane.isDragInput(true);
+    if (distance(board().inputStartPosition().Value, pointer) > config.InputIsDragDistance)
+        board().isDragInput(true);
 }
 
 // In space bodies lie before each other, and their bends are rounder than what rays hit.
@@ -71,10 +68,10 @@ SnakeController* InputSystem::snakeSeenAlong(const Ray& ray, Vector3& place) con
 
 // Thin snakes are hard to hit, so a ray that finds none is followed by a ball as thick as a finger.
 void InputSystem::ProcessTapInput() {
-    const Ray ray = contexts_.game.camera().Value->screenRay(UserInput::position());
+    const Ray ray = game().camera().Value->screenRay(UserInput::position());
     constexpr std::uint32_t Tappable = ~maskOf(Layer::Untappable);
     Vector3 hitPoint;
-    SnakeController* snake = contexts_.coilvane.isPlexen3DEnabled() ? snakeSeenAlong(ray, hitPoint) : nullptr;
+    SnakeController* snake = board().isPlexen3DEnabled() ? snakeSeenAlong(ray, hitPoint) : nullptr;
     for (const float radius : {0.0f, Configs::Coilvane->TouchAreaSize}) {
         if (snake) break;
         const RayHit hit = PhysicsWorld::castSphere(ray, radius, Tappable, TapReach);
@@ -86,25 +83,23 @@ void InputSystem::ProcessTapInput() {
 }
 
 bool InputSystem::CheckAvoidInputOnSnake(const SnakeController* snake) const {
-    CoilvaneContext& coilvane = contexts_.coilvane;
     return !snake ||
-           (coilvane.hasTutorialCurrentSnakeID() && coilvane.tutorialCurrentSnakeID().Value != snake->ID);
+           (board().hasTutorialCurrentSnakeID() && board().tutorialCurrentSnakeID().Value != snake->ID);
 }
 
 // Glued snakes move together: the glue answers to SnakeTapped.
 void InputSystem::OnSnakeTapped(SnakeController& snakeController, Vector3 hitPoint) {
     if (snakeController.IsMoving()) {
-        contexts_.gameState.isPause(false);  // it may be the last one, held on its way
+        gameState().isPause(false);  // it may be the last one, held on its way
         return;
     }
     CoilvaneEntity* entity = snakeController.SnakeEntity();
-    if (entity && !entity->isFrozenSnake() && contexts_.coilvane.areSnakeWingsReady()) Glue::tearOff(*entity);
+    if (entity && !entity->isFrozenSnake() && board().areSnakeWingsReady()) Glue::tearOff(*entity);
     if (!entity || !entity->hasGluedSnake()) snakeController.TryMovingForward(true);
     snakeController.TouchSnake(hitPoint);
-    contexts_.coilvane.ReplaceSnakeTapped(&snakeController);
+    board().ReplaceSnakeTapped(&snakeController);
 }
 
-SnakeTappedSystem::SnakeTappedSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.coilvane, {CoilvaneMatcher::SnakeTapped().Added()}), contexts_(contexts) {}
+SnakeTappedSystem::SnakeTappedSystem() : ReactiveSystem(board(), {CoilvaneMatcher::SnakeTapped().Added()}) {}
 
-void SnakeTappedSystem::Execute(Entities) { contexts_.gameState.isPause(false); }
+void SnakeTappedSystem::Execute(Entities) { gameState().isPause(false); }

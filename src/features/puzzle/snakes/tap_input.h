@@ -10,9 +10,7 @@
 class Contexts;
 class SnakeController;
 
-class InputSystem final : public IExecuteSystem {
-public:
-    explicit InputSystem(Contexts& contexts) : contexts_(contexts) {}
+struct InputSystem final : IExecuteSystem {
     void Execute() override;
 
 private:
@@ -22,28 +20,22 @@ private:
     bool CheckAvoidInputOnSnake(const SnakeController* snake) const;
     void OnSnakeTapped(SnakeController& snakeController, Vector3 hitPoint);
 
-    Contexts& contexts_;
     bool isOnBoard_ = false;  // where the present press came down; it may go on over the buttons
 };
 
 // A tapped snake ends the pause.
-class SnakeTappedSystem final : public ReactiveSystem<CoilvaneEntity> {
-public:
-    explicit SnakeTappedSystem(Contexts& contexts);
+struct SnakeTappedSystem final : ReactiveSystem<CoilvaneEntity> {
+    SnakeTappedSystem();
 
-protected:
     bool Filter(CoilvaneEntity&) override { return true; }
     void Execute(Entities entities) override;
-
-private:
-    Contexts& contexts_;
 };
 
 class InputFeature final : public Feature {
 public:
-    explicit InputFeature(Contexts& contexts) {
-        Add<InputSystem>(contexts);
-        Add<GluedSnakeTappedSystem>(contexts);
-        Add<SnakeTappedSystem>(contexts);
+    InputFeature() {
+        Add<InputSystem>();
+        Add<GluedSnakeTappedSystem>();
+        Add<SnakeTappedSystem>();
     }
 };

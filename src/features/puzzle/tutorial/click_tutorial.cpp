@@ -8,8 +8,6 @@
 #include "features/puzzle/snakes/snake_service.h"
 #include "ui/modal/modal_service.h"
 
-static CoilvaneContext& coilvane() { return Contexts::sharedInstance().coilvane; }
-
 SnakeController* TutorialObject::snake() const {
     for (CoilvaneEntity& entity : SnakeService::GetRemainingSnakesGroup().GetEntities()) {
         if (entity.snake().SnakeController->ID == snakeID) return entity.snake().SnakeController.get();
@@ -23,7 +21,7 @@ void TutorialObject::eachLateStep() {
     if (!marked) return;
     marked->showHalo(true);
     lit_ = marked;
-    const ViewCamera& camera = *Contexts::sharedInstance().game.camera().Value;
+    const ViewCamera& camera = *game().camera().Value;
     const Vector3 head = camera.worldToScreen(marked->HeadTransform().position());
     Marker->position({head.x, head.y, 0});
 }
@@ -35,14 +33,14 @@ void TutorialObject::whenDisabled() {
 void ClickTutorial::StartTutorial() {
     if (tutorialObjects.empty()) return OnTutorialCompleted();
     object().active(true);
-    listener_.create(coilvane()).AddAnySnakeTappedListener(*this);
+    listener_.create(board()).AddAnySnakeTappedListener(*this);
     beginStep();
 }
 
 void ClickTutorial::beginStep() {
     step_ = tutorialObjects[currentStep_];
     step_->Activate();
-    if (isStrict) coilvane().ReplaceTutorialCurrentSnakeID(step_->snakeID);
+    if (isStrict) board().ReplaceTutorialCurrentSnakeID(step_->snakeID);
     const Vector3 size = step_->Marker->localScale();
     pulse_ = TweenSequence(this)
                  .append(Tween::scale(step_->Marker, size * 1.5f, tutorialTime / 2).ease(Ease::InOutSine))
@@ -55,7 +53,7 @@ void ClickTutorial::beginStep() {
 void ClickTutorial::endStep() {
     pulse_.kill();
     if (step_) step_->Deactivate();
-    if (coilvane().hasTutorialCurrentSnakeID()) coilvane().RemoveTutorialCurrentSnakeID();
+    if (board().hasTutorialCurrentSnakeID()) board().RemoveTutorialCurrentSnakeID();
 }
 
 void ClickTutorial::OnAnySnakeTapped(CoilvaneEntity&, const Ref<SnakeController>& snake) {
@@ -65,9 +63,8 @@ void ClickTutorial::OnAnySnakeTapped(CoilvaneEntity&, const Ref<SnakeController>
 // The lesson hides with the rest of the game's interface. Nobody could go on from a step whose snake isn't
 // there.
 void ClickTutorial::eachStep() {
-    GameContext& game = Contexts::sharedInstance().game;
-    if (UiGroup* group = get<UiGroup>(); group && game.hasGameUiBlockers())
-        group->alpha(game.gameUiBlockers().Value->empty() ? 1 : 0);
+    if (UiGroup* group = get<UiGroup>(); group && game().hasGameUiBlockers())
+        group->alpha(game().gameUiBlockers().Value->empty() ? 1 : 0);
     if (step_ && !step_->snake()) NextTutorialStep();
 }
 

@@ -6,13 +6,12 @@
 
 static constexpr const char* PastTutorials = "PastTutorials";
 
-void TutorialManager::whenCreated() { Contexts::sharedInstance().coilvane.ReplaceTutorialManager(this); }
+void TutorialManager::whenCreated() { board().ReplaceTutorialManager(this); }
 
 void TutorialManager::whenDestroyed() {
     forget();
-    CoilvaneContext& coilvane = Contexts::sharedInstance().coilvane;
-    if (coilvane.hasTutorialManager() && coilvane.tutorialManager().Value == Ref<TutorialManager>(this))
-        coilvane.RemoveTutorialManager();
+    if (board().hasTutorialManager() && board().tutorialManager().Value == Ref<TutorialManager>(this))
+        board().RemoveTutorialManager();
 }
 
 void TutorialManager::TryTutorial(std::int32_t level) {

@@ -3,7 +3,7 @@
 
 #include "ecs/contexts.h"
 #include "engine/scene/checked_content.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 enum class ChallengeDifficulty : std::int32_t { Normal, Hard };
 enum class ChallengeState : std::int32_t { Unavailable, Available, Unlocked, Failed, Completed };
@@ -35,6 +35,10 @@ struct ScriptableChallengeLevelsConfig : Config, CheckedContent {
     }
 };
 
+namespace Configs {
+inline constexpr ConfigOf<ScriptableChallengeLevelsConfig> ChallengeLevels{};
+}
+
 struct PlayerChallengeSave : Record {
     bool RewardClaimed = false;
     std::int32_t ScoreMove = 0, ScoreTime = 0;
@@ -53,4 +57,4 @@ struct TrackingEvents {
 };
 
 // The key of a row's record: "Coilvane.CN.0", and "Coilvane.CH.0" among the hard ones.
-std::string GetChallengeDataPath(Contexts& contexts, std::int32_t row, ChallengeDifficulty difficulty);
+std::string GetChallengeDataPath(std::int32_t row, ChallengeDifficulty difficulty);

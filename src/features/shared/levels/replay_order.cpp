@@ -4,7 +4,6 @@
 
 #include "engine/base/random.h"
 #include "features/shared/settings/level_settings.h"
-#include "framework/config/configs.h"
 
 std::vector<std::int32_t> replayOrder(std::int32_t round, std::int32_t first, std::int32_t count,
                                       bool shuffled) {

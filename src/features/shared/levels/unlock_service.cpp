@@ -4,10 +4,8 @@
 #include "ecs/contexts.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/saga_map_config.h"
-#include "framework/config/configs.h"
 
 std::int32_t UnlockService::UnlockLevel() {
-    GameContext& game = Contexts::sharedInstance().game;
-    const bool isOnMap = Configs::SagaMap->SagaMapEnabled && game.hasSagaCurrentLevel();
-    return isOnMap ? game.sagaCurrentLevel().Value : LevelService::CompletedLevels();
+    const bool isOnMap = Configs::SagaMap->SagaMapEnabled && game().hasSagaCurrentLevel();
+    return isOnMap ? game().sagaCurrentLevel().Value : LevelService::CompletedLevels();
 }

@@ -4,7 +4,7 @@
 
 #include "engine/core/curve.h"
 #include "features/shared/skins/skin_data.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 #include "framework/config/guarded_config.h"
 #include "monetization/iap_service.h"
 
@@ -211,3 +211,7 @@ struct ScriptableCoilvaneConfig : Config, GuardedConfig {
     }
     std::vector<std::string> faults() const override;
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableCoilvaneConfig> Coilvane{};
+}

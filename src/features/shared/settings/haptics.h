@@ -3,7 +3,6 @@
 
 #include "device/vibrator.h"
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/config/configs.h"
 
 struct Haptics {
     static void PlaySoft() { Vibrator::play(VibrationPreset::Soft); }

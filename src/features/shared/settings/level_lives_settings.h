@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/core/curve.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 #include "framework/config/guarded_config.h"
 
 struct ScriptableLevelLivesConfig : Config, GuardedConfig {
@@ -37,3 +37,7 @@ struct ScriptableLevelLivesConfig : Config, GuardedConfig {
     }
     std::vector<std::string> faults() const override;
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableLevelLivesConfig> LevelLives{};
+}

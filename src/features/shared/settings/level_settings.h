@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/sound/sound.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 struct PrefabLevelConfig : Config {
     bool AllowRevive = true;
@@ -29,3 +29,7 @@ struct PrefabLevelConfig : Config {
         return "AllowRevive, RatePopupLevelStart, RatePopupLevelInterval, MinLevelForAds, ShuffleEnabled";
     }
 };
+
+namespace Configs {
+inline constexpr ConfigOf<PrefabLevelConfig> Level{};
+}

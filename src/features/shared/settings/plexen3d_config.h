@@ -1,7 +1,7 @@
 // The settings of levels that are built in space instead of on a board.
 #pragma once
 
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 struct ScriptablePlexen3DConfig : Config {
     // They are offered before the start level and then at every so many. When all were played they come
@@ -27,3 +27,7 @@ struct ScriptablePlexen3DConfig : Config {
                "Plexen3DLevelSet, InteractiveCoinMultiplierPlexen3DEnabled, Plexen3DWithRewarded";
     }
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptablePlexen3DConfig> Plexen3D{};
+}

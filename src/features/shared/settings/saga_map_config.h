@@ -3,7 +3,7 @@
 
 #include "engine/core/curve.h"
 #include "engine/graphics/sprite.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 enum class LevelTypeEnum : std::int32_t { Normal, Challenge, Boss, Bonus, Plexen3D };
 inline const char* enumNames(LevelTypeEnum) { return "Normal, Challenge, Boss, Bonus, Plexen3D"; }
@@ -50,3 +50,7 @@ struct ScriptableSagaMapConfig : Config {
                "SagaTransitionAnimationEnabled";
     }
 };
+
+namespace Configs {
+inline constexpr ConfigOf<ScriptableSagaMapConfig> SagaMap{};
+}

@@ -3,7 +3,7 @@
 
 #include "engine/scene/checked_content.h"
 #include "features/shared/skins/skin_data.h"
-#include "framework/config/configs.h"
+#include "framework/config/config_catalog.h"
 
 class SkinSelectionBase;
 
@@ -81,3 +81,8 @@ struct PrefabSkinConfig final : Config, CheckedContent {
     const TemplateOf<SkinSelectionBase>& cellFor(SkinUnlockType type) const;
     std::vector<std::string> faults() const override;
 };
+
+namespace Configs {
+inline constexpr ConfigOf<PrefabSkinConfig> Skin{};
+inline constexpr ConfigOf<ScriptableCoilvaneSkinsConfig> CoilvaneSkins{};
+}  // namespace Configs

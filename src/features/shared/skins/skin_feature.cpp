@@ -9,52 +9,40 @@
 #include "features/shared/skins/skin_service.h"
 #include "monetization/ltv_service.h"
 
-SkinFeature::SkinFeature(Contexts& contexts) {
-    Add<SkinInitializeSystem>(contexts);
-    Add<SkinsUserDataMigrationSystem>();
-    Add<SkinsUserDataLoadedSystem>();
-    using enum SkinSave;
-    for (const SkinSave what : {Seen, Unlocked, Selected, Unlockable, UnlockTime, ProgressPreviousSkin,
-                                ProgressCurrentSkin, Progress})
-        Add<SkinSaveSystem>(contexts, what);
-    Add<SkinLevelUnlockSystem>(contexts);
-    Add<SkinSaveSystem>(contexts, PreviousSelected);
-    Add<SkinCostSystem>(contexts);
-    Add<UnseenSkinsSystem>(contexts);
-    Add<SkinTimeUnlockSystem>(contexts);
-    Add<TrackSkinSelectedSystem>(contexts);
-    Add<TrackSkinUnlockedSystem>(contexts);
-    if (Phone::isDebugBuild()) Add<SkinsCheats>();
-}
+namespace {
 
-void SkinInitializeSystem::Initialize() {
-    for (const auto& data : Configs::CoilvaneSkins->GetSkins()) {
-        if (SkinService::find(data->Id))
-            logError("Skins", "Two skins have the id " + data->Id);
-        else
-            CreateSkinEntity(data);
+struct SkinInitializeSystem final : IInitializeSystem {
+    void Initialize() override {
+        for (const auto& data : Configs::CoilvaneSkins->GetSkins()) {
+            if (SkinService::find(data->Id))
+                logError("Skins", "Two skins have the id " + data->Id);
+            else
+                CreateSkinEntity(data);
+        }
+        LtvService::Instance().RegisterRetrievingFunction(
+            LtvParam::SkinsUnlocked, [] { return game().GetGroup(GameMatcher::SkinUnlocked()).count(); });
     }
-    LtvService::Instance().RegisterRetrievingFunction(LtvParam::SkinsUnlocked, [] {
-        return Contexts::sharedInstance().game.GetGroup(GameMatcher::SkinUnlocked()).count();
-    });
-}
 
-void SkinInitializeSystem::CreateSkinEntity(const std::shared_ptr<SkinData>& data) {
-    if (const std::int32_t listed = SkinService::GetSkinUnlockOrder(data->Id); listed >= 0)
-        data->UnlockOrder = listed;
-    GameEntity& skin = game_.CreateEntity();
-    skin.isSkinInitializing(true);
-    skin.AddSkinId(data->Id);
-    skin.AddSkinType(data->Type());
-    skin.AddSkinData(data);
-    skin.AddSkinUnlockType(data->UnlockType);
-    skin.AddSkinUnlockOrder(data->UnlockOrder);
-    skin.isSkinUnlocked(data->UnlockedByDefault);
-    skin.isSkinSeen(data->UnlockedByDefault);
-}
+private:
+    void CreateSkinEntity(const std::shared_ptr<SkinData>& data) {
+        if (const std::int32_t listed = SkinService::GetSkinUnlockOrder(data->Id); listed >= 0)
+            data->UnlockOrder = listed;
+        GameEntity& skin = game().CreateEntity();
+        skin.isSkinInitializing(true);
+        skin.AddSkinId(data->Id);
+        skin.AddSkinType(data->Type());
+        skin.AddSkinData(data);
+        skin.AddSkinUnlockType(data->UnlockType);
+        skin.AddSkinUnlockOrder(data->UnlockOrder);
+        skin.isSkinUnlocked(data->UnlockedByDefault);
+        skin.isSkinSeen(data->UnlockedByDefault);
+    }
+};
 
-SkinLevelUnlockSystem::SkinLevelUnlockSystem(Contexts& contexts)
-    : UnfilteredReactiveSystem(contexts.game, {GameMatcher::CurrentLevel().Added()}) {}
+}  // namespace
+
+SkinLevelUnlockSystem::SkinLevelUnlockSystem()
+    : UnfilteredReactiveSystem(game(), {GameMatcher::CurrentLevel().Added()}) {}
 
 void SkinLevelUnlockSystem::Trigger() {
     const auto isReached = [completed = LevelService::CompletedLevels()](const GameEntity& skin) {
@@ -64,55 +52,61 @@ void SkinLevelUnlockSystem::Trigger() {
         SkinService::unlock(*SkinService::find(skin->Id));
 }
 
-SkinTimeUnlockSystem::SkinTimeUnlockSystem(Contexts& contexts)
-    : waiting_(contexts.game.GetGroup(GameMatcher::SkinUnlockTime())) {}
-
-void SkinTimeUnlockSystem::Execute() {
-    const DateTime now = Clock::utcNow();
-    for (GameEntity& skin : waiting_.GetEntities()) {
-        if (!skin.isSkinUnlocked() && now >= skin.skinUnlockTime().Value) SkinService::unlock(skin);
+struct SkinTimeUnlockSystem final : IExecuteSystem {
+    SkinTimeUnlockSystem() : waiting_(game().GetGroup(GameMatcher::SkinUnlockTime())) {}
+    void Execute() override {
+        const DateTime now = Clock::utcNow();
+        for (GameEntity& skin : waiting_.GetEntities()) {
+            if (!skin.isSkinUnlocked() && now >= skin.skinUnlockTime().Value) SkinService::unlock(skin);
+        }
     }
-}
 
-SkinCostSystem::SkinCostSystem(Contexts& contexts)
-    : UnfilteredReactiveSystem(contexts.game, {GameMatcher::SkinUnlocked().AddedOrRemoved()}),
-      game_(contexts.game) {}
+private:
+    Group<GameEntity>& waiting_;
+};
 
-void SkinCostSystem::Trigger() {
-    for (const std::string& type : SkinService::GetSkinTypes()) {
-        const auto owned = std::int32_t(SkinService::GetUnlockedSkins(type, SkinUnlockType::Money).size());
-        GameEntity* cost = GetEntityWithSkinCost(game_, type);
-        if (!cost) cost = &game_.CreateEntity();
-        cost->ReplaceSkinCost(type, Configs::Skin->priceWith(owned));
+struct SkinCostSystem final : UnfilteredReactiveSystem<GameEntity>, IInitializeSystem {
+    SkinCostSystem() : UnfilteredReactiveSystem(game(), {GameMatcher::SkinUnlocked().AddedOrRemoved()}) {}
+    void Initialize() override { Trigger(); }
+
+    void Trigger() override {
+        for (const std::string& type : SkinService::GetSkinTypes()) {
+            const auto owned =
+                std::int32_t(SkinService::GetUnlockedSkins(type, SkinUnlockType::Money).size());
+            GameEntity* cost = GetEntityWithSkinCost(game(), type);
+            if (!cost) cost = &game().CreateEntity();
+            cost->ReplaceSkinCost(type, Configs::Skin->priceWith(owned));
+        }
     }
-}
+};
 
-UnseenSkinsSystem::UnseenSkinsSystem(Contexts& contexts)
-    : UnfilteredReactiveSystem(contexts.game, {GameMatcher::SkinUnlocked().AddedOrRemoved(),
-                                               GameMatcher::SkinSeen().AddedOrRemoved()}),
-      game_(contexts.game) {}
+// A type has a marker while more of its skins are owned than seen.
+struct UnseenSkinsSystem final : UnfilteredReactiveSystem<GameEntity>, IInitializeSystem {
+    UnseenSkinsSystem()
+        : UnfilteredReactiveSystem(game(), {GameMatcher::SkinUnlocked().AddedOrRemoved(),
+                                            GameMatcher::SkinSeen().AddedOrRemoved()}) {}
+    void Initialize() override { Trigger(); }
 
-void UnseenSkinsSystem::Trigger() {
-    for (const std::string& type : SkinService::GetSkinTypes()) {
-        const auto owned =
-            SkinService::GetSkins(type, [](const GameEntity& skin) { return skin.isSkinUnlocked(); });
-        const auto seen =
-            SkinService::GetSkins(type, [](const GameEntity& skin) { return skin.isSkinSeen(); });
-        const bool hasUnseen = seen.size() < owned.size();
-        GameEntity* marker = GetEntityWithUnseenThemes(game_, type);
-        if (hasUnseen && !marker) game_.CreateEntity().AddUnseenThemes(type);
-        if (!hasUnseen && marker) marker->isDestroyed(true);
+    void Trigger() override {
+        for (const std::string& type : SkinService::GetSkinTypes()) {
+            const auto owned =
+                SkinService::GetSkins(type, [](const GameEntity& skin) { return skin.isSkinUnlocked(); });
+            const auto seen =
+                SkinService::GetSkins(type, [](const GameEntity& skin) { return skin.isSkinSeen(); });
+            const bool hasUnseen = seen.size() < owned.size();
+            GameEntity* marker = GetEntityWithUnseenThemes(game(), type);
+            if (hasUnseen && !marker) game().CreateEntity().AddUnseenThemes(type);
+            if (!hasUnseen && marker) marker->isDestroyed(true);
+        }
     }
-}
+};
 
 static void unlockAll(bool areUnlocked) {
-    for (GameEntity& skin : Contexts::sharedInstance().game.GetEntities(GameMatcher::SkinId()))
-        skin.isSkinUnlocked(areUnlocked);
+    for (GameEntity& skin : game().GetEntities(GameMatcher::SkinId())) skin.isSkinUnlocked(areUnlocked);
 }
 
 static void FillProgressionSkin() {
-    GameContext& game = Contexts::sharedInstance().game;
-    if (game.hasSkinProgress()) game.ReplaceSkinProgress(100);
+    if (game().hasSkinProgress()) game().ReplaceSkinProgress(100);
 }
 
 void SkinsCheats::Initialize() {
@@ -127,4 +121,22 @@ void SkinsCheats::lendSkinTo(SkinUnlockType way) {
     spare.front()->UnlockType = way;
     spare.front()->UnlockOrder = 0;
     SkinService::find(spare.front()->Id)->ReplaceSkinUnlockType(way);
+}
+
+SkinFeature::SkinFeature() {
+    Add<SkinInitializeSystem>();
+    Add<SkinsUserDataMigrationSystem>();
+    Add<SkinsUserDataLoadedSystem>();
+    using enum SkinSave;
+    for (const SkinSave what : {Seen, Unlocked, Selected, Unlockable, UnlockTime, ProgressPreviousSkin,
+                                ProgressCurrentSkin, Progress})
+        Add<SkinSaveSystem>(what);
+    Add<SkinLevelUnlockSystem>();
+    Add<SkinSaveSystem>(PreviousSelected);
+    Add<SkinCostSystem>();
+    Add<UnseenSkinsSystem>();
+    Add<SkinTimeUnlockSystem>();
+    Add<TrackSkinSelectedSystem>();
+    Add<TrackSkinUnlockedSystem>();
+    if (Phone::isDebugBuild()) Add<SkinsCheats>();
 }

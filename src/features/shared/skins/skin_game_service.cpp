@@ -5,10 +5,9 @@
 
 template <class Data>
 static std::shared_ptr<Data> selected(const char* type) {
-    GameContext& game = Contexts::sharedInstance().game;
-    const GameEntity* selection = GetEntityWithSkinSelected(game, type);
+    const GameEntity* selection = GetEntityWithSkinSelected(game(), type);
     if (!selection) return nullptr;
-    const GameEntity* skin = GetEntityWithSkinId(game, selection->skinSelected().Id);
+    const GameEntity* skin = GetEntityWithSkinId(game(), selection->skinSelected().Id);
     return skin && skin->hasSkinData() ? std::dynamic_pointer_cast<Data>(skin->skinData().Value) : nullptr;
 }
 

@@ -49,8 +49,8 @@ static void TrackSkinSelected(const SkinSelectedComponent& choice) {
            {"method", choice.Method}});
 }
 
-TrackSkinUnlockedSystem::TrackSkinUnlockedSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.game, {GameMatcher::SkinUnlocked().Added()}) {}
+TrackSkinUnlockedSystem::TrackSkinUnlockedSystem()
+    : ReactiveSystem(game(), {GameMatcher::SkinUnlocked().Added()}) {}
 
 bool TrackSkinUnlockedSystem::Filter(GameEntity& skin) {
     return skin.isSkinUnlocked() && !skin.isSkinInitializing() && skin.hasSkinData();
@@ -62,8 +62,8 @@ void TrackSkinUnlockedSystem::Execute(Entities skins) {
     if (SkinService::GetSkins(isLocked).empty()) TrackAllSkinsUnlocked();
 }
 
-TrackSkinSelectedSystem::TrackSkinSelectedSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.game, {GameMatcher::SkinChangedTrackRequest().Added()}), game_(contexts.game) {}
+TrackSkinSelectedSystem::TrackSkinSelectedSystem()
+    : ReactiveSystem(game(), {GameMatcher::SkinChangedTrackRequest().Added()}) {}
 
 void TrackSkinSelectedSystem::Execute(Entities requests) {
     for (GameEntity& request : requests) request.isDestroyed(true);
@@ -71,11 +71,11 @@ void TrackSkinSelectedSystem::Execute(Entities requests) {
 }
 
 void TrackSkinSelectedSystem::TrackPending() {
-    for (const GameEntity& selection : game_.GetEntities(GameMatcher::SkinSelected())) {
+    for (const GameEntity& selection : game().GetEntities(GameMatcher::SkinSelected())) {
         const SkinSelectedComponent& choice = selection.skinSelected();
-        GameEntity* previous = GetEntityWithSkinPreviousSelected(game_, choice.Type);
+        GameEntity* previous = GetEntityWithSkinPreviousSelected(game(), choice.Type);
         if (!previous) {
-            game_.CreateEntity().AddSkinPreviousSelected(choice.Type, choice.Id);
+            game().CreateEntity().AddSkinPreviousSelected(choice.Type, choice.Id);
         } else if (previous->skinPreviousSelected().Id != choice.Id) {
             previous->ReplaceSkinPreviousSelected(choice.Type, choice.Id);
             TrackSkinSelected(choice);

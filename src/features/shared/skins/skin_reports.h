@@ -11,27 +11,21 @@ void TrackSkinSelectorButton();
 void TrackInstagramSkinButton();
 
 // Keeps quiet about what the player had when the game started.
-class TrackSkinUnlockedSystem final : public ReactiveSystem<GameEntity> {
-public:
-    explicit TrackSkinUnlockedSystem(Contexts& contexts);
+struct TrackSkinUnlockedSystem final : ReactiveSystem<GameEntity> {
+    TrackSkinUnlockedSystem();
 
-protected:
     bool Filter(GameEntity& skin) override;
     void Execute(Entities skins) override;
 };
 
 // At the start and when the skin screen closes, so that trying skins on isn't reported.
-class TrackSkinSelectedSystem final : public ReactiveSystem<GameEntity>, public IInitializeSystem {
-public:
-    explicit TrackSkinSelectedSystem(Contexts& contexts);
+struct TrackSkinSelectedSystem final : ReactiveSystem<GameEntity>, IInitializeSystem {
+    TrackSkinSelectedSystem();
     void Initialize() override { TrackPending(); }
 
-protected:
     bool Filter(GameEntity& request) override { return request.isSkinChangedTrackRequest(); }
     void Execute(Entities requests) override;
 
 private:
     void TrackPending();
-
-    GameContext& game_;
 };

@@ -6,7 +6,6 @@
 #include "framework/saving/key_migration.h"
 #include "framework/saving/user_data.h"
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
 static UserData& store() { return UserData::Instance(); }
 
 static void logDamaged(const std::string& key) {
@@ -211,8 +210,8 @@ static TriggerOnEvent<GameEntity> triggerOf(const SkinSaveSystem::Row& row) {
     return row.isFlag ? matcher.AddedOrRemoved() : matcher.Added();
 }
 
-SkinSaveSystem::SkinSaveSystem(Contexts& contexts, SkinSave what)
-    : ReactiveSystem(contexts.game, {triggerOf(Rows[int(what)])}), row_(Rows[int(what)]) {}
+SkinSaveSystem::SkinSaveSystem(SkinSave what)
+    : ReactiveSystem(game(), {triggerOf(Rows[int(what)])}), row_(Rows[int(what)]) {}
 
 SystemClass SkinSaveSystem::systemClass() const { return SystemClass::named(row_.name); }
 

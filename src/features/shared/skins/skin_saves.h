@@ -6,14 +6,12 @@
 #include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
 
-class SkinsUserDataMigrationSystem final : public IInitializeSystem {
-public:
+struct SkinsUserDataMigrationSystem final : IInitializeSystem {
     void Initialize() override;
 };
 
 // At the start, and again whenever fresh progress arrives. Loading never takes a skin away.
-class SkinsUserDataLoadedSystem final : public IInitializeSystem, public ITearDownSystem {
-public:
+struct SkinsUserDataLoadedSystem final : IInitializeSystem, ITearDownSystem {
     void Initialize() override;
     void TearDown() override;
 
@@ -33,14 +31,12 @@ enum class SkinSave {
     PreviousSelected
 };
 
-class SkinSaveSystem final : public ReactiveSystem<GameEntity> {
-public:
-    SkinSaveSystem(Contexts& contexts, SkinSave what);
+struct SkinSaveSystem final : ReactiveSystem<GameEntity> {
+    SkinSaveSystem(SkinSave what);
     SystemClass systemClass() const override;
 
     struct Row;
 
-protected:
     bool Filter(GameEntity& entity) override;
     void Execute(Entities entities) override;
 

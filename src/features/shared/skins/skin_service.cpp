@@ -9,8 +9,6 @@
 
 using Skins = SkinService::Skins;
 
-static GameContext& game() { return Contexts::sharedInstance().game; }
-
 GameEntity* SkinService::find(const std::string& id) { return GetEntityWithSkinId(game(), id); }
 
 GameEntity* SkinService::worn(const std::string& type) {
@@ -123,7 +121,7 @@ std::int32_t SkinService::GetSkinUnlockOrder(const std::string& skinId) {
 // --- what is stored ---
 
 std::string SkinService::key(const std::string& ending) {
-    return Contexts::sharedInstance().app.activeGameEntity()->game().GameName + ".Skin." + ending;
+    return app().activeGameEntity()->game().GameName + ".Skin." + ending;
 }
 
 SkinService::Ids SkinService::storedIds(const std::string& key) {

@@ -1,7 +1,6 @@
 #include "features/shared/skins/snake_skin.h"
 
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/config/configs.h"
 
 const PaletteItem& ColorPalette::find(::ColorEnum color) const {
     for (const PaletteItem& item : Palette) {
