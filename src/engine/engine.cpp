@@ -1,5 +1,7 @@
 #include "engine/engine.h"
 
+#include <malloc.h>
+
 #include <atomic>
 #include <chrono>
 #include <cstdlib>
@@ -40,7 +42,17 @@ static std::string ownDataFolder() {
     return std::string(home ? home : ".") + "/.local/share/coilvane";
 }
 
+// Pictures are read through large buffers that come and go, and so are frames drawn in software. Fresh memory
+// would cost a good part of the time of both, so what one leaves is kept for the next.
+static void keepFreedMemory() {
+    constexpr int Kept = 32 << 20, Step = 4 << 20;
+    mallopt(M_MMAP_THRESHOLD, Kept);
+    mallopt(M_TRIM_THRESHOLD, Kept);
+    mallopt(M_TOP_PAD, Step);
+}
+
 void Engine::start(const EngineOptions& options, Surroundings& surroundings) {
+    keepFreedMemory();
     phone = &surroundings;
     AssetLibrary::contentFolder(options.contentFolder);
     Files::folder(options.dataFolder.empty() ? ownDataFolder() : options.dataFolder);

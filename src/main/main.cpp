@@ -1,6 +1,4 @@
 // The game's window: starts the engine, loads the first scene, and runs until it is closed.
-#include <malloc.h>
-
 #include <csignal>
 #include <cstdio>
 #include <filesystem>
@@ -72,18 +70,8 @@ static void findContent(const std::string& folder) {
     }
 }
 
-// Pictures are read through large buffers that come and go. Fresh memory costs the start a good part of its
-// time, so what one leaves is kept for the next.
-static void keepFreedMemory() {
-    constexpr int Kept = 32 << 20, Step = 4 << 20;
-    mallopt(M_MMAP_THRESHOLD, Kept);
-    mallopt(M_TRIM_THRESHOLD, Kept);
-    mallopt(M_TOP_PAD, Step);
-}
-
 static void play(const EngineOptions& options) {
     std::signal(SIGPIPE, SIG_IGN);  // whoever reads the log may go before the game does
-    keepFreedMemory();
     findContent(options.contentFolder);
     logFrom(Phone::isDebugBuild() ? LogLevel::Debug : LogLevel::Warning);
     Engine::start(options, Device::phone());
