@@ -41,8 +41,11 @@ std::shared_ptr<ChatMessage> ConvertPayloadToChatMessage(const MessageContentPay
 }
 
 std::shared_ptr<JoinRequestMessage> messageOfRequest(const TeamMember& request) {
-    const auto message = std::make_shared<JoinRequestMessage>(
-        JoinRequestData{request.id, request.name, request.profilePicture});
+    JoinRequestData data;
+    data.SocialId = request.id;
+    data.PlayerName = request.name;
+    data.ProfilePicture = request.profilePicture;
+    const auto message = std::make_shared<JoinRequestMessage>(data);
     message->CreatedAt = message->UpdatedAt = Clock::utcNow().ticks();
     message->ID = format("join_request_{0}_{1}", request.id, message->CreatedAt);
     message->Sender = {.id = request.id, .name = request.name};

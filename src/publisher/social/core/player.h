@@ -8,24 +8,16 @@
 
 namespace VimbelSocial {
 
-struct PlayerProfile {
+struct PlayerProfile : WireRecord {
     std::string playerName, country, socialId, profilePicture;
     std::int32_t status = 0, badge = 0, serverId = 0;
-
-    void describe(auto& wire) {
-        wire("player_name", playerName)("country", country)("social_id", socialId);
-        wire("profile_picture", profilePicture)("status", status)("badge", badge)("server_id", serverId);
-    }
+    FIELDS(WireRecord, playerName, country, socialId, profilePicture, status, badge, serverId)
 };
 
 struct Player : PlayerProfile {
     std::string content;
     std::shared_ptr<TeamResponse> team;  // copies share it
-
-    void describe(auto& wire) {
-        PlayerProfile::describe(wire);
-        wire("content", content)("team", team);
-    }
+    FIELDS(PlayerProfile, content, team)
 };
 
 struct BoardPlayer : PlayerProfile {
@@ -36,21 +28,14 @@ struct BoardPlayer : PlayerProfile {
         using Limits = std::numeric_limits<std::int32_t>;
         score = std::int32_t(std::clamp<std::int64_t>(score + more, Limits::min(), Limits::max()));
     }
-    void describe(auto& wire) {
-        PlayerProfile::describe(wire);
-        wire("score", score);
-    }
+    FIELDS(PlayerProfile, score)
 };
 
 // A row that names the player's team too.
-struct TeamBoardRow {
+struct TeamBoardRow : WireRecord {
     std::int32_t score = 0, status = 0;
     std::string socialId, playerName, profilePicture, teamId, teamName;
-
-    void describe(auto& wire) {
-        wire("score", score)("status", status)("social_id", socialId)("player_name", playerName);
-        wire("profile_picture", profilePicture)("team_id", teamId)("team_name", teamName);
-    }
+    FIELDS(WireRecord, score, status, socialId, playerName, profilePicture, teamId, teamName)
 };
 
 }  // namespace VimbelSocial

@@ -33,7 +33,7 @@ SocialRequest::SocialRequest(const Endpoint& endpoint, int timeout, const Json::
 TournamentErrorResponse GetTournamentErrorResponse(std::string_view body) {
     try {
         return parseWireAs<TournamentErrorResponse>(body).value_or(
-            TournamentErrorResponse{0, "Error code is null"});
+            TournamentErrorResponse(0, "Error code is null"));
     } catch (const JsonError& fault) {
         return {-1, std::string("Error parsing response, error: ") + fault.what()};
     }

@@ -37,10 +37,14 @@ struct SocialRequest {
 };
 
 // The error body of every endpoint.
-struct TournamentErrorResponse {
-    std::int64_t ErrorCode = 0;
+struct TournamentErrorResponse : WireRecord {
+    TournamentErrorResponse(std::int64_t code = 0, std::string message = {})
+        : ErrorCode(code), Message(std::move(message)) {}
+
+    std::int64_t ErrorCode;
     std::string Message;
-    void describe(auto& wire) { wire("error_code", ErrorCode)("msg", Message); }
+    FIELDS(WireRecord, ErrorCode, Message)
+    const char* wireNames() const override { return "Message = msg"; }
 };
 TournamentErrorResponse GetTournamentErrorResponse(std::string_view body);
 

@@ -6,6 +6,8 @@
 #include <utility>
 
 #include "engine/base/format.h"
+#include "framework/helpers/text_helpers.h"
+#include "framework/helpers/text_list.h"
 
 namespace VimbelSocial {
 
@@ -85,53 +87,115 @@ Json parseWire(std::string_view bytes) {
     throw JsonError(format("{0} was expected, not {1}", wanted, shortened(from.text(), 40)));
 }
 
-void fromWire(const Json& from, bool& value) {
-    if (!from.isBool()) wrongKind("true or false", from);
-    value = from.asBool();
+const Json::Members& membersOnWire(const Json& from) {
+    if (!from.isObject()) wrongKind("an object", from);
+    return from.members();
 }
 
-void fromWire(const Json& from, std::int64_t& value) {
+static std::string nameOnWire(const Record& record, const Field& field) {
+    const auto* wired = dynamic_cast<const WireRecord*>(&record);
+    if (!wired) return std::string(field.name);
+    for (const std::string_view entry : splitList(wired->wireNames())) {
+        const std::vector<std::string_view> names = splitList(entry, "=");
+        if (names.front() == field.name) return std::string(names.back());
+    }
+    return CamelCaseToUnderscoreCase(field.name);
+}
+
+// --- reading ---
+
+static const Json* find(const Json::Members& members, std::string_view name) {
+    const Json *exact = nullptr, *similar = nullptr;
+    for (const auto& [key, value] : members) {
+        if (value.isNull()) continue;
+        if (key == name)
+            exact = &value;
+        else if (key.size() == name.size() && ::strncasecmp(key.data(), name.data(), name.size()) == 0)
+            similar = &value;
+    }
+    return exact ? exact : similar;
+}
+
+static void readRecord(Record& record, const Json& from) {
+    const Json::Members& members = membersOnWire(from);
+    for (const Field& field : fieldsOf(record)) {
+        if (const Json* member = find(members, nameOnWire(record, field)))
+            fromWire(*field.type, field.in(record), *member);
+    }
+}
+
+static std::int64_t wholeNumber(const Json& from) {
     std::optional<std::int64_t> number;
     if (from.isText())
         number = parseInteger(from.asText());
     else if (from.isInteger() || (from.isNumber() && std::abs(from.asNumber()) < 9e18))
         number = from.asInteger();
     if (!number) wrongKind("a whole number", from);
-    value = *number;
+    return *number;
 }
 
-void fromWire(const Json& from, std::int32_t& value) {
-    const auto wide = wireAs<std::int64_t>(from);
-    if (!std::in_range<std::int32_t>(wide)) wrongKind("a number of 32 bits", from);
-    value = std::int32_t(wide);
-}
-
-void fromWire(const Json& from, std::string& value) {
-    if (from.isList() || from.isObject()) wrongKind("a text", from);
-    value = from.isText() ? from.asText() : from.text();
-}
-
-void fromWire(const Json& from, Json& value) { value = from; }
-
-const Json::List& listOnWire(const Json& from) {
-    if (!from.isList()) wrongKind("a list", from);
-    return from.items();
-}
-
-WireReader::WireReader(const Json& from) : from_(from) {
-    if (!from.isObject()) wrongKind("an object", from);
-}
-
-const Json* WireReader::find(std::string_view name, std::string_view alias) const {
-    const Json *exact = nullptr, *similar = nullptr;
-    for (const auto& [key, value] : from_.members()) {
-        if (value.isNull()) continue;
-        if (key == name || (!alias.empty() && key == alias))
-            exact = &value;
-        else if (key.size() == name.size() && ::strncasecmp(key.data(), name.data(), name.size()) == 0)
-            similar = &value;
+void fromWire(const FieldType& type, void* value, const Json& from) {
+    const auto add = [&](const Json& item) {
+        type.container->add(value, [&](void*, void* added) { fromWire(*type.element, added, item); });
+    };
+    switch (type.kind) {
+        case FieldKind::Bool:
+            if (!from.isBool()) wrongKind("true or false", from);
+            break;
+        case FieldKind::Integer:
+        case FieldKind::Enum: {
+            const std::int64_t number = wholeNumber(from);
+            if (type.size == 4 && !std::in_range<std::int32_t>(number))
+                wrongKind("a number of 32 bits", from);
+            return FieldReader().read(type, value, number);
+        }
+        case FieldKind::Text:
+            if (from.isList() || from.isObject()) wrongKind("a text", from);
+            return FieldReader().read(type, value, from.isText() ? from : Json(from.text()));
+        case FieldKind::Optional: return add(from);
+        case FieldKind::List:
+            if (!from.isList()) wrongKind("a list", from);
+            type.container->clear(value);
+            for (const Json& item : from.items()) {
+                if (!item.isNull()) add(item);
+            }
+            return;
+        case FieldKind::Shared: type.assign(value, type.make()); [[fallthrough]];
+        case FieldKind::Record: return readRecord(*type.record(value), from);
+        default: break;
     }
-    return exact ? exact : similar;
+    FieldReader().read(type, value, from);
+}
+
+// --- writing ---
+
+static Json writeRecord(const Record& record) {
+    Json written = Json::object();
+    for (const Field& field : fieldsOf(record)) {
+        written.set(nameOnWire(record, field), toWire(*field.type, field.in(record)));
+    }
+    return written;
+}
+
+Json toWire(const FieldType& type, const void* value) {
+    Json written;
+    switch (type.kind) {
+        case FieldKind::List:
+            written = Json::list();
+            type.container->each(
+                value, [&](const void*, const void* item) { written.append(toWire(*type.element, item)); });
+            return written;
+        case FieldKind::Optional:
+            type.container->each(
+                value, [&](const void*, const void* item) { written = toWire(*type.element, item); });
+            return written;
+        case FieldKind::Record:
+        case FieldKind::Shared: {
+            const Record* record = type.record(const_cast<void*>(value));
+            return record ? writeRecord(*record) : Json();
+        }
+        default: return write(type, value);
+    }
 }
 
 }  // namespace VimbelSocial

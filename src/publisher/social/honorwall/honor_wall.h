@@ -1,22 +1,16 @@
 // The server's list of honours: who unlocked which, and when.
 #pragma once
 
-#include <cstdint>
-#include <vector>
-
+#include "engine/core/fields.h"
 #include "publisher/social/core/errors.h"
 
 namespace VimbelSocial {
 
-struct Honor {
+struct Honor : Record {
     std::int32_t id = 0;
     std::string name, description, social_id, player_name;
     std::int64_t unlocked_at = 0;
-
-    void describe(auto& wire) {
-        wire("id", id)("name", name)("description", description)("social_id", social_id);
-        wire("player_name", player_name)("unlocked_at", unlocked_at);
-    }
+    FIELDS(Record, id, name, description, social_id, player_name, unlocked_at)
 };
 using HonorWallResponse = std::vector<Honor>;
 

@@ -6,21 +6,17 @@
 
 namespace VimbelSocial {
 
-struct InboxItem {
+struct InboxItem : WireRecord {
     std::int32_t Id = 0;
     std::string OwnerSocialId, SenderSocialId;
     PlayerInfo SenderPlayerInfo;
     std::string Metadata, CreatedAt;  // as they came
-
-    void describe(auto& wire) {
-        wire("id", Id)("owner_social_id", OwnerSocialId)("sender_social_id", SenderSocialId);
-        wire("sender_player_info", SenderPlayerInfo)("metadata", Metadata)("created_at", CreatedAt);
-    }
+    FIELDS(WireRecord, Id, OwnerSocialId, SenderSocialId, SenderPlayerInfo, Metadata, CreatedAt)
 };
 
-struct InboxResponse {
+struct InboxResponse : WireRecord {
     std::vector<InboxItem> Items;
-    void describe(auto& wire) { wire("items", Items); }
+    FIELDS(WireRecord, Items)
 };
 
 // Fails with InboxOperationException.

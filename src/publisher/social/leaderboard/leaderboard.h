@@ -11,24 +11,24 @@
 
 namespace VimbelSocial {
 
-struct LeaderboardRecords {
+struct LeaderboardRecords : WireRecord {
     std::int64_t next = 0;  // when a scheduled board begins anew, in seconds since 1970
     std::vector<std::shared_ptr<BoardPlayer>> records;
-    void describe(auto& wire) { wire("next", next)("records", records); }
+    FIELDS(WireRecord, next, records)
 };
 
-struct LeaderboardContainer {
+struct LeaderboardContainer : WireRecord {
     std::string country;
     LeaderboardRecords global, local;
-    void describe(auto& wire) { wire("country", country)("global", global)("local", local); }
+    FIELDS(WireRecord, country, global, local)
 };
 
 // The service knows these three too; no operation uses them yet.
 enum class LeaderboardType : std::int32_t { Global, Local };
 using LeaderboardResponse = TeamBoardRow;
-struct LeaderboardConfigResponse {
+struct LeaderboardConfigResponse : WireRecord {
     std::int32_t globalLeaderboardId = 0;
-    void describe(auto& wire) { wire("global_leaderboard_id", globalLeaderboardId); }
+    FIELDS(WireRecord, globalLeaderboardId)
 };
 
 class Leaderboard : public std::enable_shared_from_this<Leaderboard> {

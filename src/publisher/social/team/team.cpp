@@ -26,8 +26,13 @@ TeamMember TeamMember::FromServerModel(const TeamMemberResponse& serverModel) {
 }
 
 Player TeamMember::GetProfile() const {
-    return {
-        {.playerName = name, .socialId = id, .profilePicture = profilePicture, .status = 1, .badge = badge}};
+    Player player;
+    player.playerName = name;
+    player.socialId = id;
+    player.profilePicture = profilePicture;
+    player.status = 1;
+    player.badge = badge;
+    return player;
 }
 
 Task<bool> TeamMember::PromoteMemberAsync() const {

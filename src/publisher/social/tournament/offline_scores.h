@@ -5,12 +5,13 @@
 
 namespace VimbelSocial {
 
-struct OfflineScore {
-    std::int32_t Score = 0;
-    std::int64_t Timestamp = 0;  // seconds since 1970, by the device's clock
+struct OfflineScore : Record {
+    OfflineScore(std::int32_t score = 0, std::int64_t timestamp = 0) : Score(score), Timestamp(timestamp) {}
+    bool operator==(const OfflineScore& other) const { return toWire(*this) == toWire(other); }
 
-    bool operator==(const OfflineScore&) const = default;
-    void describe(auto& wire) { wire("Score", Score)("Timestamp", Timestamp); }
+    std::int32_t Score;
+    std::int64_t Timestamp;  // seconds since 1970, by the device's clock
+    FIELDS(Record, Score, Timestamp)
 };
 
 void SaveOfflineScore(RunId run, std::int32_t score);

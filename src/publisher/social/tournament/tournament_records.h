@@ -11,103 +11,97 @@ struct TournamentAndScheduleId {
     std::int32_t tournamentId = 0, scheduleId = 0;
 
     auto operator<=>(const TournamentAndScheduleId&) const = default;
-    void describe(auto& wire) { wire("tournament_id", tournamentId, "id")("schedule_id", scheduleId); }
+    static TournamentAndScheduleId fromJson(const Json& from);
+    Json toJson() const;
 };
 using RunId = TournamentAndScheduleId;
 
-struct TournamentData {
+struct TournamentData : WireRecord {
     std::int32_t tournamentID = 0, scheduleID = 0;
     std::int64_t startDateUnix = 0, endDateUnix = 0;  // on the server's clock
     TournamentState tournamentState = TournamentState::Pending;
 
     RunId run() const { return {tournamentID, scheduleID}; }
-    bool operator==(const TournamentData&) const = default;
-    void describe(auto& wire) {
-        wire("id", tournamentID)("schedule_id", scheduleID)("start_date", startDateUnix);
-        wire("end_date", endDateUnix)("state", tournamentState);
+    bool operator==(const TournamentData& other) const { return toWire(*this) == toWire(other); }
+    FIELDS(WireRecord, tournamentID, scheduleID, startDateUnix, endDateUnix, tournamentState)
+    const char* wireNames() const override {
+        return "tournamentID = id, scheduleID = schedule_id, startDateUnix = start_date, "
+               "endDateUnix = end_date, tournamentState = state";
     }
 };
 
-struct TournamentsResponse {
+struct TournamentsResponse : WireRecord {
     std::int64_t serverTime = 0;
     std::vector<TournamentData> tournaments;
-    void describe(auto& wire) { wire("server_time", serverTime)("tournaments", tournaments); }
+    FIELDS(WireRecord, serverTime, tournaments)
 };
 
-struct MyTournamentsResponse {
+struct MyTournamentsResponse : WireRecord {
     std::vector<RunId> myTournamentIds;
-    void describe(auto& wire) { wire("tournaments", myTournamentIds); }
+    FIELDS(WireRecord, myTournamentIds)
+    const char* wireNames() const override { return "myTournamentIds = tournaments"; }
 };
 
-struct MyTournamentResultsResponse {
+struct MyTournamentResultsResponse : WireRecord {
     std::vector<TournamentData> myTournamentResults;
-    void describe(auto& wire) { wire("tournaments", myTournamentResults); }
+    FIELDS(WireRecord, myTournamentResults)
+    const char* wireNames() const override { return "myTournamentResults = tournaments"; }
 };
 
 // A join is answered with one too.
-struct TournamentBoardResponse {
+struct TournamentBoardResponse : WireRecord {
     std::vector<BoardPlayer> boardPlayers;
-    void describe(auto& wire) { wire("board_players", boardPlayers); }
+    FIELDS(WireRecord, boardPlayers)
 };
 
-struct TournamentAddScoreResponse {
+struct TournamentAddScoreResponse : WireRecord {
     std::int32_t addedScore = 0;
-    void describe(auto& wire) { wire("added_score", addedScore); }
+    FIELDS(WireRecord, addedScore)
 };
 
-struct TournamentInitResponse {
-    struct Entry {
+struct TournamentInitResponse : WireRecord {
+    struct Entry : Record {  // the server spells these as they stand
         VimbelSocial::TournamentData TournamentData;
         bool HasJoined = false;
-        void describe(auto& wire) { wire("TournamentData", TournamentData)("HasJoined", HasJoined); }
+        FIELDS(Record, TournamentData, HasJoined)
     };
     std::vector<Entry> tournaments, playerTournaments;
-    void describe(auto& wire) { wire("tournaments", tournaments)("player_tournaments", playerTournaments); }
+    FIELDS(WireRecord, tournaments, playerTournaments)
 };
 
 // One of many that are sent together.
-struct PlayerScore {
+struct PlayerScore : WireRecord {
     std::int32_t Score = 0;
     std::int64_t Date = 0;
     bool Online = false;
-    void describe(auto& wire) { wire("score", Score)("date", Date)("online", Online); }
+    FIELDS(WireRecord, Score, Date, Online)
 };
 
-struct ScoreUpdate {
+struct ScoreUpdate : WireRecord {
+    ScoreUpdate(std::string socialId = {}, std::int32_t score = 0)
+        : SocialId(std::move(socialId)), Score(score) {}
+
     std::string SocialId;
-    std::int32_t Score = 0;
-    void describe(auto& wire) { wire("social_id", SocialId)("score", Score); }
+    std::int32_t Score;
+    FIELDS(WireRecord, SocialId, Score)
 };
 
-struct TournamentPlayerInfo {
+struct TournamentPlayerInfo : WireRecord {
     std::string PlayerName, ProfilePicture, Country;
     std::int32_t Status = 0, Badge = 0, Level = 0;
-
-    void describe(auto& wire) {
-        wire("player_name", PlayerName)("profile_picture", ProfilePicture)("status", Status);
-        wire("badge", Badge)("country", Country)("level", Level);
-    }
+    FIELDS(WireRecord, PlayerName, ProfilePicture, Status, Badge, Country, Level)
 };
 
 struct TournamentScoreUpdateWithInfo : ScoreUpdate {
     TournamentPlayerInfo PlayerInfo;
-
-    void describe(auto& wire) {
-        ScoreUpdate::describe(wire);
-        wire("player_info", PlayerInfo);
-    }
+    FIELDS(ScoreUpdate, PlayerInfo)
 };
 
-struct TournamentMatchItem {
+struct TournamentMatchItem : WireRecord {
     std::int32_t GameId = 0, ServerId = 0, TournamentId = 0, ScheduleId = 0;
     std::string Metadata, CreatedAt;  // as they came
     std::vector<TournamentScoreUpdateWithInfo> ScoreUpdates;
-
-    void describe(auto& wire) {
-        wire("game_id", GameId)("server_id", ServerId)("tournament_id", TournamentId);
-        wire("schedule_id", ScheduleId)("metadata", Metadata)("score_updates", ScoreUpdates);
-        wire("created_at", CreatedAt);
-    }
+    FIELDS(WireRecord, GameId, ServerId, TournamentId, ScheduleId, Metadata, ScoreUpdates, CreatedAt)
 };
 using TournamentMatches = std::vector<TournamentMatchItem>;
 
@@ -115,43 +109,40 @@ using TournamentMatches = std::vector<TournamentMatchItem>;
 
 using TournamentRefreshRequest = RunId;
 
-struct TournamentStatesRequest {
+struct TournamentStatesRequest : WireRecord {
     std::vector<RunId> tournamentScheduleIds;
-    void describe(auto& wire) { wire("tournament_schedule_ids", tournamentScheduleIds); }
+    FIELDS(WireRecord, tournamentScheduleIds)
 };
 
-struct StateInfo : RunId {
+struct StateInfo : WireRecord {
+    std::int32_t tournamentId = 0, scheduleId = 0;
     std::int64_t startDateUnix = 0, endDateUnix = 0;
     TournamentState tournamentState = TournamentState::Pending;
-
-    void describe(auto& wire) {
-        RunId::describe(wire);
-        wire("start_date", startDateUnix)("end_date", endDateUnix)("state", tournamentState);
+    FIELDS(WireRecord, tournamentId, scheduleId, startDateUnix, endDateUnix, tournamentState)
+    const char* wireNames() const override {
+        return "startDateUnix = start_date, endDateUnix = end_date, tournamentState = state";
     }
 };
 
-struct TournamentStatesResponse {
+struct TournamentStatesResponse : WireRecord {
     std::vector<StateInfo> tournamentStates;
-    void describe(auto& wire) { wire("tournament_states", tournamentStates); }
+    FIELDS(WireRecord, tournamentStates)
 };
 
 using TournamentResponse = TeamBoardRow;
 
-struct TournamentListMatchesResponse {
+struct TournamentListMatchesResponse : WireRecord {
     TournamentMatches Matches;
-    void describe(auto& wire) { wire("matches", Matches); }
+    FIELDS(WireRecord, Matches)
 };
 
-struct CachedScoreEntry {
+struct CachedScoreEntry : Record {
     std::int32_t Score = 0, TournamentId = 0, ScheduleId = 0;
     std::int64_t Date = 0;
     bool Online = false;
 
-    auto operator<=>(const CachedScoreEntry&) const = default;
-    void describe(auto& wire) {
-        wire("Score", Score)("TournamentId", TournamentId)("ScheduleId", ScheduleId);
-        wire("Date", Date)("Online", Online);
-    }
+    bool operator==(const CachedScoreEntry& other) const { return toWire(*this) == toWire(other); }
+    FIELDS(Record, Score, TournamentId, ScheduleId, Date, Online)
 };
 
 }  // namespace VimbelSocial

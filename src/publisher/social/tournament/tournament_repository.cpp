@@ -138,7 +138,11 @@ void SyncOfflineScores(RunId run) {
     if (scores.empty() || underWay.contains(run)) return;
 
     std::vector<PlayerScore> sent;
-    for (const OfflineScore& score : scores) sent.push_back({score.Score, score.Timestamp, false});
+    for (const OfflineScore& score : scores) {
+        PlayerScore& next = sent.emplace_back();
+        next.Score = score.Score;
+        next.Date = score.Timestamp;
+    }
     const SocialRequest request = runRequest(TournamentAddScoresEp, run, {{"player_scores", toWire(sent)}},
                                              remoteTimeout("tournament_add_scores_timeout", 5));
     underWay.insert(run);
