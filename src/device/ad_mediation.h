@@ -81,7 +81,7 @@ public:
     // Segments, user ids, bids and whatever else the service is told for this run, of one unit or of all.
     static void option(const std::string& name, const std::string& value, const std::string& unit = {});
     static const Json& options();  // by "name" or "unit.name"
-    // Asks the buyer who bids before the auction. The answer is his bid, or why he has none.
+    // Asks the buyer that bids before the auction. The answer is its bid, or why it has none.
     static void prebid(const std::string& slot, std::function<void(bool hasBid, const std::string&)> hear);
     static void showDebugger();  // a page that says how each unit stands
 

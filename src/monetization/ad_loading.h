@@ -24,6 +24,6 @@ private:
     TimerHandle waiting_;
 };
 
-// One buyer bids before the auction, where the build has a slot with him. The unit learns of his bid or of
-// his failure, and loads either way.
+// One buyer bids before the auction, where the build has a slot with that buyer. The unit learns of the bid
+// or of its failure, and loads either way.
 void afterPrebid(const std::string& slot, const std::string& unit, std::function<void()> load);

@@ -1,4 +1,4 @@
-// What others hear of one format of advertisements: the publisher and his partner of each step, and everyone
+// What others hear of one format of advertisements: the publisher and its partner of each step, and everyone
 // who counts money of what was paid.
 #pragma once
 

@@ -109,7 +109,7 @@ void Advertising::countRewardedVideo() {
 
 // --- showing one ---
 
-// An advertisement that the player didn't ask for comes neither over another one nor into his purchase.
+// An advertisement that the player didn't ask for comes neither over another one nor into a purchase.
 bool Advertising::mayInterrupt() const {
     return !areAdsDisabled_ && !isShowing_ && !OskelnService::Instance().AppPausedService.IsPurchasing;
 }

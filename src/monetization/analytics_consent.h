@@ -7,7 +7,7 @@ struct VimbelConsentService {
     static bool AdjustOptIn();
 };
 
-// Tells both services of his choices, when they have come up.
+// Tells both services of the player's choices, when they have come up.
 void applyAnalyticsConsent();
 // Lets the publisher find the player in both, and says in crash reports which networks' code was on board.
 void introduceToAnalytics();

@@ -19,7 +19,7 @@ void AttributionService::type(CampaignType type) {
     trackUserProperty("campaign_type", IsCpeCampaign() ? "cpe" : "other");
 }
 
-// The service says "campaign|group|network", and nothing of one who found the game by himself.
+// The service says "campaign|group|network", and nothing of a player whom no advertisement brought.
 void AttributionService::Init() {
     if (PlayerPrefs::HasKey(CampaignTypeKey)) return type(CampaignType(PlayerPrefs::GetInt(CampaignTypeKey)));
     Device::ask("attribution.campaign", "", [this](const std::string& answer) {

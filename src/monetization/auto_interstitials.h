@@ -21,7 +21,7 @@ struct AutoInterstitialsConfig : Config {
     FIELDS(Config, Enabled, Logic, FirstDelay, FirstBannerDelay, Interval, FirstAfterStart, FirstLevel,
            LevelFrequency)
 
-    // In his first days he sees neither interstitials nor banners, whoever asks for them.
+    // In the first days a player sees neither interstitials nor banners, whoever asks for them.
     bool sparesPlayer() const;
 
     const char* remote() const override {
@@ -36,7 +36,7 @@ struct AutoInterstitialsConfig : Config {
     }
 };
 
-// How much is missing until he has played so long in all.
+// How much is missing until the player has played so long in all.
 float secondsOfPlayUntil(std::int32_t total);
 
 class AutoInterstitials {

@@ -19,7 +19,7 @@ private:
     std::vector<std::function<void()>> held_;
 };
 
-// Holds them from the player's refusal on, until he agrees.
+// Holds them from the player's refusal on, until the player agrees.
 class GdprTrackingEventBlocker final : public TrackingEventBlocker {
 public:
     GdprTrackingEventBlocker() : TrackingEventBlocker(false) {}

@@ -1,5 +1,5 @@
 // What the player has been worth so far: revenue of advertisements and of purchases, and a few counters that
-// features offer for whoever wants to know how far he is.
+// features offer for whoever wants to know how far the player is.
 #pragma once
 
 #include <functional>

@@ -15,7 +15,7 @@ struct AdUnitsConfig : Config {
     Units InterstitialFloors{"interstitial_high", "interstitial_mid", "interstitial_normal"};
     Units RewardedVideoFloors{"rewarded_high", "rewarded_mid", "rewarded_normal"};
     Units TestInterstitialFloors, TestRewardedVideoFloors;  // in their place while the publisher tries others
-    // With the buyer who bids before the auction; without them he isn't asked.
+    // With the buyer that bids before the auction; without them it isn't asked.
     std::string PrebidAppId, PrebidInterstitial, PrebidRewardedVideo, PrebidBanner;
     FIELDS(Config, AppKey, Interstitial, RewardedVideo, Banner, InterstitialFloors, RewardedVideoFloors,
            TestInterstitialFloors, TestRewardedVideoFloors, PrebidAppId, PrebidInterstitial,

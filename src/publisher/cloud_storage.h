@@ -1,4 +1,4 @@
-// The game's own record, mirrored by the publisher's server, and the presents that he puts into it.
+// The game's own record, mirrored by the publisher's server, and the publisher's presents in it.
 //
 // The record lies in the preferences with a version that grows with each change. At the start the server's
 // copy replaces it when its version is higher. A present ("collectible") names fields by their path,

@@ -116,7 +116,7 @@ Task<bool> VimbelComplianceManager::askForTerms() {
 // --- tailored advertisements ---
 
 // The game's look has a switch, the phone's a button for each answer, if the server has words for both. None:
-// he went back without an answer, as he may who only looks at his settings.
+// the player went back without an answer, as anybody may who only looks at the settings.
 static Task<std::optional<bool>> mayTailor(PopupType type, PopupType look, ComplianceCcpaResponse words) {
     PopupContent content{.text = words.content,
                          .links = linksOf(words),

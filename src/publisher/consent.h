@@ -1,8 +1,9 @@
 // What the player must accept or may choose before the game begins, as the publisher's server prescribes.
 //
-// In this order: an update, the end of a deletion that he asked for, the terms, the consent to share what he
-// watches; then, while the game loads, whether advertisements may be tailored to him. Choices are reported
-// through the queue, so none is lost; what has to be asked the server says anew at each start.
+// In this order: an update, the end of a deletion that the player asked for, the terms, the consent to share
+// what the player watches; then, while the game loads, whether advertisements may be tailored to the player.
+// Choices are reported through the queue, so none is lost; what has to be asked the server says anew at each
+// start.
 #pragma once
 
 #include <optional>
@@ -17,7 +18,7 @@ class VimbelComplianceManager : public Singleton<VimbelComplianceManager> {
 public:
     static bool IsForceUpdateNeeded();
     static void showForceUpdate();  // and it stays
-    Task<> unblock();               // until the publisher has an account for him again
+    Task<> unblock();               // until the player has an account again
     // True when there was something to accept.
     Task<bool> askForTerms();
     Task<> askAboutAds();  // as far as the server wants to know
@@ -34,13 +35,13 @@ public:
 // The service that asks Europeans which of the game's partners may know them.
 class VimbelUsercentricsManager : public Singleton<VimbelUsercentricsManager> {
 public:
-    // When he lives there and hasn't answered yet. One who has told his phone that he won't be followed is
-    // left in peace for a day, and then taken at his word.
+    // Asks a player who lives there and hasn't answered yet. One who has told the phone "don't follow me" is
+    // left in peace for a day, and then taken at that word.
     Task<> ask(std::optional<std::string> idfaResult = {});
     Task<> ShowSecondLayer();  // each partner by itself, from the settings
     void tellAnalytics() const;
 
-    // None until he was asked in this run or an earlier one.
+    // None until the player was asked in this run or an earlier one.
     std::optional<bool> CrashlyticsConsent, AnalyticsConsent, AdjustConsent;
 
 private:

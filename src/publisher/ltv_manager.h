@@ -5,7 +5,7 @@ class LtvManager {
 public:
     static float LifeTimeRevenue();     // of advertisements
     static float IapLifetimeRevenue();  // of purchases
-    static bool IsBuyer();              // whatever he paid in this run, or more than nothing before
+    static bool IsBuyer();              // whatever the player paid in this run, or more than nothing before
     static int ConversionValue();       // -1 until there is one
 
     static void UpdateRevenue(float revenue);

@@ -1,4 +1,4 @@
-// Who this build is to the publisher, and where he is reached.
+// Who this build is to the publisher, and where the publisher is reached.
 //
 // Without a host nothing is asked and nothing reported: the game starts at once and plays offline.
 #pragma once

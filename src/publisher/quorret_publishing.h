@@ -9,7 +9,7 @@ class QuorretPublishing {
 public:
     enum class AdFormat { None, Banner, Interstitial, Rewarded };
 
-    // Who the game and the player are to him; they go with all that he is told from then on.
+    // Who the game and the player are to the partner; both go with all that it is told from then on.
     static void QuorretGameId(const std::string& id);
     static void DravinUserId(const std::string& id);
     // Early: before the publisher's server has answered.

@@ -201,7 +201,7 @@ void VimbelHelpShift::Init() {
 }
 bool VimbelHelpShift::IsActive() { return isHelpDeskOpen; }
 
-// The people there see at once who asks and on what he plays.
+// The people there see at once which player asks, and on what phone.
 static void openHelpDesk(const char* page, const char* event) {
     const VimbelCore* core = VimbelCore::Instance();
     if (!isHelpDeskOpen || !core) return;

@@ -33,7 +33,7 @@ struct VimbelAdjustManager {
 
 struct VimbelFacebookManager {
     static void ActivateFacebook();   // knows nothing of the player yet
-    static void AllowDataTracking();  // after he has agreed
+    static void AllowDataTracking();  // after the player has agreed
     static void LogAppEvent(std::string name, std::optional<float> valueToSum = {},
                             Telemetry::Parameters parameters = {});
 };

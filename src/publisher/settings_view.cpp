@@ -29,7 +29,7 @@ struct Pin : ComplianceBaseResponse {
 };
 
 // Asks the server while the player sees that something goes on. Only a whole answer counts, and only that to
-// his latest question: he may ask again when the server is slow.
+// the latest question: the player may ask again when the server is slow.
 static Task<bool> askServer(std::string_view path, Record& answer, std::optional<PopupType> look = {}) {
     static int questions = 0;
     const int question = ++questions;
@@ -85,7 +85,7 @@ static PopupEntry entryOf(const SettingsActionResponse& action) {
     return senseless(kind.empty() ? "Action type is null or empty" : "Unknown action type: " + action.action);
 }
 
-// A build without a publisher has nobody to ask, and the player's consents are his all the same.
+// A build without a publisher has nobody to ask, and the player may change the consents all the same.
 Task<> VimbelSettings::ShowSettingsView() {
     SettingsResponse settings;
     const bool hasServer = !publisherIds().ProductionHost.empty();

@@ -1,4 +1,4 @@
-// What the player may do about his data. The server lists it each time, one button an entry.
+// What players may do about their data. The server lists it each time, one button an entry.
 #pragma once
 
 #include "engine/core/task.h"
@@ -6,5 +6,5 @@
 class VimbelSettings {
 public:
     static Task<> ShowSettingsView();
-    static Task<> PinRequest();  // a number with which he asks the publisher for his data
+    static Task<> PinRequest();  // a number with which the player asks the publisher for the stored data
 };

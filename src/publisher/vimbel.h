@@ -67,6 +67,6 @@ public:
     // Takes the speaker back after an advertisement had it, on phones that the server knows to need it.
     static void ResetSoundWithDelay();
     static void ShowAlertDialog(std::string title, std::string message);
-    // A mail to the publisher, with what he needs to find the player.
+    // A mail to the publisher, with what it takes to find the player.
     static void ShowSupportView(std::string_view subject, std::string_view body);
 };

@@ -194,8 +194,8 @@ void VimbelCore::setCrashKeys() {
     if (!adjustId.empty()) VimbelLog::LogCustomKey("adjust_id", adjustId);
 }
 
-// The report of the answer is safe first. Without its hash, the server takes this copy for none of his own,
-// and so he has the last word whenever he can be reached.
+// The report of the answer is safe first. Without its hash, the server takes this copy for none of its own,
+// and so the server has the last word whenever it can be reached.
 void VimbelCore::settle(bool& isOpen) {
     isOpen = false;
     queue_->flush();

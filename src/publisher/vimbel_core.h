@@ -1,4 +1,4 @@
-// The heart of the publisher's library: it opens the conversation with his server, keeps the session, and
+// The heart of the publisher's library: it opens the conversation with the server, keeps the session, and
 // sends what the game reports.
 //
 // It stands in the first scene and stays. The server is asked once at each start; until it answers, or if it
@@ -37,7 +37,7 @@ public:
     // The player's account, found or made. Fails without an answer, and then the known one stays.
     Task<bool> fetchUser();
     Task<bool> EnsureUser() { return userId.empty() ? fetchUser() : Task<bool>(true); }
-    // A question of the server has been answered, and a run that can't reach him needn't ask it again.
+    // A question of the server has been answered, and a run that can't reach it needn't ask it again.
     void settle(bool& isOpen);
 
     const SessionData& GetCurrentSession() const { return session_; }

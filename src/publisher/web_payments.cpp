@@ -61,7 +61,7 @@ void VimbelPayments::Initialize(Listener listener) {
     loadQueue();
     if (VimbelCore* core = VimbelCore::Instance()) {
         core->OnApplicationFocusTrue += [this] {
-            if (!WebView::isOpen()) whenBack("focus");  // else he is still paying
+            if (!WebView::isOpen()) whenBack("focus");  // else the player is still paying
         };
     }
     fetchProducts();

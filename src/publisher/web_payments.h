@@ -1,9 +1,9 @@
 // Purchases through the publisher's own web shop.
 //
-// The game names a product, the player pays on a page inside the game or in his browser, and when he comes
-// back the server is asked for what he has paid. The game grants each payment that it is given and confirms
-// it. A confirmed one is never given again, also after a restart, and the server is told until it has
-// understood.
+// The game names a product, and the player pays on a page inside the game or in the browser. When the player
+// comes back, the server is asked what has been paid. The game grants each payment that it is given and
+// confirms it. A confirmed one is never given again, also after a restart, and the server is told until it
+// has understood.
 #pragma once
 
 #include <functional>

@@ -1,6 +1,6 @@
-// A publisher to try the game against. His answers and pictures lie in tests/sample_publisher.
+// A publisher to try the game against. Its answers and pictures lie in tests/sample_publisher.
 //
-// He refuses what isn't signed, asks for nothing that was accepted, and knows what was paid in his web shop.
+// It refuses what isn't signed, asks for nothing that was accepted, and knows what was paid in its web shop.
 #pragma once
 
 #include <set>

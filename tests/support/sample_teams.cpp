@@ -1,4 +1,4 @@
-// The sample publisher's teams, and the chat that he relays between their members.
+// The sample publisher's teams, and the chat that it relays between their members.
 //
 // Somebody who asks to join may listen on the team's channel, but hears only the decisions on requests.
 #include <algorithm>

@@ -1,4 +1,4 @@
-// Runs the sample publisher on this machine, and meanwhile points the game beside it to him.
+// Runs the sample publisher on this machine, and meanwhile points the game beside it there.
 #include <csignal>
 #include <filesystem>
 #include <fstream>

@@ -18,10 +18,10 @@ public:
     static bool knows(const SceneObject* touched, Vector2 pixel);
     static bool knows(const SceneObject& button);  // touched in its middle
 
-    // He moves it himself, or asked for it: all below it answers while it arrives. The scene does when
+    // The player moves it, or asked for it: all below it answers while it arrives. The scene does when
     // the object is no part of an interface.
     static void call(const SceneObject& object);
-    // A window opens: he called it if that comes of his click, and no other one closed over it.
+    // A window opens: the player called it if that comes of a click, and no other one closed over it.
     static void opens(const SceneObject& window);
     static bool isNews(const SceneObject& window);  // it opened by itself within the last half second
     static void closes();

@@ -92,7 +92,7 @@ TEST(WebPayments, AnAnswerThatIsNotTheShopsConfirmsNothing) {
 
 static constexpr const char* NoGates = R"({"user_id": "player 7"})";
 
-TEST(WebPayments, TheServerIsAskedEverMoreSeldomUntilHeKnowsOfThePayment) {
+TEST(WebPayments, TheServerIsAskedEverMoreSeldomUntilItKnowsOfThePayment) {
     Profile profile;
     play(profile, [](Player& player) {
         const Publisher publisher(Publisher::Sample{}, {{"/v3/open", NoGates}});
@@ -121,7 +121,7 @@ TEST(WebPayments, TheServerIsAskedEverMoreSeldomUntilHeKnowsOfThePayment) {
         pass(0.1);
         World::find<WebView>()->CloseButton->click();
         pass(170);
-        std::vector<double> pauses = checkingTimes();  // the first was at the start, before he left
+        std::vector<double> pauses = checkingTimes();  // the first was at the start, before the player left
         std::adjacent_difference(pauses.begin(), pauses.end(), pauses.begin());
         ASSERT_EQ(pauses.size(), 9u);
         EXPECT_THAT(std::span(pauses).subspan(2),
@@ -352,6 +352,6 @@ TEST(PublisherSettings, TheServerListsWhatCanBeDone) {
         player.pressBack();
         EXPECT_FALSE(player.sees("No"));
         ASSERT_TRUE(allReportsArrive());
-        EXPECT_EQ(status().size(), 1u) << "he only looked";
+        EXPECT_EQ(status().size(), 1u) << "the player only looked";
     });
 }

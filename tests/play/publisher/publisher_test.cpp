@@ -24,7 +24,7 @@ static void tapLink(Player& player) {
     }
 }
 
-TEST(Publisher, AHostThatIsNotThereCostsOnlyHisPicturesTime) {
+TEST(Publisher, AHostThatIsNotThereCostsOnlyItsPicturesTime) {
     Profile profile;
     play(profile, [](Player& player) {
         publisherIds().ProductionHost = Publisher().url("");
@@ -46,7 +46,7 @@ TEST(Publisher, AHostThatIsNotThereCostsOnlyHisPicturesTime) {
     });
 }
 
-TEST(Publisher, WhatWasAcceptedIsNotAskedAgainWithoutHim) {
+TEST(Publisher, WhatWasAcceptedIsNotAskedAgainWithoutTheServer) {
     Profile profile;
     play(
         profile,
@@ -271,7 +271,7 @@ TEST(Publisher, AsksWhetherAdvertisementsMayBeTailored) {
         const Publisher publisher;
         publisher.connect();
         ASSERT_TRUE(eventually(isInGame));
-        EXPECT_EQ(AdMediation::setting("do_not_sell"), "true") << "he isn't asked again";
+        EXPECT_EQ(AdMediation::setting("do_not_sell"), "true") << "the player isn't asked again";
     });
 }
 

@@ -1,4 +1,4 @@
-// The sample publisher with his social services on the loopback address, and the debug console as their host.
+// The sample publisher with its social services on the loopback address, and the debug console as their host.
 #pragma once
 
 #include <mutex>

@@ -30,7 +30,7 @@ struct NotificationConfig : Record {
 
 struct ChurnNotificationConfig : NotificationConfig {
     std::int32_t DaysUntilNotification = 1;          // from the day on which the player left
-    std::int32_t Hour = 19, Minute = 0, Second = 0;  // by his clock
+    std::int32_t Hour = 19, Minute = 0, Second = 0;  // by the player's clock
     FIELDS(NotificationConfig, DaysUntilNotification, Hour, Minute, Second)
 
     DateTime deliveryAfter(DateTime left) const;

@@ -331,7 +331,7 @@ void SkinScreenView::runHighlight(std::vector<std::string> ids, std::function<vo
                      });
 }
 
-// His coins may have gone elsewhere while the highlight ran.
+// The coins may have gone elsewhere while the highlight ran.
 void SkinScreenView::showDrawn(const std::string& id) {
     if (!SkinService::find(id)->isSkinUnlocked()) return DrawFrame->vanish();
     DrawFrame->celebrate();

@@ -1,7 +1,7 @@
-// The door to the publisher's social services, and the player who goes through it.
+// The social client's door: the publisher's social services, and the player who goes through it.
 //
-// This is a library: no feature of the game calls it, and nothing is asked of a server until a host calls
-// Init. The debug console is such a host.
+// The client is built for callers to come. Players reach it nowhere in the game yet; its only host is the
+// debug console. Nothing is asked of a server until a host calls Init.
 #pragma once
 
 #include <map>
