@@ -3,11 +3,13 @@
 #include "engine/base/codec.h"
 #include "monetization/ltv_service.h"
 #include "monetization/revenue_forwarding.h"
+#include "publisher/analytics_manager.h"
+#include "publisher/attribution_manager.h"
 #include "publisher/dravin_event_utils.h"
 #include "publisher/ltv_manager.h"
 #include "publisher/monitoring_utils.h"
 #include "publisher/quorret_publishing.h"
-#include "publisher/service_adapters.h"
+#include "publisher/social_network_manager.h"
 #include "publisher/vimbel.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "framework/config/remote_config.h"
 #include "framework/saving/player_prefs.h"
 #include "publisher/monitoring_utils.h"
-#include "publisher/service_adapters.h"
+#include "publisher/social_network_manager.h"
 #include "publisher/vimbel.h"
 #include "publisher/vimbel_core.h"
 

@@ -1,11 +1,11 @@
 #include "publisher/dravin_event_utils.h"
 
 #include "framework/config/config_catalog.h"
+#include "publisher/attribution_manager.h"
 #include "publisher/expression_parser.h"
 #include "publisher/ltv_manager.h"
 #include "publisher/meta_data_utils.h"
 #include "publisher/publisher_ids.h"
-#include "publisher/service_adapters.h"
 #include "publisher/signed_call.h"
 #include "publisher/vimbel_core.h"
 #include "publisher/vimbel_log.h"

@@ -29,6 +29,8 @@ struct VimbelThirdPartyIds : Config {
 
 inline VimbelThirdPartyIds& publisherIds() { return ConfigCatalog::Get<VimbelThirdPartyIds>(); }
 
+std::string identityAt(const std::string& service);  // by which that service knows this phone; it stays
+
 // The whole address of a path such as "/v3/open"; empty without a host.
 inline std::string urlAt(const std::string& host, std::string_view path) {
     return host.empty() ? host : host + std::string(path);

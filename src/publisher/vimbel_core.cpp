@@ -4,23 +4,25 @@
 #include "engine/base/files.h"
 #include "engine/platform/phone.h"
 #include "framework/config/remote_config.h"
-#include "publisher/cloud_storage.h"
+#include "publisher/analytics_manager.h"
+#include "publisher/attribution_manager.h"
 #include "publisher/consent.h"
 #include "publisher/dravin_event_utils.h"
 #include "publisher/meta_data_utils.h"
 #include "publisher/monitoring_utils.h"
+#include "publisher/phone_record.h"
 #include "publisher/publisher_ids.h"
+#include "publisher/push_manager.h"
 #include "publisher/quorret_publishing.h"
-#include "publisher/service_adapters.h"
 #include "publisher/signed_call.h"
+#include "publisher/social_network_manager.h"
 #include "publisher/vimbel.h"
 #include "publisher/vimbel_log.h"
 #include "publisher/vimbel_popup.h"
 
 static constexpr std::string_view RemoteConfigFile = "VIMBEL_REMOTE_CONFIG_DATA", UserFile = "USER_DB_ID",
                                   OpenResponseFile = "CACHED_OPEN_RESPONSE", FirstOpenFile = "FIRST_OPEN_TS",
-                                  TimeSpendFile = "Time_Spend", OfflineFile = "OFFLINE_FLAG",
-                                  ConsentFile = "VIMBEL_TC_STRING";
+                                  OfflineFile = "OFFLINE_FLAG", ConsentFile = "VIMBEL_TC_STRING";
 static constexpr float PatienceSeconds = 10, HealthCheckSeconds = 300;
 static constexpr std::size_t LongestId = 200, MostCarried = 5'000;  // bytes that go with every report
 
@@ -33,26 +35,12 @@ static std::int64_t readNumber(std::string_view file) {
     return parseInteger(Files::read(file).value_or("")).value_or(0);
 }
 
-int CompareVersions(std::string_view a, std::string_view b) {
-    if (a.empty() || b.empty()) return 0;
-    const auto takePiece = [](std::string_view& rest) {
-        const std::size_t end = std::min(rest.find('.'), rest.size());
-        std::string_view piece = rest.substr(0, end);
-        rest.remove_prefix(std::min(end + 1, rest.size()));
-        if (piece.ends_with("_internal")) piece.remove_suffix(9);
-        return parseInteger(piece).value_or(0);
-    };
-    while (!a.empty() || !b.empty()) {
-        const std::int64_t left = takePiece(a), right = takePiece(b);
-        if (left != right) return left < right ? -1 : 1;
-    }
-    return 0;
-}
-
 void VimbelCore::whenCreated() {
     instance = this;
     queue_ = std::make_unique<RequestQueue>();
 }
+void VimbelCore::whenQuitting() { queue_->end(); }
+void VimbelCore::whenDestroyed() { instance = nullptr; }
 
 // --- the start ---
 
@@ -106,7 +94,7 @@ void VimbelCore::recallLastRun() {
     VimbelLog::isLoggingEnabled(remote.GetBool("vimbel_logs_enabled", false));
     userId = openResponse.user_id = Files::read(UserFile).value_or("");
     firstOpenTimeStamp = readNumber(FirstOpenFile);
-    timeSpend = readNumber(TimeSpendFile);
+    recallTimeSpend();
 }
 
 void VimbelCore::noteFirstOpen() {
@@ -303,54 +291,7 @@ Routine VimbelCore::watchHealth() {
     }
 }
 
-// --- sessions ---
-
-void VimbelCore::beginSession() {
-    session_ = {};
-    session_.start_time = timestamp();
-    queue_->sessionId = session_.start_time;
-    MonitoringUtils::Instance().beginSession();
-}
-
-void VimbelCore::endSession() {
-    VimbelLog::Log("APP STATE", "Focus Lost - Flow Start");
-    leftAt_ = timestamp();
-    timeSpend += std::max<std::int64_t>(0, leftAt_ - session_.start_time);  // clocks are set back
-    Files::write(TimeSpendFile, std::to_string(timeSpend));
-    DravinEventUtils::Instance().SendTimeSpendEvents(timeSpend / 60'000);
-
-    fill(session_);
-    session_.create_date = session_.start_time;
-    session_.end_time = leftAt_;
-    report("/v3/session", write(session_));
-    MonitoringData record = MonitoringUtils::Instance().takeRecord();
-    fill(record);
-    report("/v3/monitoring", write(record));
-    queue_->flush();
-    if (VimbelStorageManager::Instance().isLoaded()) VimbelStorageManager::Instance().SaveStorage();
-    VimbelLog::Log("APP STATE", "Focus Lost Flow End");
-}
-
-void VimbelCore::whenFocused(bool focused) {
-    if (session_.start_time == 0 || focused == (leftAt_ == 0)) return;
-    if (!focused) return endSession();
-    const std::int64_t absence = timestamp() - std::exchange(leftAt_, 0);
-    beginSession();
-    if (double(absence) > openResponse.internal_config.focus_interval * 1000.0) {
-        MetaDataUtils::beginSession();
-        eventOrder_ = 0;
-        realSessionId_ = session_.start_time;
-        VimbelLog::LogCustomKey("current_session_count", MetaDataUtils::Sessions.get());
-    }
-    VimbelLog::LogCustomKey("total_time_spent", timeSpend);
-    VimbelLog::Log("APP STATE", "Focus Gained");
-    OnApplicationFocusTrue();
-    askForIntent();
-}
-
-void VimbelCore::whenQuitting() { queue_->end(); }
-
-void VimbelCore::whenDestroyed() { instance = nullptr; }
+// --- each frame ---
 
 void VimbelCore::eachStep() {
     if (!isReady_) return;
@@ -371,50 +312,15 @@ void VimbelCore::eachLateStep() {
 
 // --- records ---
 
-// In the order of Phone::languages(); those after them are told as English.
-static std::string_view languageCode() {
-    static constexpr std::string_view codes[] = {"AF", "AR", "EU", "BY", "BG", "CA", "ZH", "CS", "DA", "NL",
-                                                 "EN", "ET", "FO", "FI", "FR", "DE", "EL", "IW", "HU", "IS",
-                                                 "IN", "IT", "JA", "KO", "LV", "LT", "NO", "PL", "PT", "RO",
-                                                 "RU", "SH", "SK", "SL", "ES", "SV", "TH", "TR", "UK", "VI"};
-    const auto languages = Phone::languages();
-    const auto index =
-        std::size_t(std::find(languages.begin(), languages.end(), Phone::language()) - languages.begin());
-    return index < std::size(codes) ? codes[index] : "EN";
-}
-
-static std::string processorKind() {
-    constexpr bool is64Bit = sizeof(void*) == 8;
-    const std::string processor = lowerCase(Phone::processor());
-    if (processor == "n/a") return "unsupported_identifier";
-    const bool isArm = processor.find("arm") != processor.npos || processor.find("aarch") != processor.npos;
-    return isArm ? (is64Bit ? "ARM64" : "ARM") : (is64Bit ? "x86_64" : "x86");
-}
-
-static std::string zoneText() {
-    const TimeSpan offset = Clock::zoneOffset(Clock::utcNow());
-    return (offset.ticks < 0 ? "-" : "") + toText(offset.ticks < 0 ? -offset : offset, "hh\\:mm\\:ss");
-}
-
 void VimbelCore::fill(BaseData& record) {
-    record.idfa = Phone::advertisingId();
-    record.idfv = Phone::deviceId();
-    record.bundle = Phone::package();
-    record.lang = languageCode();
-    record.app_version = Phone::version();
-    record.build_number = std::to_string(Phone::buildNumber());
-    record.device_cpu_arch = processorKind();
-    record.os_version = Phone::system();
+    describePhone(record);
     record.sdk_version = record.oskeln_version = OskelnVersion;
-    record.device_model = Phone::model();
     record.user_tag = RemoteConfig::GetInstance().GetTag();
     record.create_date = timestamp();
     record.session_id = session_.start_time;
     record.real_session_id = realSessionId_;
     record.real_time_since_start_up = float(Clock::monotonicSeconds());
-    record.first_install_time = Phone::installTime();
     record.install_time = firstOpenTimeStamp;
-    record.timezone_offset = zoneText();
     record.user_id = record.vimbel_id = userId;
     record.consent_status = consentStatus;
     record.order = eventOrder_++;
@@ -425,7 +331,6 @@ void VimbelCore::fill(BaseData& record) {
     record.adgroup_name = adGroupName;
     record.creative_name = creativeName;
     record.ua_cost = uaCost;
-    record.locale = Phone::locale();
 }
 
 void VimbelCore::report(std::string_view path, const Json& record, ReportKind kind) {

@@ -14,8 +14,6 @@
 constexpr std::string_view OskelnVersion = "2026.01.23";
 
 std::int64_t timestamp();  // milliseconds since 1970
-// Which version is older: below, equal to or above zero, piece by piece. An empty one is equal to any.
-int CompareVersions(std::string_view a, std::string_view b);
 
 class VimbelCore final : public Behaviour {
 public:
@@ -89,6 +87,9 @@ private:
     void askForIntent();
     Task<> showOffline();
     Routine watchHealth();
+
+    // In vimbel_sessions.cpp.
+    void recallTimeSpend();
     void beginSession();
     void endSession();
 

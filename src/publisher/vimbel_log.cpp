@@ -1,6 +1,6 @@
 #include "publisher/vimbel_log.h"
 
-#include "publisher/service_adapters.h"
+#include "publisher/analytics_manager.h"
 
 static bool isEnabled = false;
 

@@ -5,7 +5,7 @@
 #include "framework/saving/user_data.h"
 #include "monetization/advertising.h"
 #include "monetization/attribution.h"
-#include "publisher/service_adapters.h"
+#include "publisher/analytics_manager.h"
 #include "publisher/vimbel.h"
 
 using testing::ElementsAre;

@@ -1,8 +1,8 @@
 #include "framework/config/remote_config.h"
+#include "publisher/compare_versions.h"
 #include "publisher/expression_parser.h"
 #include "publisher/meta_data_utils.h"
 #include "publisher/vimbel.h"
-#include "publisher/vimbel_core.h"
 #include "publisher/vimbel_popup.h"
 
 TEST(ExpressionParser, Conditions) {
