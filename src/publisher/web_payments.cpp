@@ -149,17 +149,31 @@ void VimbelPayments::whenBack(const std::string& reason) {
 
 // The bank may take its time, so the pauses grow.
 Task<> VimbelPayments::poll() {
+    polling_.cancel();
+    const Cancellation self = polling_ = Cancellation();
     const RemoteConfig& remote = RemoteConfig::GetInstance();
-    const int attempts = remote.GetInt("ds_polling_max_attempts", 8), self = ++polls_;
+    const int attempts = remote.GetInt("ds_polling_max_attempts", 8);
     const float longest = remote.GetFloat("ds_polling_max_interval", 32);
     float pause = remote.GetFloat("ds_polling_initial_interval", 1);
-    const int known = handedOver_;
+    const std::ptrdiff_t known = countGiven();
     for (int i = 0; i < attempts; ++i) {
         co_await CheckForPendingPurchases(remote.GetFloat("ds_polling_timeout", 5));
-        if (handedOver_ > known || polls_ != self) co_return;
+        if (countGiven() > known || self.isCancelled()) co_return;
         co_await Wait::seconds(pause);
-        if (polls_ != self) co_return;
+        if (self.isCancelled()) co_return;
         pause = std::min(2 * pause, longest);
+    }
+}
+
+std::ptrdiff_t VimbelPayments::countGiven() const {
+    return std::ranges::count_if(transactions_,
+                                 [](const auto& each) { return each.second.stage != Stage::Listed; });
+}
+
+void VimbelPayments::forgetList() {
+    std::erase_if(transactions_, [](const auto& each) { return each.second.stage == Stage::Listed; });
+    for (auto& [id, transaction] : transactions_) {
+        if (transaction.stage == Stage::Given) transaction.stage = Stage::Closed;
     }
 }
 
@@ -171,16 +185,16 @@ Task<> VimbelPayments::CheckForPendingPurchases(Patience patience) {
     isChecking_ = false;
     if (!reply.isSuccess())
         co_return RaiseError({PendingCheckFailed, "Failed to check pending payments.", reply.error});
-    pending_.clear();
+    forgetList();
     for (const VimbelPayment& payment : reply.readList<VimbelPayment>()) {
         const std::string& id = payment.transaction_id;
         if (id.empty()) continue;
-        pending_.insert(id);
-        if (confirmed_.contains(id) || given_.contains(id)) continue;
+        Stage& stage = transactions_[id].stage;
+        if (stage == Stage::Closed) stage = Stage::Given;
+        if (stage != Stage::Listed) continue;
         Vimbel::Event("vimbel_ds_payment_pending", -1, describe(payment.purchased_product, id));
         if (!listener_.OnPaymentPending) continue;
-        given_.insert(id);
-        ++handedOver_;
+        stage = Stage::Given;
         guarded("VimbelPayments", [&] { listener_.OnPaymentPending(payment); });
     }
 }
@@ -192,15 +206,16 @@ void VimbelPayments::ConfirmPurchase(const VimbelPayment& payment) {
     if (id.empty())
         return RaiseError(
             {ConfirmPurchaseInvalidTransaction, "ConfirmPurchase called with null or empty transactionId."});
-    if (!pending_.contains(id) && !confirmed_.contains(id)) {
+    const auto known = transactions_.find(id);
+    if (known == transactions_.end() || known->second.stage == Stage::Closed) {
         return RaiseError({ConfirmPurchaseInvalidTransaction,
                            "ConfirmPurchase called for transaction that is not reported as pending.", "",
                            payment.purchased_product.product_id, id});
     }
-    if (confirmed_.insert(id).second) {
+    if (!known->second.isQueued()) {
         VimbelAdjustManager::TrackPurchaseRevenue(ConfigCatalog::Get<AdjustTokens>().Ds_payment,
                                                   payment.purchased_product.price, "USD");
-        products_[id] = payment.purchased_product;
+        known->second = {Stage::Confirmed, payment.purchased_product};
         saveQueue();
     }
     tellServer();
@@ -209,7 +224,7 @@ void VimbelPayments::ConfirmPurchase(const VimbelPayment& payment) {
 void VimbelPayments::loadQueue() {
     try {
         const Json ids = Json::parse(Preferences::getText(QueueKey, "[]"));
-        for (const Json& id : ids.items()) confirmed_.insert(id.asText());
+        for (const Json& id : ids.items()) transactions_[id.asText()].stage = Stage::Confirmed;
     } catch (const JsonError& fault) {
         RaiseError({Unknown, "Failed to load confirmation queue, clearing local data.", fault.what()});
     }
@@ -217,16 +232,21 @@ void VimbelPayments::loadQueue() {
 
 void VimbelPayments::saveQueue() const {
     Json ids = Json::list();
-    for (const std::string& id : confirmed_) ids.append(id);
+    for (const auto& [id, transaction] : transactions_) {
+        if (transaction.isQueued()) ids.append(id);
+    }
     Preferences::setText(QueueKey, ids.text());
     if (!Preferences::saveNow()) RaiseError({Unknown, "Failed to save confirmation queue."});
 }
 
 // The server forgets a payment when it hears of it, so the goods must be on the disk by then.
 void VimbelPayments::tellServer() {
-    if (confirmed_.empty() || !Preferences::saveNow()) return;
-    for (const std::string& id : std::set<std::string>(confirmed_)) {
-        if (underWay_.insert(id).second) markProcessed(id);
+    const auto waits = [](const auto& each) { return each.second.stage == Stage::Confirmed; };
+    if (std::ranges::none_of(transactions_, waits) || !Preferences::saveNow()) return;
+    for (auto& [id, transaction] : transactions_) {
+        if (transaction.stage != Stage::Confirmed) continue;
+        transaction.stage = Stage::Reported;
+        markProcessed(id);
     }
 }
 
@@ -234,14 +254,11 @@ Task<> VimbelPayments::markProcessed(std::string id) {
     MarkPaymentProcessedRequest request;
     request.transaction_id = id;
     const ServerReply reply = co_await askShop("mark_ds_payment_processed", request);
-    underWay_.erase(id);
+    Transaction& transaction = transactions_[id];
+    transaction.stage = reply.isSuccess() ? Stage::Closed : Stage::Confirmed;
     if (!reply.isSuccess())
         co_return RaiseError(
             {ConfirmPurchaseBackendFailed, "Failed to confirm purchase with backend.", reply.error, "", id});
-    Vimbel::Event("vimbel_ds_payment_completed", -1, describe(products_[id], id));
-    given_.insert(id);  // a list that is still under way may name it
-    pending_.erase(id);
-    confirmed_.erase(id);
-    products_.erase(id);
+    Vimbel::Event("vimbel_ds_payment_completed", -1, describe(transaction.product, id));
     saveQueue();
 }

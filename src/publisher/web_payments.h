@@ -7,7 +7,7 @@
 #pragma once
 
 #include <functional>
-#include <set>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -59,6 +59,21 @@ public:
     void ConfirmPurchase(const VimbelPayment& payment);
 
 private:
+    // How far a payment has come. The game gets it once in a run, at most.
+    enum class Stage {
+        Listed,     // by the server; the game hasn't got it
+        Given,      // to the game
+        Confirmed,  // by the game; stored until the server knows
+        Reported,   // the same, and the server is being told
+        Closed      // the game has got it, and the server lists it no more; a late list may still name it
+    };
+    struct Transaction {
+        Stage stage = Stage::Listed;
+        VimbelProduct product;  // of what was confirmed in this run
+
+        bool isQueued() const { return stage == Stage::Confirmed || stage == Stage::Reported; }
+    };
+
     template <class T>
     Task<ServerReply> askShop(std::string_view operation, T request, Patience patience = {}) const;
     void RaiseError(const VimbelPaymentsError& error) const;
@@ -67,6 +82,8 @@ private:
     Task<> fetchProducts();
     void whenBack(const std::string& reason);
     Task<> poll();
+    std::ptrdiff_t countGiven() const;
+    void forgetList();  // what the server listed last
     void tellServer();
     Task<> markProcessed(std::string id);
     void saveQueue() const;
@@ -75,11 +92,6 @@ private:
     VimbelEnvironment environment_ = VimbelEnvironment::Production;
     bool isInitialized_ = false, isTestMode_ = false, isPaying_ = false, isChecking_ = false;
     std::function<void()> whenClosed_;
-    std::set<std::string> pending_;                  // as the server last said
-    std::set<std::string> given_;                    // to the game, in this run
-    std::set<std::string> confirmed_;                // by the game, kept until the server knows
-    std::set<std::string> underWay_;                 // to the server
-    std::map<std::string, VimbelProduct> products_;  // of what was confirmed in this run
-    int handedOver_ = 0;
-    int polls_ = 0;  // a new one ends the one before
+    std::map<std::string, Transaction> transactions_;  // by their ids
+    Cancellation polling_;                             // a new poll ends the one before
 };

@@ -85,6 +85,8 @@ TEST(WebPayments, AnAnswerThatIsNotTheShopsConfirmsNothing) {
                                      },
                                  .OnError = [&](const VimbelPaymentsError&) { ++errors; }});
             ASSERT_TRUE(eventually([&] { return errors == 1 && !payments.isChecking(); }));
+            leaveAndReturn();
+            ASSERT_TRUE(eventually([&] { return errors == 2 && !payments.isChecking(); }));
             EXPECT_EQ(given, isFirstRun);
         });
     }
