@@ -2,7 +2,7 @@
 //
 // It stands in a popup, which tells it the amount and waits for it:
 //
-//     InteractiveCoinMultiplierService::CreateInteractiveCoinMultiplier(contexts, *Bar);      in Link
+//     InteractiveCoinMultiplierService::CreateInteractiveCoinMultiplier(*Bar);      in Link
 //     Bar->Location = "daily_gift";
 //     Bar->CustomEndCurrency(100);
 //     Bar->OnSuccess += …, Bar->OnCancel += …;       the coins are on their way

@@ -46,11 +46,9 @@ bool canOfferMultiplier() {
     return LevelService::CurrentLevelType() == LevelKind::Normal && !CoinMultiplier::Owned.isSet();
 }
 
-class LevelEndOfferSystem : public ReactiveSystem<GameEntity> {
-public:
+struct LevelEndOfferSystem : ReactiveSystem<GameEntity> {
     LevelEndOfferSystem() : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
 
-protected:
     void Execute(Entities) final {
         if (!game().isLevelCompleteOfferShown()) consider();
     }
@@ -63,8 +61,6 @@ protected:
 };
 
 struct CoinMultiplierUpgradeOfferSystem final : LevelEndOfferSystem, IInitializeSystem {
-    using LevelEndOfferSystem::LevelEndOfferSystem;
-
     void Initialize() override {
         game().ReplaceCoinMultiplierUpgradeMultipliers(
             multipliersOf(&ScriptableCoilvaneConfig::CoinMultiplierUpgradedValues, 4));
@@ -83,8 +79,6 @@ struct CoinMultiplierUpgradeOfferSystem final : LevelEndOfferSystem, IInitialize
 };
 
 struct OfferCoinMultiplierSystem final : LevelEndOfferSystem, IInitializeSystem {
-    using LevelEndOfferSystem::LevelEndOfferSystem;
-
     void Initialize() override {
         load("Coin multiplier", "CoinPopUpOffered", CoinMultiplier::Offered);
         load("Coin multiplier", "CoinMultiplierEnabled", CoinMultiplier::Owned);
@@ -102,8 +96,6 @@ struct OfferCoinMultiplierSystem final : LevelEndOfferSystem, IInitializeSystem 
 };
 
 struct CoinMultiplierRecurrentOfferSystem final : LevelEndOfferSystem {
-    using LevelEndOfferSystem::LevelEndOfferSystem;
-
     void consider() override {
         const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
         if (!config.IsCoinMultiplierOfferRecurrent || !canOfferMultiplier() ||

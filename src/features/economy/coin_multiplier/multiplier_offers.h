@@ -6,7 +6,6 @@
 // also does while the game is closed.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 
 class ScriptableIapItem;

@@ -1,5 +1,7 @@
 #include "features/economy/coin_multiplier/multiplier_sweep.h"
 
+#include "components/game.h"
+#include "ecs/reactive_system.h"
 #include "engine/base/clock.h"
 #include "features/economy/coin_multiplier/coin_multiplier.h"
 #include "features/economy/coin_multiplier/multiplier_bar.h"
@@ -33,14 +35,15 @@ bool InteractiveCoinMultiplierService::CheckMultiplierAvailable() {
            Configs::Coilvane->InteractiveCoinMultiplierMinLevel < LevelService::CurrentLevel();
 }
 
-namespace InteractiveCoinMultiplier {
-
-void InitializeSystem::Initialize() {
-    game().ReplaceInteractiveCoinMultiplierMultipliers(
-        multipliersOf(&ScriptableCoilvaneConfig::InteractiveCoinMultiplierMultipliers, 1));
-}
-
 namespace {
+
+// The numbers hold for the whole run.
+struct InitializeSystem final : IInitializeSystem {
+    void Initialize() override {
+        game().ReplaceInteractiveCoinMultiplierMultipliers(
+            multipliersOf(&ScriptableCoilvaneConfig::InteractiveCoinMultiplierMultipliers, 1));
+    }
+};
 
 struct AvailableSystem final : UnfilteredReactiveSystem<GameEntity> {
     AvailableSystem() : UnfilteredReactiveSystem(game(), {GameMatcher::CompletedLevels().Added()}) {}
@@ -84,10 +87,7 @@ private:
 
 }  // namespace
 
-}  // namespace InteractiveCoinMultiplier
-
 InteractiveCoinMultiplierFeature::InteractiveCoinMultiplierFeature() {
-    using namespace InteractiveCoinMultiplier;
     Add<InitializeSystem>();
     Add<PersistedValue<InteractiveCoinMultiplierInteractionCountComponent, GameEntity>>(
         game(), GameMatcher::InteractiveCoinMultiplierInteractionCount(),

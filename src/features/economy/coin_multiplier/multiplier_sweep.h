@@ -2,9 +2,6 @@
 // again on the left. Every bar on the screen has an entity that says where its light stands.
 #pragma once
 
-#include "components/game.h"
-#include "ecs/contexts.h"
-#include "ecs/reactive_system.h"
 #include "ecs/systems.h"
 
 class InteractiveCoinMultiplierView;
@@ -21,12 +18,3 @@ class InteractiveCoinMultiplierFeature final : public Feature {
 public:
     InteractiveCoinMultiplierFeature();
 };
-
-namespace InteractiveCoinMultiplier {
-
-// The numbers hold for the whole run.
-struct InitializeSystem final : IInitializeSystem {
-    void Initialize() override;
-};
-
-}  // namespace InteractiveCoinMultiplier

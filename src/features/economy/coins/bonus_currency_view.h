@@ -2,7 +2,6 @@
 // wasn't claimed so is paid as it is when the panel goes. Until it is set up it pays nothing.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "engine/canvas/layouts.h"
 #include "engine/scene/tween.h"
 #include "ui/controls/ui_button.h"

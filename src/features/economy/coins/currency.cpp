@@ -73,3 +73,15 @@ void reportCurrencySpent(const std::string& location, const std::string& subLoca
                                 subLocation, amount));
     report("currency_spend", location, subLocation, amount, details, currencyType, balance);
 }
+
+std::int32_t balanceWith(std::int32_t coins) {
+    const std::int64_t balance = std::int64_t(CurrencyService::GetGoldCurrencyBalance()) + coins;
+    return std::int32_t(std::min<std::int64_t>(balance, INT32_MAX));
+}
+
+void payAndReport(std::int32_t coins, std::optional<Vector2> screenPoint, const std::string& location,
+                  const std::string& subLocation, const std::string& details) {
+    reportCurrencyReceived(location, subLocation, coins, details, "SoftCurrency", balanceWith(coins));
+    GameEntity& request = CollectCurrency(coins);
+    if (screenPoint) request.AddCurrencySourceScreen(*screenPoint);
+}

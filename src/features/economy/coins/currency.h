@@ -1,6 +1,6 @@
 // Coins, from wherever they are earned to the purse.
 //
-//     CollectCurrencyAt(contexts.game, 25, button.object().position());
+//     CollectCurrencyAt(25, button.object().position().xy());
 //
 // The purse has them in the next pass of the rules. Those with a place of origin also fly from there to the
 // coin counter that is on the screen.
@@ -50,3 +50,9 @@ void reportCurrencyReceived(const std::string& location, const std::string& subL
 void reportCurrencySpent(const std::string& location, const std::string& subLocation, std::int32_t amount,
                          const std::string& details = {}, const std::string& currencyType = "SoftCurrency",
                          std::optional<std::int32_t> balance = {});
+
+// The purse's balance once it has them, too.
+std::int32_t balanceWith(std::int32_t coins);
+// Collects coins, and reports them with the balance that they make. Without a point they don't fly.
+void payAndReport(std::int32_t coins, std::optional<Vector2> screenPoint, const std::string& location,
+                  const std::string& subLocation, const std::string& details);

@@ -37,10 +37,6 @@ struct CollectCurrencySystem final : ReactiveSystem<GameEntity> {
               {GameMatcher::AllOf(GameMatcher::CurrencyAmount(), GameMatcher::CurrencyCollected()).Added()}) {
     }
 
-    bool Filter(GameEntity& entity) override {
-        return entity.hasCurrencyAmount() && entity.isCurrencyCollected();
-    }
-
     // The flight begins first, so that a counter knows of it when it hears of the new balance.
     void Execute(Entities requests) override {
         for (GameEntity& request : requests) {
@@ -60,7 +56,7 @@ struct CollectCurrencySystem final : ReactiveSystem<GameEntity> {
 
 private:
     // On the screen; none for those that don't fly.
-    std::optional<Vector2> originOf(const GameEntity& request) const {
+    static std::optional<Vector2> originOf(const GameEntity& request) {
         if (request.hasCurrencySourceScreen()) return request.currencySourceScreen().Value;
         if (!request.hasCurrencySourceWorld() || !game().hasCamera()) return {};
         return game().camera().Value->worldToScreen(request.currencySourceWorld().Value).xy();

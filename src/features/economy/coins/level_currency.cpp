@@ -1,23 +1,34 @@
 #include "features/economy/coins/level_currency.h"
 
+#include "components/game.h"
+#include "ecs/reactive_system.h"
 #include "engine/base/random.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "framework/helpers/sequences.h"
 
-LevelCompleteCurrencySystem::LevelCompleteCurrencySystem()
-    : UnfilteredReactiveSystem(game(), {GameMatcher::LevelComplete().AddedOrRemoved()}) {}
+namespace {
 
-void LevelCompleteCurrencySystem::Trigger() {
-    if (game().isLevelComplete()) {
-        const PrefabLevelCurrencyConfig& config = *Configs::LevelCurrency;
-        Random random{std::uint64_t(LevelService::CompletedLevels())};
-        const std::int32_t most = std::min(config.CurrencyFromLevelCompleteMax, INT32_MAX - 1);
-        game().ReplaceLevelEndCurrency(random.integer(config.CurrencyFromLevelCompleteMin, most + 1));
-    } else if (game().hasLevelEndCurrency()) {
-        game().RemoveLevelEndCurrency();
+// Drawn by the number of levels won so far: the same level always pays the same.
+struct LevelCompleteCurrencySystem final : UnfilteredReactiveSystem<GameEntity> {
+    LevelCompleteCurrencySystem()
+        : UnfilteredReactiveSystem(game(), {GameMatcher::LevelComplete().AddedOrRemoved()}) {}
+
+    void Trigger() override {
+        if (game().isLevelComplete()) {
+            const PrefabLevelCurrencyConfig& config = *Configs::LevelCurrency;
+            Random random{std::uint64_t(LevelService::CompletedLevels())};
+            const std::int32_t most = std::min(config.CurrencyFromLevelCompleteMax, INT32_MAX - 1);
+            game().ReplaceLevelEndCurrency(random.integer(config.CurrencyFromLevelCompleteMin, most + 1));
+        } else if (game().hasLevelEndCurrency()) {
+            game().RemoveLevelEndCurrency();
+        }
     }
-}
+};
+
+}  // namespace
+
+LevelCurrencyFeature::LevelCurrencyFeature() { Add<LevelCompleteCurrencySystem>(); }
 
 std::int32_t levelEndCurrency() { return game().hasLevelEndCurrency() ? game().levelEndCurrency().Value : 0; }
 

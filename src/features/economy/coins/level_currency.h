@@ -1,9 +1,6 @@
 // What a won level pays.
 #pragma once
 
-#include "components/game.h"
-#include "ecs/contexts.h"
-#include "ecs/reactive_system.h"
 #include "ecs/systems.h"
 #include "framework/config/config_catalog.h"
 
@@ -23,16 +20,9 @@ namespace Configs {
 inline constexpr ConfigOf<PrefabLevelCurrencyConfig> LevelCurrency{};
 }
 
-// Drawn by the number of levels won so far: the same level always pays the same.
-struct LevelCompleteCurrencySystem final : UnfilteredReactiveSystem<GameEntity> {
-    LevelCompleteCurrencySystem();
-
-    void Trigger() override;
-};
-
 class LevelCurrencyFeature final : public Feature {
 public:
-    LevelCurrencyFeature() { Add<LevelCompleteCurrencySystem>(); }
+    LevelCurrencyFeature();
 };
 
 // The coins of the level that stands won; 0 when none does.

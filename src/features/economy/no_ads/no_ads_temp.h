@@ -1,7 +1,6 @@
 // Some days without advertisements: the product, its end, and the one offer that the game makes by itself.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 #include "engine/graphics/sprite.h"
 #include "monetization/iap_service.h"

@@ -19,3 +19,14 @@ void RewardView::ApplyMultiplier(const Reward& reward, std::int32_t multiplier) 
         AmountLabel->text(format("+{0}", amount));
     });
 }
+
+namespace {
+
+// The kinds of reward are loaded with the game, so that no screen waits for them.
+struct InitRewardSystem final : IInitializeSystem {
+    void Initialize() override { ConfigCatalog::Get<ScriptableCoilvaneRewardsConfig>(); }
+};
+
+}  // namespace
+
+RewardsFeature::RewardsFeature() { Add<InitRewardSystem>(); }

@@ -21,12 +21,7 @@ private:
     Tween multiplying_;
 };
 
-// The kinds of reward are loaded with the game, so that no screen waits for them.
-struct InitRewardSystem final : IInitializeSystem {
-    void Initialize() override { ConfigCatalog::Get<ScriptableCoilvaneRewardsConfig>(); }
-};
-
 class RewardsFeature final : public Feature {
 public:
-    RewardsFeature() { Add<InitRewardSystem>(); }
+    RewardsFeature();
 };

@@ -1,5 +1,7 @@
 #include "features/economy/store/store.h"
 
+#include "components/game.h"
+#include "ecs/reactive_system.h"
 #include "features/economy/store/store_screen.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "framework/services/oskeln_service.h"
@@ -12,10 +14,18 @@ void OpenStore() {
     CreateModalPopup(game(), "StoreMainScreen");
 }
 
-ResolveStoreOfferPurchaseSystem::ResolveStoreOfferPurchaseSystem()
-    : ReactiveSystem(game(), {GameMatcher::RequestStorePurchase().Added()}) {}
+namespace {
 
-void ResolveStoreOfferPurchaseSystem::Execute(Entities requests) {
-    for (GameEntity& request : requests)
-        OskelnService::Instance().Iap->PurchaseProduct(request.requestStorePurchase().Value, "store");
-}
+struct ResolveStoreOfferPurchaseSystem final : ReactiveSystem<GameEntity> {
+    ResolveStoreOfferPurchaseSystem()
+        : ReactiveSystem(game(), {GameMatcher::RequestStorePurchase().Added()}) {}
+
+    void Execute(Entities requests) override {
+        for (GameEntity& request : requests)
+            OskelnService::Instance().Iap->PurchaseProduct(request.requestStorePurchase().Value, "store");
+    }
+};
+
+}  // namespace
+
+StoreFeature::StoreFeature() { Add<ResolveStoreOfferPurchaseSystem>(); }

@@ -1,7 +1,6 @@
 // The pages of the store and what stands on them. There is one so far: no ads and the coin packs.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "engine/scene/template.h"
 #include "features/economy/store/coin_pack.h"
 #include "ui/controls/swipeable_screens.h"

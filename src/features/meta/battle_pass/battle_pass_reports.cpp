@@ -92,8 +92,7 @@ void TrackBattlePassTokensReceived(const BattlePassEntity& pass, const std::stri
 
 void TrackBattlePassCurrencyReceived(const BattlePassEntity& pass, std::int32_t coins, bool isPremium) {
     reportCurrencyReceived("battlepass", idOf(pass) + (isPremium ? "_premium" : "_free"), coins, "",
-                           BattlePassService::GetBattlePassTokenID(pass),
-                           CurrencyService::GetGoldCurrencyBalance() + coins);
+                           BattlePassService::GetBattlePassTokenID(pass), balanceWith(coins));
 }
 
 void TrackBattlePassRewardsScreenView(const std::string& location) {

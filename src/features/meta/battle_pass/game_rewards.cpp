@@ -48,9 +48,8 @@ static GameEntity* AwardBattlePassSkinOrCoins(const std::string& skinId, std::in
         return skin;
     }
     if (!skin) logMissingSkin(skinId);
-    reportCurrencyReceived(idOf(request.RewardEntity), "skin_reward", coins, "skin_fallback_currency",
-                           "SoftCurrency", CurrencyService::GetGoldCurrencyBalance() + coins);
-    CollectCurrencyAt(coins, request.Position);
+    payAndReport(coins, request.Position, idOf(request.RewardEntity), "skin_reward",
+                 "skin_fallback_currency");
     return nullptr;
 }
 

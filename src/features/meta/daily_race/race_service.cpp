@@ -132,10 +132,7 @@ void DailyRaceService::finish() {
 void DailyRaceService::collect(Vector2 coinsFrom) {
     if (status() != DailyRaceStatus::RewardReady) return;
     const std::int32_t place = playersPlace(), coins = Configs::DailyRace->rewardOf(place).value_or(0);
-    const std::int64_t balance = std::int64_t(CurrencyService::GetGoldCurrencyBalance()) + coins;
-    CollectCurrencyAt(coins, coinsFrom);
-    reportCurrencyReceived("daily_race", "", coins, format("rank_{0}", place + 1), "SoftCurrency",
-                           std::int32_t(std::min<std::int64_t>(balance, INT32_MAX)));
+    payAndReport(coins, coinsFrom, "daily_race", "", format("rank_{0}", place + 1));
     waitForNextOffer();
 }
 

@@ -50,10 +50,8 @@ void LeaderboardRewardIconView::ClaimReward(bool shouldClaimCurrencyReward) {
 }
 
 void LeaderboardRewardIconView::ClaimCurrencyReward() {
-    CollectCurrencyAt(reward_.Amount, RewardIcon->object().position().xy());
-    const std::int64_t balance = std::int64_t(CurrencyService::GetGoldCurrencyBalance()) + reward_.Amount;
-    reportCurrencyReceived("dozazav_" + leagueInReports(), "", reward_.Amount, "coins", "SoftCurrency",
-                           std::int32_t(std::min<std::int64_t>(balance, INT32_MAX)));
+    payAndReport(reward_.Amount, RewardIcon->object().position().xy(), "dozazav_" + leagueInReports(), "",
+                 "coins");
 }
 
 void LeaderboardRewardIconView::ClaimSkinReward() {

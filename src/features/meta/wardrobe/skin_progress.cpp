@@ -235,7 +235,5 @@ void LevelCompleteSkinPopupView::Hide(Completed whenDone) {
     LevelRewardPopupView::Hide(std::move(whenDone));
     if (std::exchange(isCoinRewardGiven_, true)) return;
     OwedCoins::settle();
-    CollectCurrency(reward());
-    reportCurrencyReceived("level_end", "main", reward(), format("lvl_{0}", LevelService::CurrentLevel()),
-                           "SoftCurrency", CurrencyService::GetGoldCurrencyBalance() + reward());
+    payAndReport(reward(), {}, "level_end", "main", format("lvl_{0}", LevelService::CurrentLevel()));
 }
