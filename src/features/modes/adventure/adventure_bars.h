@@ -4,7 +4,7 @@
 
 #include "features/flow/level/game_ui.h"
 #include "features/modes/saga_map/map_entry.h"
-#include "features/modes/special_levels/hud_counter.h"
+#include "features/modes/shared/hud_counter.h"
 
 class AdventureButton final : public MapEntry {
 public:

@@ -11,7 +11,7 @@
 #include "features/modes/calendar/calendar_config.h"
 #include "features/modes/calendar/calendar_data.h"
 #include "features/modes/calendar/calendar_screen.h"
-#include "features/modes/special_levels/level_clock.h"
+#include "features/modes/shared/level_clock.h"
 #include "features/shared/levels/level_service.h"
 #include "ui/modal/modal_service.h"
 #include "ui/modal/opening_views.h"

@@ -8,7 +8,7 @@
 #include "features/modes/calendar/calendar_data.h"
 #include "features/modes/calendar/calendar_feature.h"
 #include "features/modes/calendar/calendar_screen.h"
-#include "features/modes/special_levels/lack.h"
+#include "features/modes/shared/lack.h"
 #include "features/shared/levels/level_service.h"
 #include "framework/audio/audio.h"
 #include "framework/text/localization.h"

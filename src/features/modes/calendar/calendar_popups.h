@@ -3,7 +3,7 @@
 #pragma once
 
 #include "features/economy/rewards/reward_view.h"
-#include "features/modes/special_levels/mode_popups.h"
+#include "features/modes/shared/mode_popups.h"
 #include "features/modes/special_levels/special_level_huds.h"
 
 class MonthlyCalendarGameView final : public BossGameUiView {

@@ -9,7 +9,7 @@
 #include "features/modes/challenges/challenge_config.h"
 #include "features/modes/challenges/challenge_flow.h"
 #include "features/modes/challenges/challenges_service.h"
-#include "features/modes/special_levels/level_clock.h"
+#include "features/modes/shared/level_clock.h"
 #include "framework/saving/wallet.h"
 #include "framework/text/localization.h"
 

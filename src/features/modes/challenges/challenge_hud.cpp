@@ -2,7 +2,7 @@
 
 #include "features/modes/challenges/challenge_flow.h"
 #include "features/modes/challenges/challenges_service.h"
-#include "features/modes/special_levels/level_clock.h"
+#include "features/modes/shared/level_clock.h"
 #include "features/shared/levels/level_service.h"
 #include "framework/text/localization.h"
 #include "ui/screens/game_ads.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "ecs/listener_entity.h"
-#include "features/modes/special_levels/hud_counter.h"
+#include "features/modes/shared/hud_counter.h"
 #include "ui/screens/game_ui_view.h"
 
 class ChallengeGameUiView final : public GameUiView,

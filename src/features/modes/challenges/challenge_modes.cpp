@@ -5,7 +5,7 @@
 #include "engine/scene/delayed_call.h"
 #include "features/modes/challenges/challenge_flow.h"
 #include "features/modes/challenges/challenges_service.h"
-#include "features/modes/special_levels/level_clock.h"
+#include "features/modes/shared/level_clock.h"
 #include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/levels/level_service.h"
 #include "ui/modal/opening_views.h"

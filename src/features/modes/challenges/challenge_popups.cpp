@@ -6,7 +6,7 @@
 #include "features/modes/challenges/challenge_flow.h"
 #include "features/modes/challenges/challenge_reports.h"
 #include "features/modes/challenges/challenges_service.h"
-#include "features/modes/special_levels/lack.h"
+#include "features/modes/shared/lack.h"
 #include "features/puzzle/snakes/dead_cause.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"

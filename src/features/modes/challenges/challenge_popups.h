@@ -1,7 +1,7 @@
 // The invitation to the challenges, and how one of them ends: with its coins, or with the offer to go on.
 #pragma once
 
-#include "features/modes/special_levels/mode_popups.h"
+#include "features/modes/shared/mode_popups.h"
 
 class ChallengeOfferPopupView final : public ChoicePopupView {
 public:

@@ -2,7 +2,7 @@
 
 #include "components/game.h"
 #include "features/modes/challenges/lives.h"
-#include "features/modes/special_levels/level_clock.h"
+#include "features/modes/shared/level_clock.h"
 #include "framework/services/oskeln_service.h"
 #include "framework/text/localization.h"
 #include "ui/controls/price_text.h"

@@ -1,8 +1,8 @@
-#include "features/modes/special_levels/hud_counter.h"
+#include "features/modes/shared/hud_counter.h"
 
 #include "engine/base/format.h"
 #include "features/flow/limits/limit_views.h"
-#include "features/modes/special_levels/level_clock.h"
+#include "features/modes/shared/level_clock.h"
 #include "framework/text/localization.h"
 
 const HudCounter::Unit HudCounter::Moves{

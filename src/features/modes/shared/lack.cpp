@@ -1,5 +1,7 @@
-#include "features/modes/special_levels/lack.h"
+#include "features/modes/shared/lack.h"
 
+#include "components/coilvane.h"
+#include "ecs/contexts.h"
 #include "engine/base/format.h"
 #include "framework/text/localization.h"
 
@@ -19,3 +21,5 @@ std::string Lack::offer(std::int32_t moreMoves, std::int32_t moreSeconds) const 
                         : L::ChallengeFailPopupReviveMovesAndTimeCustom(count, seconds),
                   L::ChallengeFailPopupRetry());
 }
+
+bool hasTrapFired() { return board().GetGroup(CoilvaneMatcher::TrapFired()).count() > 0; }

@@ -24,3 +24,6 @@ struct Lack {
     // For a button that gives so much of whatever is lacking.
     std::string offer(std::int32_t moreMoves, std::int32_t moreSeconds) const;
 };
+
+// A trap has caught a snake, which loses the level whatever is left.
+bool hasTrapFired();

@@ -1,4 +1,4 @@
-#include "features/modes/special_levels/level_clock.h"
+#include "features/modes/shared/level_clock.h"
 
 #include "components/coilvane.h"
 #include "components/game.h"

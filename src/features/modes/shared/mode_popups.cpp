@@ -1,6 +1,5 @@
-#include "features/modes/special_levels/mode_popups.h"
+#include "features/modes/shared/mode_popups.h"
 
-#include "components/coilvane.h"
 #include "components/game.h"
 #include "features/economy/coin_multiplier/multiplier_sweep.h"
 #include "features/flow/popups/snakes_left.h"
@@ -96,10 +95,6 @@ GoOnPopupView::Refill GoOnPopupView::forVideo() {
 
 GoOnPopupView::Refill GoOnPopupView::forCoins() {
     return {LevelService::GetLivesToRecoverWithCoins(), LevelService::GetSecondsToRecoverWithCoins()};
-}
-
-bool GoOnPopupView::hasTrapFired() const {
-    return board().GetGroup(CoilvaneMatcher::TrapFired()).count() > 0;
 }
 
 void GoOnPopupView::Link(Contexts& contexts, GameEntity& entity) {

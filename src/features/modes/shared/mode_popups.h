@@ -72,8 +72,6 @@ protected:
         const char* spending;
     };
 
-    bool hasTrapFired() const;
-
     virtual std::string reasonOfLoss() const = 0;
     virtual std::string offerOf(Refill refill) const = 0;
     virtual Places places() const = 0;

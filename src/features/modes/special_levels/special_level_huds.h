@@ -3,7 +3,7 @@
 #pragma once
 
 #include "features/flow/level/game_ui.h"
-#include "features/modes/special_levels/hud_counter.h"
+#include "features/modes/shared/hud_counter.h"
 #include "features/modes/special_levels/special_level_kind.h"
 
 class SpecialLevelHud : public CoilvaneGameUiView, public IAnyLevelTypeListener {

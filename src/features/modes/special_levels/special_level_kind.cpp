@@ -1,11 +1,13 @@
 #include "features/modes/special_levels/special_level_kind.h"
 
+#include "components/coilvane.h"
 #include "components/game.h"
 #include "features/economy/coin_multiplier/coin_multiplier.h"
 #include "features/flow/level/level_provider.h"
 #include "features/flow/level/level_reports.h"
 #include "features/flow/saga/saga_map_service.h"
 #include "features/modes/special_levels/special_level_tables.h"
+#include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/plexen3d_config.h"
@@ -16,6 +18,23 @@
 template <class Table>
 static const auto& playedRow(const Table& table) {
     return table.Levels.at(std::size_t(game().currentLevelMetaData().Level));
+}
+
+static Lack lackOfBoss(float shortFrom) {
+    return Lack::of(game().bossMovesAndTime().Moves, game().bossMovesAndTime().Time, shortFrom);
+}
+
+static void refillBoss(std::int32_t moves, float seconds) {
+    const BossMovesAndTimeComponent& left = game().bossMovesAndTime();
+    game().ReplaceBossMovesAndTime(left.Moves + moves, left.Time + seconds);
+}
+
+static Lack lackOfBonus(float shortFrom) {
+    return {.time = !game().hasBonusTime() || game().bonusTime().Value <= shortFrom};
+}
+
+static void refillBonus(std::int32_t, float seconds) {
+    if (game().hasBonusTime()) game().ReplaceBonusTime(game().bonusTime().Value + seconds);
 }
 
 std::span<const SpecialLevelKind> SpecialLevelKind::all() {
@@ -33,8 +52,14 @@ std::span<const SpecialLevelKind> SpecialLevelKind::all() {
          .offeredReward = nullptr,
          .earnedReward = [] { return CoinMultiplier::Apply(LevelService::GetBonusLevelReward()); },
          .needsVideo = [] { return Configs::Coilvane->BonusWithRewarded; },
-         .hasMultiplierBar =
-             [] { return Configs::Coilvane->InteractiveCoinMultiplierChallengeBonusEnabled; }},
+         .hasMultiplierBar = [] { return Configs::Coilvane->InteractiveCoinMultiplierChallengeBonusEnabled; },
+         .loss = {.areSnakesCaught = hasTrapFired,
+                  .caughtTitle = Localization::ChallengeFailPopupTitleTrapped,
+                  .caughtOffer = Localization::ChallengeFailPopupReviveTrapped,
+                  .lack = lackOfBonus,
+                  .refill = refillBonus,
+                  .isReportedBeforeAd = true,
+                  .leave = LevelService::StartCurrentLevel}},
         {.kind = LevelKind::Boss,
          .name = "boss",
          .coinSource = "boss",
@@ -48,7 +73,14 @@ std::span<const SpecialLevelKind> SpecialLevelKind::all() {
          .offeredReward = LevelService::GetBossLevelReward,
          .earnedReward = [] { return CoinMultiplier::Apply(playedRow(*Configs::BossLevels).Reward); },
          .needsVideo = [] { return Configs::Coilvane->BossWithRewarded; },
-         .hasMultiplierBar = [] { return Configs::Coilvane->InteractiveCoinMultiplierChallengeBossEnabled; }},
+         .hasMultiplierBar = [] { return Configs::Coilvane->InteractiveCoinMultiplierChallengeBossEnabled; },
+         .movesAllowed = [] { return playedRow(*Configs::BossLevels).Moves; },
+         .loss = {.areSnakesCaught = hasTrapFired,
+                  .caughtTitle = Localization::ChallengeFailPopupTitleTrapped,
+                  .caughtOffer = Localization::ChallengeFailPopupReviveTrapped,
+                  .lack = lackOfBoss,
+                  .refill = refillBoss,
+                  .leave = SagaMapService::GoToMainMenu}},
         {.kind = LevelKind::Plexen3D,
          .name = "plexen3d",
          .coinSource = "3D",
@@ -63,7 +95,13 @@ std::span<const SpecialLevelKind> SpecialLevelKind::all() {
          .offeredReward = LevelService::GetPlexen3DLevelReward,
          .earnedReward = [] { return CoinMultiplier::Apply(playedRow(*Configs::Plexen3DLevels).Reward); },
          .needsVideo = [] { return Configs::Plexen3D->Plexen3DWithRewarded; },
-         .hasMultiplierBar = [] { return Configs::Plexen3D->InteractiveCoinMultiplierPlexen3DEnabled; }},
+         .hasMultiplierBar = [] { return Configs::Plexen3D->InteractiveCoinMultiplierPlexen3DEnabled; },
+         .firstOffer = 1,
+         .loss = {.areSnakesCaught = [] { return SnakeService::GetDeadSnakes().count() > 0; },
+                  .caughtTitle = Localization::Plexen3DFailPopupTitleTrapped,
+                  .caughtOffer = Localization::Plexen3DFailPopupReviveTrapped,
+                  .raisesPrice = false,
+                  .leave = SagaMapService::GoToMainMenu}},
     };
     return kinds;
 }
@@ -95,9 +133,8 @@ void SpecialLevelKind::start(std::int32_t row) const {
     reportLevelStart(played());
 }
 
-// Analytics counts the offers of levels in space from 1, the others from 0.
 void SpecialLevelKind::reportOffer(bool isAccepted) const {
-    const std::int32_t level = played() + (std::string_view(kind) == LevelKind::Plexen3D ? 1 : 0);
+    const std::int32_t level = played() + firstOffer;
     logDebug("Level", format("Track{0}LevelPopupEvent : {1}, {2}", kind, level, isAccepted));
     track(name + "_level_popup", 1, {{"level", level}, {"accepted", isAccepted ? "True" : "False"}});
 }
@@ -106,10 +143,10 @@ void SpecialLevelKind::reportOffer(bool isAccepted) const {
 void SpecialLevelKind::reportEnd(const std::string& result) const {
     logDebug("Level", format("Track{0}Level{1} : {2}, {3}", kind, result == "fail" ? "End" : "Complete",
                              LevelService::CurrentLevelID(), played()));
-    std::optional<std::int32_t> movesAllowed;
-    if (std::string_view(kind) == LevelKind::Boss) movesAllowed = playedRow(*Configs::BossLevels).Moves;
+    std::optional<std::int32_t> moves;
+    if (movesAllowed) moves = movesAllowed();
     game().ReplaceLastShownLevel(played() - 1);
-    reportLevelEnd(result, movesAllowed);
+    reportLevelEnd(result, moves);
 }
 
 void SpecialLevelKind::report(const char* operation, const std::string& event) const {

@@ -6,7 +6,24 @@
 #include <span>
 #include <string>
 
+#include "features/modes/shared/lack.h"
+
 class CustomLevelProvider;
+
+// How a special level is lost, and what the popup says and does then.
+struct SpecialLevelLoss {
+    // Snakes that are caught come before any other reason.
+    bool (*areSnakesCaught)();
+    std::string (*caughtTitle)(), (*caughtOffer)();
+
+    // What the level has run out of, and more of that; without them it has no limits.
+    Lack (*lack)(float shortFrom) = [](float) { return Lack{}; };
+    void (*refill)(std::int32_t moves, float seconds) = [](std::int32_t, float) {};
+    bool raisesPrice = true;  // of the next way on in the same try
+
+    bool isReportedBeforeAd = false;  // or else as the player leaves
+    void (*leave)();
+};
 
 struct SpecialLevelKind {
     const char* kind;               // a LevelKind
@@ -24,6 +41,9 @@ struct SpecialLevelKind {
     std::int32_t (*earnedReward)();   // of the level just played
     bool (*needsVideo)();             // to be played at all
     bool (*hasMultiplierBar)();
+    std::int32_t (*movesAllowed)() = nullptr;  // in the level just played; none without such a limit
+    std::int32_t firstOffer = 0;               // the number from which analytics counts the offers
+    SpecialLevelLoss loss;
 
     static std::span<const SpecialLevelKind> all();
     static const SpecialLevelKind& of(std::string_view kind);  // throws for any other

@@ -1,55 +1,30 @@
 #include "features/modes/special_levels/special_level_results.h"
 
-#include "components/coilvane.h"
 #include "components/game.h"
 #include "features/economy/coins/currency.h"
 #include "features/economy/coins/owed_coins.h"
 #include "features/flow/level/game_service.h"
 #include "features/flow/popups/snakes_left.h"
 #include "features/flow/saga/saga_map_service.h"
-#include "features/modes/special_levels/lack.h"
-#include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "framework/text/localization.h"
 
-namespace {
-
-using L = Localization;
-
-// What the level being played has run out of.
-Lack lackBelow(float seconds) {
-    const std::string type = LevelService::CurrentLevelType();
-    if (type == LevelKind::Bonus)
-        return {.time = !game().hasBonusTime() || game().bonusTime().Value <= seconds};
-    if (type != LevelKind::Boss) return {};
-    return Lack::of(game().bossMovesAndTime().Moves, game().bossMovesAndTime().Time, seconds);
-}
-
-AdCallParameters retryVideo(const SpecialLevelKind& kind) {
-    const auto reason = lackBelow(Lack::TooShort).choose<const char*>("move", "time", "move_time", "trapped");
+static AdCallParameters retryVideo(const SpecialLevelKind& kind) {
+    const Lack lack = kind.loss.lack(Lack::TooShort);
+    const auto reason = lack.choose<const char*>("move", "time", "move_time", "trapped");
     return {kind.name, kind.name + "_level_retry_" + reason, ""};
 }
 
 // However the level was lost, dead snakes come back, moves or time that ran out are filled up, and the clock
 // waits.
-void refillAndRevive(std::int32_t moves, std::int32_t seconds) {
-    const Lack lack = lackBelow(Lack::TooShort);
-    const float moreTime = lack.time ? float(seconds) : 0;
-    if (LevelService::CurrentLevelType() == LevelKind::Boss) {
-        const BossMovesAndTimeComponent& left = game().bossMovesAndTime();
-        game().ReplaceBossMovesAndTime(left.Moves + (lack.moves ? moves : 0), left.Time + moreTime);
-    } else if (game().hasBonusTime()) {
-        game().ReplaceBonusTime(game().bonusTime().Value + moreTime);
-    }
+static void refillAndRevive(const SpecialLevelKind& kind, std::int32_t moves, std::int32_t seconds) {
+    const Lack lack = kind.loss.lack(Lack::TooShort);
+    kind.loss.refill(lack.moves ? moves : 0, lack.time ? float(seconds) : 0);
     game().isBossFirstMove(false);
     game().isBonusFirstMove(false);
     GameService::Revive();
 }
-
-bool hasDead() { return SnakeService::GetDeadSnakes().count() > 0; }
-
-}  // namespace
 
 // --- won ---
 
@@ -103,7 +78,7 @@ void BonusLevelCompletePopup::AddListeners() {
 void BonusLevelCompletePopup::retry() {
     if (!Bar->LinkedEntity()->isInteractiveCoinMultiplierMoving()) return;
     settleForVideo(retryVideo(kind()), [this] {
-        refillAndRevive(0, Configs::Coilvane->BonusLevelsRetryExtraSeconds);
+        refillAndRevive(kind(), 0, Configs::Coilvane->BonusLevelsRetryExtraSeconds);
         kind().report("LevelExtraTime", "extra_time");
         Close();
     });
@@ -123,35 +98,31 @@ void BonusLevelCompletePopup::Continue() {
 // --- lost ---
 
 std::string SpecialLevelFailPopup::reasonOfLoss() const {
-    if (Kind == LevelKind::Plexen3D)
-        return hasDead() ? L::Plexen3DFailPopupTitleTrapped() : L::ChallengeFailPopupTitleAccident();
-    return hasTrapFired() ? L::ChallengeFailPopupTitleTrapped() : lackBelow(Lack::RunOut).title();
+    return loss().areSnakesCaught() ? loss().caughtTitle() : loss().lack(Lack::RunOut).title();
 }
 
 std::string SpecialLevelFailPopup::offerOf(Refill refill) const {
-    if (Kind == LevelKind::Plexen3D)
-        return hasDead() ? L::Plexen3DFailPopupReviveTrapped() : L::ChallengeFailPopupRetry();
-    if (hasTrapFired()) return L::ChallengeFailPopupReviveTrapped();
-    return lackBelow(Lack::RunOut).offer(enoughMoves(refill.moves), refill.seconds);
+    if (loss().areSnakesCaught()) return loss().caughtOffer();
+    return loss().lack(Lack::RunOut).offer(enoughMoves(refill.moves), refill.seconds);
 }
 
 GoOnPopupView::Places SpecialLevelFailPopup::places() const {
     return {.retry = retryVideo(kind()),
             .giveUp = {kind().name, kind().name + "_fail", ""},
-            .spending = lackBelow(Lack::TooShort)
+            .spending = loss()
+                            .lack(Lack::TooShort)
                             .choose<const char*>("add_moves", "add_time", "add_moves_and_time", "revive")};
 }
 
 void SpecialLevelFailPopup::goOn(Refill refill) {
-    refillAndRevive(enoughMoves(refill.moves), refill.seconds);
+    refillAndRevive(kind(), enoughMoves(refill.moves), refill.seconds);
 }
 
 void SpecialLevelFailPopup::whenGivenUp() {
-    if (Kind == LevelKind::Bonus) kind().reportEnd("fail");
+    if (loss().isReportedBeforeAd) kind().reportEnd("fail");
 }
 
 void SpecialLevelFailPopup::leave() {
-    if (Kind == LevelKind::Bonus) return LevelService::StartCurrentLevel();
-    kind().reportEnd("fail");
-    SagaMapService::GoToMainMenu();
+    if (!loss().isReportedBeforeAd) kind().reportEnd("fail");
+    loss().leave();
 }

@@ -1,9 +1,8 @@
 // How special levels end: with their coins, or with the offer to go on.
 #pragma once
 
-#include "features/modes/special_levels/mode_popups.h"
+#include "features/modes/shared/mode_popups.h"
 #include "features/modes/special_levels/special_level_kind.h"
-#include "features/shared/levels/level_kind.h"
 
 class SpecialLevelCompletePopup : public PrizePopupView {
 public:
@@ -55,10 +54,11 @@ protected:
     std::string offerOf(Refill refill) const override;
     Places places() const override;
     void goOn(Refill refill) override;
-    bool raisesPrice() const override { return Kind != LevelKind::Plexen3D; }
+    bool raisesPrice() const override { return loss().raisesPrice; }
     void whenGivenUp() override;
     void leave() override;
 
 private:
     const SpecialLevelKind& kind() const { return SpecialLevelKind::of(Kind); }
+    const SpecialLevelLoss& loss() const { return kind().loss; }
 };

@@ -11,7 +11,7 @@
 #include "features/economy/coins/owed_coins.h"
 #include "features/flow/level/level_cheats.h"
 #include "features/flow/level/level_tables.h"
-#include "features/modes/special_levels/level_clock.h"
+#include "features/modes/shared/level_clock.h"
 #include "features/modes/special_levels/special_level_kind.h"
 #include "features/modes/special_levels/special_level_tables.h"
 #include "features/puzzle/snakes/snake_service.h"
