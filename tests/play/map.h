@@ -1,6 +1,7 @@
 // Short cuts on the map, for tests that play with the extra "SagaMap".
 #pragma once
 
+#include "features/flow/level/level_progress.h"
 #include "features/flow/saga/saga_map_service.h"
 #include "play/results.h"
 

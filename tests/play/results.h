@@ -7,6 +7,7 @@
 #include "ecs/contexts.h"
 #include "engine/base/format.h"
 #include "features/economy/coins/currency.h"
+#include "features/flow/level/level_progress.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "play/player.h"

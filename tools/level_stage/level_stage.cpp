@@ -8,6 +8,7 @@
 #include "engine/engine.h"
 #include "engine/render/camera.h"
 #include "engine/scene/template.h"
+#include "features/flow/level/level_board.h"
 #include "features/puzzle/board/board_camera.h"
 #include "features/puzzle/obstacles/obstacles_feature.h"
 #include "features/puzzle/snakes/snake_controller.h"

@@ -2,8 +2,9 @@
 
 #include "bench.h"
 #include "engine/canvas/user_input.h"
-#include "features/flow/level/level_provider.h"
+#include "features/flow/level/level_progress.h"
 #include "features/modes/adventure/adventure_service.h"
+#include "features/modes/special_levels/special_level_creation.h"
 #include "features/modes/special_levels/special_level_tables.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
@@ -86,8 +87,7 @@ void turningInSpace(benchmark::State& state) {
     Player player;
     bench::goToLevel(player, 5);
     game().ReplaceLevelType(LevelKind::Plexen3D);
-    static_cast<CustomLevelProvider&>(*game().levelProvider().Value)
-        .CreatePlexen3DLevel(int(Configs::Plexen3DLevels->Levels.size()) - 1);
+    CreatePlexen3DLevel(int(Configs::Plexen3DLevels->Levels.size()) - 1);
     player.wait(2);
     run(state, "space", drag);
 }

@@ -5,6 +5,7 @@
 #include "features/meta/battle_pass/battle_pass_service.h"
 #include "features/meta/city/city_service.h"
 #include "features/meta/grabber/grabber_service.h"
+#include "features/modes/special_levels/special_levels.h"
 #include "play/map.h"
 #include "ui/modal/opening_views.h"
 

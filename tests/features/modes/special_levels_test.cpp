@@ -1,9 +1,9 @@
+#include "features/modes/special_levels/special_levels.h"
 #include "components/game.h"
 #include "ecs/contexts.h"
 #include "engine/content.h"
 #include "features/flow/level/level_offers.h"
 #include "features/modes/special_levels/special_level_tables.h"
-#include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/plexen3d_config.h"
 

@@ -3,6 +3,7 @@
 #include "features/economy/coin_multiplier/coin_multiplier.h"
 #include "features/economy/coin_multiplier/multiplier_offers.h"
 #include "features/economy/coins/level_currency.h"
+#include "features/flow/level/level_progress.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
 #include "framework/saving/user_data.h"

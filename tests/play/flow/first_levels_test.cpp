@@ -4,9 +4,9 @@
 #include "engine/platform/phone.h"
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
+#include "features/flow/level/level_progress.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
-#include "features/shared/levels/level_service.h"
 #include "play/player.h"
 
 namespace {

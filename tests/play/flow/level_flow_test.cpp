@@ -4,6 +4,7 @@
 #include "device/telemetry.h"
 #include "ecs/contexts.h"
 #include "engine/base/log.h"
+#include "features/flow/level/level_progress.h"
 #include "features/flow/level/level_tables.h"
 #include "features/shared/levels/challenge_records.h"
 #include "features/shared/levels/level_meta_data.h"

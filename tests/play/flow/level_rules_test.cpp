@@ -1,7 +1,9 @@
 // Rules of which nobody would notice at once that they are gone.
+#include "features/modes/adventure/adventure_levels.h"
 #include "features/modes/adventure/adventure_service.h"
 #include "features/modes/challenges/challenges_service.h"
 #include "features/modes/special_levels/special_level_tables.h"
+#include "features/modes/special_levels/special_levels.h"
 #include "framework/saving/user_data.h"
 #include "play/tapping.h"
 

@@ -1,4 +1,5 @@
 #include "engine/base/preferences.h"
+#include "features/flow/level/level_progress.h"
 #include "features/meta/city/city_config.h"
 #include "features/meta/city/city_elements.h"
 #include "features/meta/city/city_service.h"

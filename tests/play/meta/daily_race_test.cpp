@@ -1,4 +1,5 @@
 #include "engine/base/preferences.h"
+#include "features/flow/level/level_progress.h"
 #include "features/meta/daily_race/race_bar.h"
 #include "features/meta/daily_race/race_service.h"
 #include "framework/services/notification_service.h"

@@ -2,6 +2,7 @@
 #include "engine/base/preferences.h"
 #include "engine/scene/world.h"
 #include "features/meta/wardrobe/environments.h"
+#include "features/modes/special_levels/special_levels.h"
 #include "features/puzzle/obstacles/golden_snake.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "framework/saving/user_data.h"

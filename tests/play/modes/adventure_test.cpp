@@ -1,5 +1,7 @@
 #include "engine/base/preferences.h"
 #include "features/flow/level/table_text.h"
+#include "features/flow/limits/lives_recovery.h"
+#include "features/modes/adventure/adventure_levels.h"
 #include "features/modes/adventure/adventure_service.h"
 #include "features/modes/adventure/adventure_snake_view.h"
 #include "features/shared/settings/level_settings.h"

@@ -1,4 +1,5 @@
 #include "engine/base/preferences.h"
+#include "features/flow/limits/lives_recovery.h"
 #include "features/modes/calendar/calendar_data.h"
 #include "features/modes/calendar/calendar_progress.h"
 #include "features/shared/settings/level_settings.h"

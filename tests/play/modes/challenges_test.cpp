@@ -6,6 +6,7 @@
 #include "engine/platform/phone.h"
 #include "engine/render/camera.h"
 #include "features/economy/coin_multiplier/coin_multiplier.h"
+#include "features/flow/level/level_progress.h"
 #include "features/modes/challenges/challenge_config.h"
 #include "features/modes/challenges/challenge_flow.h"
 #include "features/modes/challenges/challenge_popups.h"

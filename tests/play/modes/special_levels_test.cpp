@@ -2,20 +2,18 @@
 #include "ecs/contexts.h"
 #include "engine/render/camera.h"
 #include "features/flow/level/game_service.h"
-#include "features/flow/level/level_provider.h"
 #include "features/modes/adventure/adventure_config.h"
+#include "features/modes/adventure/adventure_levels.h"
 #include "features/modes/calendar/calendar_config.h"
+#include "features/modes/calendar/calendar_feature.h"
+#include "features/modes/challenges/challenge_levels.h"
+#include "features/modes/special_levels/special_level_creation.h"
 #include "features/modes/special_levels/special_level_tables.h"
 #include "features/shared/levels/challenge_records.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "play/player.h"
 
 namespace {
-
-CustomLevelProvider& providerOf(const char* type) {
-    game().ReplaceLevelType(type);
-    return static_cast<CustomLevelProvider&>(*game().levelProvider().Value);
-}
 
 template <class Row>
 Row& addRow(std::vector<Row>& table, const char* name) {
@@ -29,35 +27,40 @@ TEST(SpecialLevels, ComeWithTheLimitsOfTheirRows) {
     Profile profile;
     play(profile, [](Player& player) {
         ASSERT_TRUE(player.seesWithin(10, "Level 1"));
-        providerOf("Challenge").CreateChallenge(1, ChallengeDifficulty::Hard);
+        game().ReplaceLevelType("Challenge");
+        CreateChallenge(1, ChallengeDifficulty::Hard);
         EXPECT_EQ(std::to_string(game().currentLevelID().Value),
                   Configs::ChallengeLevels->HardLevels[1].LevelName);
 
         Configs::BossLevels->Levels.clear();
         addRow(Configs::BossLevels->Levels, "1201").Seconds = 90;
         addRow(Configs::BossLevels->Levels, "no such file");
-        EXPECT_TRUE(providerOf("Boss").CreateBossLevel(0));
-        EXPECT_FALSE(providerOf("Boss").CreateBossLevel(1));
+        game().ReplaceLevelType("Boss");
+        EXPECT_TRUE(CreateBossLevel(0));
+        EXPECT_FALSE(CreateBossLevel(1));
         EXPECT_EQ(game().currentLevelID().Value, 1201);
         EXPECT_EQ(game().bossMovesAndTime().Time, 90);
 
         Configs::BonusLevels->Levels.clear();
         addRow(Configs::BonusLevels->Levels, "1301").Seconds = 7;
-        providerOf("Bonus").CreateBonusLevel(0);
+        game().ReplaceLevelType("Bonus");
+        CreateBonusLevel(0);
         EXPECT_EQ(game().bonusTime().Value, Configs::Coilvane->BaseBonusLevelTime)
             << "the row doesn't insist";
 
         Configs::AdventureMode->Adventures[1]->AdventureLevels.clear();
         addRow(Configs::AdventureMode->Adventures[1]->AdventureLevels, "1401").Moves = 12;
         game().ReplaceLevelTime(5);
-        providerOf("Adventure").CreateAdventureLevel(0, 1);
+        game().ReplaceLevelType("Adventure");
+        CreateAdventureLevel(0, 1);
         EXPECT_EQ(game().adventureLevelMoves().Value, 12);
         EXPECT_EQ(game().currentLevelVariant().Value, 1);
         EXPECT_FALSE(game().hasLevelTime());
 
         Configs::CoilvaneMonthlyCalendar->Months.assign(12, {});
         for (auto& month : Configs::CoilvaneMonthlyCalendar->Months) addRow(month.Levels, "1501").Lives = 3;
-        providerOf("MonthlyCalendar").CreateMonthlyCalendarLevel(0);
+        game().ReplaceLevelType("MonthlyCalendar");
+        CreateMonthlyCalendarLevel(0);
         EXPECT_EQ(game().levelLives().Value, 3);
         EXPECT_EQ(game().bossMovesAndTime().Moves, 10'000);
     });
@@ -69,7 +72,8 @@ TEST(SpecialLevels, ADragTakesTheCameraAroundOneInSpaceAndTapsNobody) {
         ASSERT_TRUE(player.seesWithin(10, "Level 1"));
         Configs::Plexen3DLevels->Levels.clear();
         addRow(Configs::Plexen3DLevels->Levels, "1601");
-        providerOf("Plexen3D").CreatePlexen3DLevel(0);
+        game().ReplaceLevelType("Plexen3D");
+        CreatePlexen3DLevel(0);
         player.wait(1);
         const ViewCamera& camera = *game().camera().Value;
         const Vector3 before = camera.object().position();
@@ -90,7 +94,8 @@ TEST(SpecialLevels, BeginAnewWithFullLimits) {
         ASSERT_TRUE(player.seesWithin(10, "Level 1"));
         Configs::BossLevels->Levels.clear();
         addRow(Configs::BossLevels->Levels, "1201").Moves = 30;
-        providerOf("Boss").CreateBossLevel(0);
+        game().ReplaceLevelType("Boss");
+        CreateBossLevel(0);
         game().ReplaceBossMovesAndTime(0, 0);
         game().isLevelFailed(true);
         GameService::RestartBoss();

@@ -1,6 +1,7 @@
 #include "components/coilvane.h"
 #include "engine/base/preferences.h"
 #include "engine/render/camera.h"
+#include "features/flow/level/level_progress.h"
 #include "features/flow/saga/saga_levels.h"
 #include "features/modes/special_levels/special_level_tables.h"
 #include "features/puzzle/snakes/snake_controller.h"

@@ -4,6 +4,7 @@
 #include "engine/base/random.h"
 #include "engine/render/camera.h"
 #include "features/economy/rewards/reward_kinds.h"
+#include "features/flow/level/level_progress.h"
 #include "features/flow/level/level_tables.h"
 #include "features/puzzle/boosters/booster_systems.h"
 #include "features/puzzle/snakes/snake_controller.h"

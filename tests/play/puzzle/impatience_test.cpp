@@ -4,6 +4,7 @@
 #include "engine/base/random.h"
 #include "engine/render/camera.h"
 #include "features/economy/rewards/booster_service.h"
+#include "features/flow/level/level_progress.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
 #include "framework/helpers/random_service.h"

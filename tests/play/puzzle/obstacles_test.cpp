@@ -6,10 +6,11 @@
 #include "engine/render/scene_picture.h"
 #include "engine/scene/world.h"
 #include "features/flow/level/game_service.h"
+#include "features/flow/level/level_board.h"
+#include "features/flow/level/level_progress.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/levels/level_reader.h"
-#include "features/shared/levels/level_service.h"
 #include "play/player.h"
 #include "ui/modal/modal_service.h"
 

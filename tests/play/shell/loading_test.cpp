@@ -7,7 +7,7 @@
 #include "engine/canvas/user_input.h"
 #include "engine/engine.h"
 #include "engine/platform/phone.h"
-#include "features/shared/levels/level_service.h"
+#include "features/flow/level/level_progress.h"
 #include "framework/config/framework_configs.h"
 #include "framework/config/settings_records.h"
 #include "framework/loading/feature_service.h"

@@ -5,6 +5,7 @@
 #include "engine/base/random.h"
 #include "engine/engine.h"
 #include "engine/platform/window.h"
+#include "features/modes/adventure/adventure_levels.h"
 #include "framework/services/oskeln_service.h"
 #include "monetization/ad_service.h"
 #include "play/map.h"

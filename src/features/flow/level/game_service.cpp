@@ -3,7 +3,7 @@
 #include "components/coilvane.h"
 #include "components/game.h"
 #include "ecs/contexts.h"
-#include "features/flow/level/level_provider.h"
+#include "features/flow/level/level_progress.h"
 #include "features/puzzle/obstacles/revival.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
@@ -30,32 +30,4 @@ void GameService::Revive() {
     for (CoilvaneEntity& dead : SnakeService::GetDeadSnakes().GetEntities())
         dead.snake().SnakeController->ReviveSnake();
     if (game().hasSnakeDeadLost()) game().RemoveSnakeDeadLost();
-}
-
-static CustomLevelProvider& providerOf() {
-    return dynamic_cast<CustomLevelProvider&>(*game().levelProvider().Value);
-}
-
-void GameService::RestartChallenge() {
-    LevelService::CleanUp();
-    const std::int32_t level = LevelService::CurrentLevel();
-    const ChallengeDifficulty difficulty = game().currentChallengeDifficulty().Value;
-    if (const GameEntity* challenge = GetEntityWithChallengeLevel(game(), level, difficulty)) {
-        if (game().hasChallengeRemainingMoves())
-            game().ReplaceChallengeRemainingMoves(challenge->challengeMoves().Value);
-        else if (game().hasChallengeRemainingTime())
-            game().ReplaceChallengeRemainingTime(challenge->challengeTime().Value);
-        else if (game().hasChallengeRemainingMovesAndTime())
-            game().ReplaceChallengeRemainingMovesAndTime(challenge->challengeMovesAndTime().Moves,
-                                                         challenge->challengeMovesAndTime().Time);
-    }
-    providerOf().CreateChallenge(level, difficulty);
-    providerOf().OnLevelStart();
-}
-
-// A boss's limits come with its board.
-void GameService::RestartBoss() {
-    LevelService::CleanUp();
-    providerOf().CreateBossLevel(LevelService::CurrentLevel());
-    providerOf().OnLevelStart();
 }

@@ -5,6 +5,7 @@
 #include "ecs/contexts.h"
 #include "engine/base/format.h"
 #include "engine/base/preferences.h"
+#include "features/flow/level/level_progress.h"
 #include "features/flow/saga/saga_map_service.h"
 #include "features/shared/levels/level_service.h"
 #include "framework/services/oskeln_service.h"

@@ -10,6 +10,7 @@
 #include "features/economy/coins/owed_coins.h"
 #include "features/flow/level/level_cheats.h"
 #include "features/flow/level/level_counters.h"
+#include "features/flow/level/level_progress.h"
 #include "features/flow/level/level_provider.h"
 #include "features/flow/level/level_reports.h"
 #include "features/flow/level/level_tables.h"

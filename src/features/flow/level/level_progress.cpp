@@ -1,4 +1,4 @@
-// The part of LevelService that knows which level comes next, and how the present one goes.
+#include "features/flow/level/level_progress.h"
 
 #include "components/coilvane.h"
 #include "components/game.h"
@@ -10,23 +10,9 @@
 #include "features/shared/levels/challenge_records.h"
 #include "features/shared/levels/level_meta_data.h"
 #include "features/shared/levels/level_service.h"
-#include "features/shared/levels/replay_order.h"
-#include "features/shared/settings/level_settings.h"
 #include "framework/saving/user_data.h"
 
 static void request(std::int32_t level) { game().CreateEntity().AddStartLevel(level); }
-
-std::int32_t LevelService::CompletedLevels() { return game().completedLevels().Value; }
-std::int32_t LevelService::HighestLevel() { return game().highestLevel().Value; }
-std::int32_t LevelService::LevelCount() { return game().levelCount().Value; }
-
-std::int32_t LevelService::RemovedLowerLevels() {
-    return std::int32_t(Configs::Level->RemovedLowerLevels * float(LevelCount()));
-}
-
-std::int32_t LevelService::ConvertLevelIndex(std::int32_t running) {
-    return replayedRow(running, RemovedLowerLevels(), LevelCount(), Configs::Level->ShuffleEnabled);
-}
 
 void LevelService::StartLevel(std::int32_t level) {
     level = std::max(level, 0);
@@ -67,17 +53,6 @@ void LevelService::CleanUp() {
 }
 
 // --- the level being played ---
-
-bool LevelService::IsPlayingLevel() { return game().hasLevelType(); }
-bool LevelService::IsUndecided() {
-    return IsPlayingLevel() && !game().isLevelComplete() && !game().isLevelFailed();
-}
-std::int32_t LevelService::CurrentLevel() { return game().currentLevel().Value; }
-std::int32_t LevelService::CurrentLevelID() { return game().currentLevelID().Value; }
-std::int32_t LevelService::CurrentLevelVariant() { return game().currentLevelVariant().Value; }
-std::int32_t LevelService::LastShownLevel() {
-    return game().hasLastShownLevel() ? game().lastShownLevel().Value : -1;
-}
 
 static constexpr const char* MetaDataKey = "Coilvane.Level.Normal.MetaData";
 

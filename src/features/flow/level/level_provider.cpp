@@ -6,6 +6,7 @@
 #include "device/vibrator.h"
 #include "engine/base/clock.h"
 #include "engine/scene/delayed_call.h"
+#include "features/flow/level/level_board.h"
 #include "features/flow/level/level_endings.h"
 #include "features/flow/level/level_offers.h"
 #include "features/flow/level/level_reports.h"
@@ -27,6 +28,10 @@
 #include "ui/modal/opening_views.h"
 
 CustomLevelProvider::CustomLevelProvider() {}
+
+CustomLevelProvider& CustomLevelProvider::current() {
+    return dynamic_cast<CustomLevelProvider&>(*game().levelProvider().Value);
+}
 
 void CustomLevelProvider::Initialize() {
     game().ReplaceLevelCount(std::int32_t(Configs::BaseLevels->LevelNames.size()));
@@ -91,6 +96,10 @@ bool CustomLevelProvider::CreateLevel(const std::string& name, std::int32_t vari
     LevelService::SetFadeoutDistance(size != Vector3{} ? size : level->MaxPoint - level->MinPoint);
     LevelService::StartLevel(level, iteration);
     return true;
+}
+
+bool CustomLevelProvider::createAsNamed(const std::string& name) {
+    return CreateLevel(name, LevelService::SplitLevelName(name).variant, 0);
 }
 
 // Until something else is known of a level, it counts as quit.

@@ -25,19 +25,14 @@ public:
 class CustomLevelProvider : public ILevelProvider {
 public:
     CustomLevelProvider();
+    static CustomLevelProvider& current();
 
     void Initialize() override;
     void CreateLevel() override;
     // A level of any kind by the name of its file; the type is set before. False when it can't be played.
     bool CreateLevel(const std::string& name, std::int32_t variant, std::int32_t iteration);
-    // The other kinds by their rows, each with its limits; false likewise.
-    bool CreateChallenge(std::int32_t levelIndex, ChallengeDifficulty difficulty);
-    bool CreateBossLevel(std::int32_t levelIndex);
-    bool CreateBonusLevel(std::int32_t levelIndex);
-    bool CreatePlexen3DLevel(std::int32_t levelIndex);
-    bool CreateAdventureLevel(std::int32_t levelIndex, std::int32_t adventureIndex);
-    bool CreateMonthlyCalendarLevel(std::int32_t levelIndex);  // of this month
-    GameEntity& CreateGameEntity();                            // one that goes with the level
+    bool createAsNamed(const std::string& name);  // in that variant, neither turned nor in other colours
+    GameEntity& CreateGameEntity();               // one that goes with the level
     void CleanUp() override;
     void OnLevelStart() override;
     void OnLevelComplete() override;
@@ -49,7 +44,6 @@ protected:
     TimerHandle popup_;  // the one that is waiting to open
 
 private:
-    bool createAsNamed(const std::string& name);
     void offerSpecialLevel() const;
     void reportQuitOfLastLevel() const;
     void resetTry() const;

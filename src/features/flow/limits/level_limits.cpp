@@ -4,6 +4,7 @@
 #include "engine/base/clock.h"
 #include "engine/scene/delayed_call.h"
 #include "features/economy/rewards/booster_service.h"
+#include "features/flow/level/level_progress.h"
 #include "features/flow/level/level_tables.h"
 #include "features/flow/limits/paid_continuation.h"
 #include "features/puzzle/snakes/snake_controller.h"

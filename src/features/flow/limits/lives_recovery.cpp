@@ -1,4 +1,4 @@
-// The part of LevelService that sells a way on with a lost level.
+#include "features/flow/limits/lives_recovery.h"
 
 #include "components/game.h"
 #include "ecs/contexts.h"

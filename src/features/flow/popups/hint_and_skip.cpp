@@ -2,6 +2,7 @@
 
 #include "engine/scene/delayed_call.h"
 #include "features/economy/rewards/booster_service.h"
+#include "features/flow/level/level_progress.h"
 #include "features/flow/level/level_reports.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"

@@ -2,6 +2,7 @@
 
 #include "components/game.h"
 #include "components/game_state.h"
+#include "features/flow/level/level_progress.h"
 #include "features/flow/level/level_reports.h"
 #include "features/flow/saga/saga_map_service.h"
 #include "features/shared/levels/level_meta_data.h"

@@ -6,6 +6,7 @@
 #include "features/economy/coins/currency.h"
 #include "features/economy/coins/level_currency.h"
 #include "features/economy/coins/owed_coins.h"
+#include "features/flow/level/level_progress.h"
 #include "features/flow/saga/saga_map_service.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/levels/unlock_service.h"

@@ -4,6 +4,8 @@
 #include "features/economy/coins/currency.h"
 #include "features/economy/store/store.h"
 #include "features/flow/level/game_service.h"
+#include "features/flow/level/level_progress.h"
+#include "features/flow/limits/lives_recovery.h"
 #include "features/flow/limits/paid_continuation.h"
 #include "features/flow/popups/leave_level_popups.h"
 #include "features/flow/popups/snakes_left.h"

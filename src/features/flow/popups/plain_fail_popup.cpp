@@ -2,7 +2,9 @@
 
 #include "components/game.h"
 #include "features/flow/level/game_service.h"
-#include "features/shared/levels/level_service.h"
+#include "features/flow/level/level_progress.h"
+#include "features/flow/limits/lives_recovery.h"
+#include "features/shared/levels/level_kind.h"
 #include "features/shared/settings/level_lives_settings.h"
 #include "features/shared/settings/level_settings.h"
 #include "framework/text/localization.h"

@@ -5,6 +5,7 @@
 #include "components/game_state.h"
 #include "ecs/contexts.h"
 #include "engine/scene/delayed_call.h"
+#include "features/flow/level/level_progress.h"
 #include "features/flow/saga/saga_levels.h"
 #include "features/puzzle/board/gameplay_factory.h"
 #include "features/puzzle/tutorial/tutorial_manager.h"
@@ -19,26 +20,26 @@ namespace {
 struct NodeKind {
     LevelTypeEnum type;
     const char* name;
-    void (*start)() = LevelService::StartMainLevel;
     const char* offer = nullptr;
     bool (*isEnabled)() = [] { return true; };
+    void (*start)() = LevelService::StartMainLevel;
 };
 
-const NodeKind Kinds[] = {
+NodeKind kinds[] = {
     {LevelTypeEnum::Normal, LevelKind::Normal},
     {LevelTypeEnum::Challenge, LevelKind::Challenge},
-    {LevelTypeEnum::Boss, LevelKind::Boss, LevelService::StartBossLevel, "BossSagaOfferPopup",
+    {LevelTypeEnum::Boss, LevelKind::Boss, "BossSagaOfferPopup",
      [] { return Configs::Coilvane->BossLevelsEnabled; }},
-    {LevelTypeEnum::Bonus, LevelKind::Bonus, LevelService::StartBonusLevel, "BonusSagaOfferPopup",
+    {LevelTypeEnum::Bonus, LevelKind::Bonus, "BonusSagaOfferPopup",
      [] { return Configs::Coilvane->BonusLevelsEnabled; }},
-    {LevelTypeEnum::Plexen3D, LevelKind::Plexen3D, LevelService::StartPlexen3DLevel, "Plexen3DSagaOfferPopup",
+    {LevelTypeEnum::Plexen3D, LevelKind::Plexen3D, "Plexen3DSagaOfferPopup",
      [] { return Configs::Plexen3D->Plexen3DEnabled; }},
 };
 
 const NodeKind& kindOf(std::int32_t node) {
     const LevelTypeEnum type = Configs::SagaLevels->typeOf(node, Configs::SagaMap->SagaLevelsLoopStart);
-    const auto kind = std::ranges::find(Kinds, type, &NodeKind::type);
-    return kind != std::end(Kinds) && kind->isEnabled() ? *kind : Kinds[0];
+    const auto kind = std::ranges::find(kinds, type, &NodeKind::type);
+    return kind != std::end(kinds) && kind->isEnabled() ? *kind : kinds[0];
 }
 
 void leaveMenu() {
@@ -79,6 +80,10 @@ bool SagaMapService::MainMenuAvailable() {
 
 LevelTypeEnum SagaMapService::GetLevelTypeEnum(std::int32_t level) { return kindOf(level).type; }
 std::string SagaMapService::GetLevelType(std::int32_t level) { return kindOf(level).name; }
+
+void SagaMapService::startNodesWith(std::string_view kind, void (*start)()) {
+    std::ranges::find(kinds, kind, &NodeKind::name)->start = start;
+}
 
 void SagaMapService::TryPlayNextLevel() {
     const NodeKind& kind = kindOf(CurrentLevel());

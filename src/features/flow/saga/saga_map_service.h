@@ -29,6 +29,8 @@ struct SagaMapService {
     static std::string GetLevelType(std::int32_t level);
 
     // --- from the map to a level ---
+    // A mode says how the nodes of its kind start. Until then they start as normal levels.
+    static void startNodesWith(std::string_view kind, void (*start)());
     static void TryPlayNextLevel();  // a special one is offered first
     static void ForcePlayNextLevel() { PlayLevel(CurrentLevel()); }
     static void PlayLevel(std::int32_t level);

@@ -8,7 +8,7 @@
 #include "features/meta/daily_race/race_service.h"
 #include "features/meta/league/rival_names.h"
 #include "features/puzzle/obstacles/obstacle_tutorials.h"
-#include "features/shared/levels/level_service.h"
+#include "features/shared/levels/level_kind.h"
 #include "framework/helpers/random_service.h"
 #include "framework/saving/stored_values.h"
 #include "ui/modal/modal_service.h"

@@ -1,6 +1,7 @@
 #include "features/modes/adventure/adventure_bars.h"
 
 #include "components/game.h"
+#include "features/modes/adventure/adventure_levels.h"
 #include "features/modes/adventure/adventure_service.h"
 #include "features/puzzle/board/camera_service.h"
 #include "features/shared/levels/level_service.h"

@@ -10,7 +10,9 @@
 #include "engine/scene/delayed_call.h"
 #include "features/economy/coins/owed_coins.h"
 #include "features/flow/level/level_cheats.h"
+#include "features/flow/level/level_progress.h"
 #include "features/flow/level/level_provider.h"
+#include "features/modes/adventure/adventure_levels.h"
 #include "features/modes/adventure/adventure_reports.h"
 #include "features/modes/adventure/adventure_service.h"
 #include "features/modes/adventure/adventure_skins.h"
@@ -208,11 +210,10 @@ struct StartAdventureLevelSystem final : ReactiveSystem<GameEntity> {
         const std::int32_t adventure = LevelService::CurrentAdventureIndex();
         const std::int32_t level =
             std::clamp(requests.back().startAdventureLevel().Value, 0, currentLevelCount() - 1);
-        auto& provider = dynamic_cast<CustomLevelProvider&>(*game().levelProvider().Value);
         LevelService::CleanUp();
         game().ReplaceLevelType(LevelKind::Adventure);
-        if (!provider.CreateAdventureLevel(level, adventure)) return passUnplayed();
-        provider.OnLevelStart();
+        if (!CreateAdventureLevel(level, adventure)) return passUnplayed();
+        CustomLevelProvider::current().OnLevelStart();
         LevelService::InitializeMetaData(level, LevelKind::Adventure);
         AdventureTracking::TrackAdventureLevelStart(level);
         game().ReplaceLastAdventurePlayed(adventure);

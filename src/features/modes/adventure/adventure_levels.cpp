@@ -1,12 +1,10 @@
-// The parts of LevelService and of the level provider that know which level of an adventure is due, and build
-// it.
+#include "features/modes/adventure/adventure_levels.h"
 
 #include "components/game.h"
 #include "ecs/contexts.h"
 #include "engine/base/format.h"
 #include "features/flow/level/level_provider.h"
 #include "features/modes/adventure/adventure_config.h"
-#include "features/shared/levels/level_service.h"
 
 template <class Row>
 static const Row& rowOf(const std::vector<Row>& table, std::int32_t index) {
@@ -46,12 +44,12 @@ void LevelService::StartAdventureLevel(std::int32_t index) {
     game().CreateEntity().AddStartAdventureLevel(index);
 }
 
-bool CustomLevelProvider::CreateAdventureLevel(std::int32_t levelIndex, std::int32_t adventureIndex) {
+bool CreateAdventureLevel(std::int32_t levelIndex, std::int32_t adventureIndex) {
     logDebug("Level", format("Create Adventure Level {0}", levelIndex));
     const AdventureLevelConfig& row =
         LevelService::GetAdventureLevels(adventureIndex).at(std::size_t(levelIndex));
     if (game().hasAdventureCurrentMoves()) game().RemoveAdventureCurrentMoves();
-    if (!CreateLevel(row.LevelName, adventureIndex, 0)) return false;
+    if (!CustomLevelProvider::current().CreateLevel(row.LevelName, adventureIndex, 0)) return false;
     if (Configs::AdventureMode->AdventureLevelTime) {
         if (game().hasAdventureLevelMoves()) game().RemoveAdventureLevelMoves();
         game().ReplaceLevelTime(float(row.Time));

@@ -4,6 +4,7 @@
 #include "ecs/contexts.h"
 #include "engine/base/format.h"
 #include "features/flow/level/level_reports.h"
+#include "features/modes/adventure/adventure_levels.h"
 #include "features/modes/adventure/adventure_service.h"
 #include "features/shared/levels/level_meta_data.h"
 #include "features/shared/levels/level_service.h"

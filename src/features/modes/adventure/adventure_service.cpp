@@ -3,6 +3,7 @@
 #include "components/game.h"
 #include "features/economy/coin_multiplier/coin_multiplier.h"
 #include "features/flow/saga/saga_map_service.h"
+#include "features/modes/adventure/adventure_levels.h"
 #include "features/modes/adventure/adventure_map_views.h"
 #include "features/modes/adventure/adventure_reports.h"
 #include "features/modes/adventure/adventure_snake_view.h"

@@ -6,6 +6,7 @@
 #include "ecs/reactive_system.h"
 #include "engine/platform/phone.h"
 #include "features/economy/coins/owed_coins.h"
+#include "features/flow/level/level_progress.h"
 #include "features/flow/level/level_provider.h"
 #include "features/flow/saga/saga_map_service.h"
 #include "features/modes/calendar/calendar_config.h"
@@ -18,13 +19,13 @@
 #include "ui/screens/game_ui_view.h"
 
 // It borrows the clock of boss levels, with more moves than anybody makes.
-bool CustomLevelProvider::CreateMonthlyCalendarLevel(std::int32_t levelIndex) {
+bool CreateMonthlyCalendarLevel(std::int32_t levelIndex) {
     constexpr std::int32_t Countless = 10'000;
     logDebug("Level", format("Create MonthlyCalendar Level {0}", levelIndex));
     const MonthlyCalendarLevelConfig& row =
         MonthlyCalendarData::instance().month().Levels.at(std::size_t(levelIndex));
     if (game().hasAdventureCurrentMoves()) game().RemoveAdventureCurrentMoves();
-    if (!createAsNamed(row.LevelName)) return false;
+    if (!CustomLevelProvider::current().createAsNamed(row.LevelName)) return false;
     game().isBossFirstMove(false);
     game().ReplaceBossMovesAndTime(Countless, float(row.Seconds));
     game().ReplaceCurrentLevelLivesCount(row.Lives);
@@ -54,13 +55,12 @@ struct MonthlyCalendarLevelStartSystem final : ReactiveSystem<GameEntity> {
     void Execute(Entities) override {
         if (data().rollOver()) game().ReplaceMonthlyCalendarActiveDay(Clock::utcNow().day());
         const std::int32_t day = game().monthlyCalendarActiveDay().Value;
-        auto& provider = dynamic_cast<CustomLevelProvider&>(*game().levelProvider().Value);
         LevelService::CleanUp();
         game().ReplaceLevelType(LevelKind::MonthlyCalendar);
-        if (!provider.CreateMonthlyCalendarLevel(day - 1)) return MonthlyCalendar::leaveLevel();
+        if (!CreateMonthlyCalendarLevel(day - 1)) return MonthlyCalendar::leaveLevel();
         LevelService::InitializeMetaData(day - 1, LevelKind::MonthlyCalendar);
         game().ReplaceCurrentLevel(day - 1);
-        provider.OnLevelStart();
+        CustomLevelProvider::current().OnLevelStart();
         data().dayOpened(day);
     }
 };

@@ -11,6 +11,9 @@ public:
     MonthlyCalendarFeature();
 };
 
+// A day of this month, from 0. False when its level can't be played.
+bool CreateMonthlyCalendarLevel(std::int32_t levelIndex);
+
 struct MonthlyCalendar {
     static void open();
     static void leaveLevel();  // home, and the calendar above it

@@ -5,17 +5,19 @@
 #include "engine/platform/phone.h"
 #include "features/economy/coins/currency.h"
 #include "features/economy/coins/owed_coins.h"
+#include "features/flow/level/level_progress.h"
 #include "features/flow/level/level_provider.h"
 #include "features/modes/challenges/challenge_cheats.h"
 #include "features/modes/challenges/challenge_config.h"
 #include "features/modes/challenges/challenge_flow.h"
+#include "features/modes/challenges/challenge_levels.h"
 #include "features/modes/challenges/challenge_modes.h"
 #include "features/modes/challenges/challenge_reports.h"
 #include "features/modes/challenges/challenge_saves.h"
 #include "features/modes/challenges/challenges_service.h"
 #include "features/modes/challenges/lives.h"
+#include "features/shared/levels/level_kind.h"
 #include "features/shared/levels/level_meta_data.h"
-#include "features/shared/levels/level_service.h"
 #include "features/shared/levels/unlock_service.h"
 #include "ui/modal/opening_views.h"
 #include "ui/screens/game_ui_view.h"
@@ -93,7 +95,9 @@ struct ChallengeUnlockSystem final : ReactiveSystem<GameEntity> {
 struct StartChallengeSystem final : ReactiveSystem<GameEntity> {
     StartChallengeSystem() : ReactiveSystem(game(), {GameMatcher::StartChallenge().Added()}) {}
 
-    bool Filter(GameEntity& request) override { return request.hasStartChallenge() && provider(); }
+    bool Filter(GameEntity& request) override {
+        return request.hasStartChallenge() && game().hasLevelProvider();
+    }
 
     void Execute(Entities requests) override {
         for (GameEntity& request : requests) request.isDestroyed(true);
@@ -106,16 +110,10 @@ struct StartChallengeSystem final : ReactiveSystem<GameEntity> {
         game().ReplaceCurrentChallengeDifficulty(difficulty);
         game().ReplaceLevelType(LevelKind::Challenge);
         game().ReplaceCurrentLevel(row);
-        if (!provider()->CreateChallenge(row, difficulty)) return ChallengeFlow::leave();
-        provider()->OnLevelStart();
+        if (!CreateChallenge(row, difficulty)) return ChallengeFlow::leave();
+        CustomLevelProvider::current().OnLevelStart();
         LevelService::InitializeChallengeMetaData(row, difficulty);
         TrackChallengeLevelStart();
-    }
-
-private:
-    static CustomLevelProvider* provider() {
-        return game().hasLevelProvider() ? dynamic_cast<CustomLevelProvider*>(&*game().levelProvider().Value)
-                                         : nullptr;
     }
 };
 

@@ -2,6 +2,7 @@
 
 #include "components/game.h"
 #include "features/economy/coin_multiplier/multiplier_sweep.h"
+#include "features/flow/limits/lives_recovery.h"
 #include "features/flow/popups/snakes_left.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"

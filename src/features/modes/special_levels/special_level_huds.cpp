@@ -1,6 +1,7 @@
 #include "features/modes/special_levels/special_level_huds.h"
 
 #include "components/game.h"
+#include "features/flow/level/level_progress.h"
 #include "features/flow/saga/saga_map_service.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"

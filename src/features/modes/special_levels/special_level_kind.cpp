@@ -3,10 +3,13 @@
 #include "components/coilvane.h"
 #include "components/game.h"
 #include "features/economy/coin_multiplier/coin_multiplier.h"
+#include "features/flow/level/level_progress.h"
 #include "features/flow/level/level_provider.h"
 #include "features/flow/level/level_reports.h"
 #include "features/flow/saga/saga_map_service.h"
+#include "features/modes/special_levels/special_level_creation.h"
 #include "features/modes/special_levels/special_level_tables.h"
+#include "features/modes/special_levels/special_levels.h"
 #include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
@@ -48,7 +51,7 @@ std::span<const SpecialLevelKind> SpecialLevelKind::all() {
          .played = LevelService::BonusPlayedLevels,
          .setPlayed = [](std::int32_t count) { game().ReplaceBonusPlayedLevels(count); },
          .request = LevelService::StartBonusLevel,
-         .create = &CustomLevelProvider::CreateBonusLevel,
+         .create = CreateBonusLevel,
          .offeredReward = nullptr,
          .earnedReward = [] { return CoinMultiplier::Apply(LevelService::GetBonusLevelReward()); },
          .needsVideo = [] { return Configs::Coilvane->BonusWithRewarded; },
@@ -69,7 +72,7 @@ std::span<const SpecialLevelKind> SpecialLevelKind::all() {
          .played = LevelService::BossPlayedLevels,
          .setPlayed = [](std::int32_t count) { game().ReplaceBossPlayedLevels(count); },
          .request = LevelService::StartBossLevel,
-         .create = &CustomLevelProvider::CreateBossLevel,
+         .create = CreateBossLevel,
          .offeredReward = LevelService::GetBossLevelReward,
          .earnedReward = [] { return CoinMultiplier::Apply(playedRow(*Configs::BossLevels).Reward); },
          .needsVideo = [] { return Configs::Coilvane->BossWithRewarded; },
@@ -91,7 +94,7 @@ std::span<const SpecialLevelKind> SpecialLevelKind::all() {
          .played = LevelService::Plexen3DPlayedLevels,
          .setPlayed = [](std::int32_t count) { game().ReplacePlexen3DPlayedLevels(count); },
          .request = LevelService::StartPlexen3DLevel,
-         .create = &CustomLevelProvider::CreatePlexen3DLevel,
+         .create = CreatePlexen3DLevel,
          .offeredReward = LevelService::GetPlexen3DLevelReward,
          .earnedReward = [] { return CoinMultiplier::Apply(playedRow(*Configs::Plexen3DLevels).Reward); },
          .needsVideo = [] { return Configs::Plexen3D->Plexen3DWithRewarded; },
@@ -119,12 +122,12 @@ void SpecialLevelKind::start(std::int32_t row) const {
     row = std::max(row, 0);
     LevelService::CleanUp();
     game().ReplaceLevelType(kind);
-    auto& provider = dynamic_cast<CustomLevelProvider&>(*game().levelProvider().Value);
-    if (!(provider.*create)(row)) {
+    if (!create(row)) {
         setPlayed(played() + 1);
         return SagaMapService::SagaMapEnabled() ? SagaMapService::SkipLevel()
                                                 : LevelService::StartCurrentLevel();
     }
+    CustomLevelProvider& provider = CustomLevelProvider::current();
     if (scenery) provider.CreateGameEntity().AddAssetReference(AssetReference(scenery), false);
     provider.OnLevelStart();
     LevelService::InitializeMetaData(row, kind);

@@ -36,7 +36,7 @@ struct SpecialLevelKind {
     std::int32_t (*played)();  // how many were won
     void (*setPlayed)(std::int32_t);
     void (*request)();  // the one that is due
-    bool (CustomLevelProvider::*create)(std::int32_t row);
+    bool (*create)(std::int32_t row);
     std::int32_t (*offeredReward)();  // none where it depends on the play
     std::int32_t (*earnedReward)();   // of the level just played
     bool (*needsVideo)();             // to be played at all

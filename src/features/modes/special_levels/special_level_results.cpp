@@ -4,6 +4,7 @@
 #include "features/economy/coins/currency.h"
 #include "features/economy/coins/owed_coins.h"
 #include "features/flow/level/game_service.h"
+#include "features/flow/level/level_progress.h"
 #include "features/flow/popups/snakes_left.h"
 #include "features/flow/saga/saga_map_service.h"
 #include "features/shared/levels/level_service.h"

@@ -1,4 +1,4 @@
-// The part of LevelService that knows which level of another kind is due, and what it pays.
+#include "features/modes/special_levels/special_levels.h"
 
 #include "components/game.h"
 #include "ecs/contexts.h"
@@ -21,9 +21,6 @@ static std::int32_t dueRow(const std::vector<Row>& table, std::int32_t played, s
 
 // --- bonus levels ---
 
-std::int32_t LevelService::BonusPlayedLevels() {
-    return game().hasBonusPlayedLevels() ? game().bonusPlayedLevels().Value : 0;
-}
 std::int32_t LevelService::GetBonusLevelIndex() {
     return dueRow(Configs::BonusLevels->Levels, BonusPlayedLevels(),
                   Configs::Coilvane->SequentialBonusLevels);
@@ -39,9 +36,6 @@ void LevelService::StartBonusLevel() { game().CreateEntity().AddStartBonusLevel(
 
 // --- boss levels ---
 
-std::int32_t LevelService::BossPlayedLevels() {
-    return game().hasBossPlayedLevels() ? game().bossPlayedLevels().Value : 0;
-}
 std::int32_t LevelService::GetBossLevelIndex() {
     return dueRow(Configs::BossLevels->Levels, BossPlayedLevels(), Configs::Coilvane->SequentialBossLevels);
 }
@@ -53,9 +47,6 @@ void LevelService::StartBossLevel() { game().CreateEntity().AddStartBossLevel(Ge
 
 // --- levels in space ---
 
-std::int32_t LevelService::Plexen3DPlayedLevels() {
-    return game().hasPlexen3DPlayedLevels() ? game().plexen3DPlayedLevels().Value : 0;
-}
 std::int32_t LevelService::GetPlexen3DLevelIndex() {
     return dueRow(Configs::Plexen3DLevels->Levels, Plexen3DPlayedLevels(),
                   Configs::Plexen3D->SequentialPlexen3DLevels);

@@ -11,6 +11,7 @@
 #include "features/economy/coins/owed_coins.h"
 #include "features/flow/level/level_cheats.h"
 #include "features/flow/level/level_tables.h"
+#include "features/flow/saga/saga_map_service.h"
 #include "features/modes/shared/level_clock.h"
 #include "features/modes/special_levels/special_level_kind.h"
 #include "features/modes/special_levels/special_level_tables.h"
@@ -275,6 +276,8 @@ struct StartSpecialLevelSystem final : ReactiveSystem<GameEntity> {
 }  // namespace
 
 SpecialLevelsFeature::SpecialLevelsFeature() {
+    for (const SpecialLevelKind& kind : SpecialLevelKind::all())
+        SagaMapService::startNodesWith(kind.kind, kind.request);
     Add<InitializeSpecialLevelsSystem>();
     Add<StartSpecialLevelSystem>();
     Add<BossRulesSystem>();

@@ -2,21 +2,45 @@
 
 #include <charconv>
 
-#include "components/coilvane.h"
 #include "components/game.h"
 #include "ecs/contexts.h"
-#include "engine/canvas/awareness.h"
-#include "engine/graphics/material.h"
-#include "features/puzzle/board/gameplay_factory.h"
-#include "features/puzzle/board/level_container_view.h"
-#include "features/shared/levels/config_modifier.h"
+#include "features/shared/levels/level_config.h"
+#include "features/shared/levels/replay_order.h"
+#include "features/shared/settings/level_settings.h"
 
-void LevelService::StartLevel(std::shared_ptr<LevelConfig> config, std::int32_t iteration) {
-    config = ConfigModifier::Modify(std::move(config), iteration);
-    board().ReplaceCurrentLevelConfig(config);
-    board().isInputEnabled(true);
-    GameplayFactory::Create(*game().levelContainer().Value->Elements, config);
-    Awareness::call(*game().levelContainer().Value->Elements);
+std::int32_t LevelService::CompletedLevels() { return game().completedLevels().Value; }
+std::int32_t LevelService::HighestLevel() { return game().highestLevel().Value; }
+std::int32_t LevelService::LevelCount() { return game().levelCount().Value; }
+
+std::int32_t LevelService::RemovedLowerLevels() {
+    return std::int32_t(Configs::Level->RemovedLowerLevels * float(LevelCount()));
+}
+
+std::int32_t LevelService::ConvertLevelIndex(std::int32_t running) {
+    return replayedRow(running, RemovedLowerLevels(), LevelCount(), Configs::Level->ShuffleEnabled);
+}
+
+std::int32_t LevelService::BonusPlayedLevels() {
+    return game().hasBonusPlayedLevels() ? game().bonusPlayedLevels().Value : 0;
+}
+std::int32_t LevelService::BossPlayedLevels() {
+    return game().hasBossPlayedLevels() ? game().bossPlayedLevels().Value : 0;
+}
+std::int32_t LevelService::Plexen3DPlayedLevels() {
+    return game().hasPlexen3DPlayedLevels() ? game().plexen3DPlayedLevels().Value : 0;
+}
+
+// --- the level being played ---
+
+bool LevelService::IsPlayingLevel() { return game().hasLevelType(); }
+bool LevelService::IsUndecided() {
+    return IsPlayingLevel() && !game().isLevelComplete() && !game().isLevelFailed();
+}
+std::int32_t LevelService::CurrentLevel() { return game().currentLevel().Value; }
+std::int32_t LevelService::CurrentLevelID() { return game().currentLevelID().Value; }
+std::int32_t LevelService::CurrentLevelVariant() { return game().currentLevelVariant().Value; }
+std::int32_t LevelService::LastShownLevel() {
+    return game().hasLastShownLevel() ? game().lastShownLevel().Value : -1;
 }
 
 std::string LevelService::CurrentLevelType() {
@@ -60,10 +84,4 @@ Box LevelService::CalculateLevelSize(const LevelConfig& level) {
 
 float LevelService::GetFadeoutDistance(Vector3 size) {
     return 1.75f * std::max({std::abs(size.x), std::abs(size.y), std::abs(size.z)});
-}
-
-void LevelService::SetFadeoutDistance(Vector3 size) {
-    const float distance = GetFadeoutDistance(size);
-    board().ReplaceFadeoutDistance(distance);
-    Material::global().set("_FadeoutDistance", distance);
 }
