@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/core/asset_library.h"
 #include "engine/scene/delayed_call.h"
+#include "framework/loading/loader_names.h"
 #include "framework/services/oskeln_service.h"
 
 static constexpr float PatienceSeconds = 10;
@@ -22,7 +23,7 @@ Task<> AppController::load() {
 }
 
 bool AppController::isFrameworkThere() const {
-    return !loading_ || loading_->Loaders().GetLoader(loaderOf<class InitOskelnLoader>())->IsOver();
+    return !loading_ || loading_->Loaders().GetLoader(InitOskelnLoader)->IsOver();
 }
 
 // The main loop begins when the framework is there.

@@ -9,6 +9,7 @@
 #include "engine/scene/scene_object.h"
 #include "framework/config/build_info.h"
 #include "framework/config/framework_configs.h"
+#include "framework/loading/loader_names.h"
 #include "framework/reports/tracking.h"
 #include "framework/saving/key_migration.h"
 #include "framework/saving/user_data.h"
@@ -64,82 +65,85 @@ static void loadProgress() {
 
 void addFrameworkLoaders(LoaderCollection& loaders, LoadingProgress& progress,
                          Ref<SceneObject> firstLoadingScreen) {
-    const auto add = [&](auto... row) { loaders.Add(makeLoader(std::move(row)...)); };
+    const auto add = [&](LoaderKey key, const char* name, Loader::Keys after, Loader::Keys before,
+                         auto work) {
+        loaders.Add(makeLoader(key, name, std::move(after), std::move(before), std::move(work)));
+    };
     const auto isAnalyticsUp = std::make_shared<bool>();
     OskelnService& service = OskelnService::Instance();
 
     // The milestone of the start: what the player must wait for comes before, the rest after it.
-    add("DisableSplashScreenLoader", "disable_splash_screen",
-        "LtvServiceLoader, CreateIapServiceLoader, ShowAppOpenAdsLoader",
-        "CheckNotificationsPermissionsLoader", [&progress] { progress.LastStep(); });
-    add("RemoteConfigLoader", "remote_config_async", "InitOskelnLoader, ConfigLoader", "", [] {
+    add(DisableSplashScreenLoader, "disable_splash_screen",
+        {LtvServiceLoader, CreateIapServiceLoader, ShowAppOpenAdsLoader},
+        {CheckNotificationsPermissionsLoader}, [&progress] { progress.LastStep(); });
+    add(RemoteConfigLoader, "remote_config_async", {InitOskelnLoader, ConfigLoader}, {}, [] {
         if (!Phone::isDebugBuild() || Configs::App->UseRemoteConfig) ConfigCatalog::UpdateRemoteConfigs();
     });
     // The main loop waits for this one.
-    add("InitOskelnLoader", "init_oskeln", "", "", [] { BuildInfo::load().showInDebugConsole(); });
-    add("FirebaseLoader", "firebase_async", "", "", [=]() -> Task<> {
+    add(InitOskelnLoader, "init_oskeln", {}, {}, [] { BuildInfo::load().showInDebugConsole(); });
+    add(FirebaseLoader, "firebase_async", {}, {}, [=]() -> Task<> {
         *isAnalyticsUp = co_await start(Vendor::Analytics);
         if (*isAnalyticsUp) applyAnalyticsConsent();
     });
-    add("AddressablesLoader", "addressables_async", "", "", [] {});
-    add("ConfigLoader", "configs_addressables", "AddressablesLoader", "", [] {
+    add(AddressablesLoader, "addressables_async", {}, {}, [] {});
+    add(ConfigLoader, "configs_addressables", {AddressablesLoader}, {}, [] {
         *Configs::App;
         *Configs::Service;
         *Configs::Iap;
     });
-    add("LocaleServiceLoader", "locale_service_async", "InitOskelnLoader", "",
+    add(LocaleServiceLoader, "locale_service_async", {InitOskelnLoader}, {},
         [] { return LocaleService::Instance().Load(); });
-    add("CreateAdsLoader", "create_ads_async",
-        "AddressablesLoader, InitFirstSessionLoader, ConfigLoader, InitAppInstallLoader, InitOskelnLoader, "
-        "CreateTrackingLoader, IUILoader, IBackendUserDataLoader, RemoteConfigLoader",
-        "", &createAds);
-    add("ShowAppOpenAdsLoader", "ShowAppOpenAds", "CreateAdsLoader, RemoteConfigLoader", "", &showAppOpenAds);
-    add("InitializeAnalyticsLoader", "initialize_analytics",
-        "FirebaseLoader, InitFirstSessionLoader, CreateTrackingLoader, InitOskelnLoader", "",
+    add(CreateAdsLoader, "create_ads_async",
+        {AddressablesLoader, InitFirstSessionLoader, ConfigLoader, InitAppInstallLoader, InitOskelnLoader,
+         CreateTrackingLoader, IUILoader, IBackendUserDataLoader, RemoteConfigLoader},
+        {}, &createAds);
+    add(ShowAppOpenAdsLoader, "ShowAppOpenAds", {CreateAdsLoader, RemoteConfigLoader}, {}, &showAppOpenAds);
+    add(InitializeAnalyticsLoader, "initialize_analytics",
+        {FirebaseLoader, InitFirstSessionLoader, CreateTrackingLoader, InitOskelnLoader}, {},
         [=, &loaders, &service] {
             startTracking(*isAnalyticsUp, service.IsFirstSession);
             trackSteps(loaders);
         });
-    add("InitAdsLoader", "initialize_ads",
-        "CreateAdsLoader, RemoteConfigLoader, CreateTrackingLoader, ShowAppOpenAdsLoader", "", &startAds);
-    add("ZunderServicesLoader", "zunder_services_async", "", "",
+    add(InitAdsLoader, "initialize_ads",
+        {CreateAdsLoader, RemoteConfigLoader, CreateTrackingLoader, ShowAppOpenAdsLoader}, {}, &startAds);
+    add(ZunderServicesLoader, "zunder_services_async", {}, {},
         [] { return start(Vendor::OnlineServices, {{"environment", "production"}}); });
-    add("ZunderCrashReporterLoader", "zunder_crash_reporter", "", "",
+    add(ZunderCrashReporterLoader, "zunder_crash_reporter", {}, {},
         [] { Telemetry::always(Vendor::CrashReports, "user_id", Phone::deviceId()); });
-    add("LtvServiceLoader", "ltv_service", "CreateTrackingLoader, IBackendUserDataLoader", "",
+    add(LtvServiceLoader, "ltv_service", {CreateTrackingLoader, IBackendUserDataLoader}, {},
         [] { LtvService::Instance().TrackLtv(); });
-    add("InitAppInstallLoader", "init_app_install", "InitOskelnLoader", "", &initAppInstall);
-    add("CreateTrackingLoader", "create_tracking", "ConfigLoader", "", [] {});
-    add("InitFirstSessionLoader", "init_first_session", "InitOskelnLoader", "", &initFirstSession);
-    add("InitNotificationsLoader", "init_notifications", "InitOskelnLoader", "",
+    add(InitAppInstallLoader, "init_app_install", {InitOskelnLoader}, {}, &initAppInstall);
+    add(CreateTrackingLoader, "create_tracking", {ConfigLoader}, {}, [] {});
+    add(InitFirstSessionLoader, "init_first_session", {InitOskelnLoader}, {}, &initFirstSession);
+    add(InitNotificationsLoader, "init_notifications", {InitOskelnLoader}, {},
         [] { NotificationService::Instance().Init(); });
-    add("CreateIapServiceLoader", "create_iap_service",
-        "ConfigLoader, CreateTrackingLoader, InitOskelnLoader, RemoteConfigLoader, IUILoader, "
-        "ReachabilityLoader, AddressablesLoader",
-        "", &createIapService);
+    add(CreateIapServiceLoader, "create_iap_service",
+        {ConfigLoader, CreateTrackingLoader, InitOskelnLoader, RemoteConfigLoader, IUILoader,
+         ReachabilityLoader, AddressablesLoader},
+        {}, &createIapService);
     // No work of its own: advertisements know by then whether the player has paid to be rid of them.
-    add("SetDefaultAdsDisabledStrategyLoader", "set_default_ads_disabled_strategy",
-        "CreateAdsLoader, IBackendUserDataLoader", "InitAdsLoader, DisableSplashScreenLoader", [] {});
-    add("InitSessionServiceLoader", "init_session_service",
-        "ConfigLoader, CreateTrackingLoader, InitOskelnLoader, InitNotificationsLoader, "
-        "IBackendUserDataLoader",
-        "", [&service] { service.SessionsService = std::make_shared<SessionsService>(); });
+    add(SetDefaultAdsDisabledStrategyLoader, "set_default_ads_disabled_strategy",
+        {CreateAdsLoader, IBackendUserDataLoader}, {InitAdsLoader, DisableSplashScreenLoader}, [] {});
+    add(InitSessionServiceLoader, "init_session_service",
+        {ConfigLoader, CreateTrackingLoader, InitOskelnLoader, InitNotificationsLoader,
+         IBackendUserDataLoader},
+        {}, [&service] { service.SessionsService = std::make_shared<SessionsService>(); });
     // The start doesn't wait for the player's answer.
-    add("CheckNotificationsPermissionsLoader", "check_notifications_permissions_ui",
-        "InitSessionServiceLoader, InitNotificationsLoader, CreateTrackingLoader, InitOskelnLoader", "",
+    add(CheckNotificationsPermissionsLoader, "check_notifications_permissions_ui",
+        {InitSessionServiceLoader, InitNotificationsLoader, CreateTrackingLoader, InitOskelnLoader}, {},
         [] { NotificationService::Instance().CheckPermission(); });
-    add("ReachabilityLoader", "reachability", "IUILoader, CreateTrackingLoader, InitOskelnLoader",
-        "DisableSplashScreenLoader", [] {
+    add(ReachabilityLoader, "reachability", {IUILoader, CreateTrackingLoader, InitOskelnLoader},
+        {DisableSplashScreenLoader}, [] {
             ReachabilityService::Instance().Init();
             if (Configs::App->UseReachability) ReachabilityService::Instance().StartCheckingReachability();
         });
-    add("AppRatingLoader", "app_rating", "IUILoader, CreateTrackingLoader, InitOskelnLoader", "",
+    add(AppRatingLoader, "app_rating", {IUILoader, CreateTrackingLoader, InitOskelnLoader}, {},
         [&service] { service.AppRating = std::make_shared<AppRatingService>(); });
-    add("TapticFeedbackLoader", "taptic_feedback", "", "", [] { TapticFeedbackService::Instance(); });
-    add("AttributionServiceLoader", "attribution_service",
-        "InitOskelnLoader, CreateTrackingLoader, CreateAdsLoader", "",
+    add(TapticFeedbackLoader, "taptic_feedback", {}, {}, [] { TapticFeedbackService::Instance(); });
+    add(AttributionServiceLoader, "attribution_service",
+        {InitOskelnLoader, CreateTrackingLoader, CreateAdsLoader}, {},
         [] { AttributionService::Instance().Init(); });
-    add("DestroyTempSplashScreenLoader", "destroy_temp_splash_screen_loader", "IUILoader", "",
+    add(DestroyTempSplashScreenLoader, "destroy_temp_splash_screen_loader", {IUILoader}, {},
         [firstLoadingScreen] {
             if (firstLoadingScreen) firstLoadingScreen->destroyNow();
         });
@@ -150,13 +154,13 @@ std::vector<std::unique_ptr<Loader>> LocalBackendFeature::GetLoaders() {
     std::vector<std::unique_ptr<Loader>> loaders;
     // The running game keeps what it has read of the data until its next start.
     DebugConsole::option({"User data", "DeleteUserData", &Preferences::removeAll});
-    loaders.push_back(makeLoader("CreateLocalBackendLoader", "create_local_backend", "InitOskelnLoader", "",
+    loaders.push_back(makeLoader(CreateLocalBackendLoader, "create_local_backend", {InitOskelnLoader}, {},
                                  [] { UserData::Instance(); }));
-    loaders.push_back(makeLoader("IBackendUserDataLoader", "local_backend_user_data_async",
-                                 "InitOskelnLoader, CreateLocalBackendLoader, ConfigLoader", "",
+    loaders.push_back(makeLoader(IBackendUserDataLoader, "local_backend_user_data_async",
+                                 {InitOskelnLoader, CreateLocalBackendLoader, ConfigLoader}, {},
                                  &loadProgress));
-    loaders.push_back(makeLoader("InitIapServiceLoader", "init_iap_service_async",
-                                 "CreateIapServiceLoader, CreateAdsLoader, ZunderServicesLoader", "",
+    loaders.push_back(makeLoader(InitIapServiceLoader, "init_iap_service_async",
+                                 {CreateIapServiceLoader, CreateAdsLoader, ZunderServicesLoader}, {},
                                  &openStore));
     return loaders;
 }

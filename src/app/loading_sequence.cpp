@@ -7,6 +7,7 @@
 #include "engine/platform/phone.h"
 #include "framework/config/settings_pages.h"
 #include "framework/loading/feature_service.h"
+#include "framework/loading/loader_names.h"
 #include "framework/reports/tracking.h"
 
 void LoadingProgress::OnProgressChanged(int step) {
@@ -40,7 +41,7 @@ Task<> LoadingSequence::Start() {
     Engine::hurry();
     co_await Wait::frame();
     addLoadersOfFeatures();
-    loaders_.PrepareLoading(loaderOf<class DisableSplashScreenLoader>(), [this] {
+    loaders_.PrepareLoading(DisableSplashScreenLoader, [this] {
         progress_.NextStep();
         Engine::hurry();
     });

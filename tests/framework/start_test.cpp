@@ -7,6 +7,7 @@
 #include "engine/base/preferences.h"
 #include "engine/content.h"
 #include "framework/app.h"
+#include "framework/loading/loader_names.h"
 #include "framework/services/prewarm_service.h"
 
 using testing::ElementsAre;
@@ -16,10 +17,10 @@ TEST_F(App, TheSplashScreenWaitsForWhatThePlayerNeeds) {
     LoaderCollection loaders(profiler);
     LoadingProgress progress;
     addFrameworkLoaders(loaders, progress, {});
-    loaders.Add(makeLoader("IUILoader", "ui_async", "InitOskelnLoader, InitAppSystemsLoader", "", [] {}));
+    loaders.Add(makeLoader(IUILoader, "ui_async", {InitOskelnLoader, InitAppSystemsLoader}, {}, [] {}));
     for (auto& loader : GameFeature({}).GetLoaders()) loaders.Add(std::move(loader));
     for (auto& loader : LocalBackendFeature().GetLoaders()) loaders.Add(std::move(loader));
-    loaders.PrepareLoading(loaderOf<class DisableSplashScreenLoader>(), nullptr);
+    loaders.PrepareLoading(DisableSplashScreenLoader, nullptr);
     std::vector<std::string> before = loaders.order();
     before.erase(std::find(before.begin(), before.end(), "DisableSplashScreenLoader"), before.end());
     EXPECT_THAT(before,

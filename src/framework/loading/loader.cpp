@@ -1,42 +1,28 @@
 #include "framework/loading/loader.h"
 
 #include "ecs/topology_sort.h"
+#include "engine/base/format.h"
 #include "engine/base/log.h"
-#include "framework/helpers/text_list.h"
 #include "framework/reports/performance_service.h"
-
-static std::string shortName(LoaderKey key) { return key.name().substr(key.name().rfind(':') + 1); }
 
 // The finish is heard in a later frame than the start, also when there was nothing to wait for.
 Task<> Loader::LoadAsync(PerformanceService& profiler) {
-    profiler.StartWatch(key_);
+    profiler.StartWatch(SystemClass::named(key_.name));
     try {
         co_await work_();
     } catch (...) {
         hasFailed_ = true;
         reportException("Loader " + name_ + " failed");
     }
-    duration_ = profiler.StopWatch(key_);
+    duration_ = profiler.StopWatch(SystemClass::named(key_.name));
     co_await Wait::frame();
     OnLoaderFinished(*this);
     isOver_ = true;
 }
 
-static Loader::Keys keysOf(std::string_view names) {
-    Loader::Keys keys;
-    for (const std::string_view name : splitList(names)) keys.push_back(LoaderKey::named(name));
-    return keys;
-}
-
-std::unique_ptr<Loader> makeLoaderOfTask(std::string_view key, std::string name, std::string_view after,
-                                         std::string_view before, Loader::Work work) {
-    return std::make_unique<Loader>(LoaderKey::named(key), std::move(name), keysOf(after), keysOf(before),
-                                    std::move(work));
-}
-
 void LoaderCollection::Add(std::unique_ptr<Loader> loader) {
     if (GetLoader(loader->Type()))
-        throw std::invalid_argument("There is a " + shortName(loader->Type()) + " already");
+        throw std::invalid_argument(format("There is a {0} already", loader->Type().name));
     loaders_.push_back(std::move(loader));
 }
 
@@ -50,7 +36,7 @@ Loader* LoaderCollection::GetLoader(LoaderKey key) const {
 static void refuseRepeated(const Loader& loader, const Loader::Keys& keys) {
     for (std::size_t i = 0; i < keys.size(); ++i) {
         if (std::find(keys.begin() + std::ptrdiff_t(i) + 1, keys.end(), keys[i]) != keys.end()) {
-            throw std::invalid_argument(shortName(loader.Type()) + " has repeated dependencies");
+            throw std::invalid_argument(format("{0} has repeated dependencies", loader.Type().name));
         }
     }
 }
@@ -60,8 +46,7 @@ void LoaderCollection::PrepareLoading(LoaderKey highPriority, std::function<void
     nextStep_ = std::move(nextStep);
     const auto wait = [&](LoaderKey who, LoaderKey forWhom) {
         if (!GetLoader(forWhom)) {
-            return logError("Loader",
-                            shortName(who) + " waits for " + shortName(forWhom) + ", which isn't there");
+            return logError("Loader", format("{0} waits for {1}, which isn't there", who.name, forWhom.name));
         }
         Loader::Keys& all = waitsFor_[who];
         if (std::find(all.begin(), all.end(), forWhom) == all.end()) all.push_back(forWhom);
@@ -81,7 +66,7 @@ void LoaderCollection::PrepareLoading(LoaderKey highPriority, std::function<void
             for (const LoaderKey key : waitsFor_[loader->Type()]) result.push_back(GetLoader(key));
             return result;
         },
-        [](Loader* loader) { return loader->Type().name(); });
+        [](Loader* loader) { return std::string(loader->Type().name); });
     std::erase_if(waitsFor_, [](const auto& entry) { return entry.second.empty(); });
     preferWhatLeadsTo(highPriority);
 }
@@ -149,7 +134,7 @@ void LoaderCollection::StopLoading() {
 
 std::vector<std::string> LoaderCollection::order() const {
     std::vector<std::string> names;
-    for (const Loader* loader : sorted_) names.push_back(shortName(loader->Type()));
+    for (const Loader* loader : sorted_) names.emplace_back(loader->Type().name);
     return names;
 }
 
@@ -158,8 +143,8 @@ std::string LoaderCollection::StillLoading() const {
     for (const Loader* loader : loading_) text += (loader == loading_.front() ? "" : ", ") + loader->Name();
     text += "\nTo load:";
     for (const auto& [key, keys] : waitsFor_) {
-        text += "\n" + shortName(key) + " waits for: ";
-        for (const LoaderKey each : keys) text += (each == keys.front() ? "" : ", ") + shortName(each);
+        text += format("\n{0} waits for: ", key.name);
+        for (const LoaderKey each : keys) text += format(each == keys.front() ? "{0}" : ", {0}", each.name);
     }
     return text;
 }

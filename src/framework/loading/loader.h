@@ -1,6 +1,6 @@
 // Start-up is a graph of loaders: named steps that say which others must finish first.
 //
-//     makeLoader("ConfigLoader", "configs_addressables", "AddressablesLoader", "", [] { *Configs::App; })
+//     makeLoader(ConfigLoader, "configs_addressables", {AddressablesLoader}, {}, [] { *Configs::App; })
 //
 // The collection orders them once and then starts each as soon as nothing holds it back, those on the way to
 // one preferred loader first. A loader that fails is logged by its name and holds nobody back: whoever needed
@@ -8,24 +8,24 @@
 // doesn't start.
 #pragma once
 
+#include <compare>
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
-#include <unordered_map>
+#include <string_view>
 #include <vector>
 
-#include "ecs/system.h"
 #include "engine/core/task.h"
 #include "framework/helpers/guarded_event.h"
 
 class PerformanceService;
 
-// Under which others know a loader. The class need not exist.
-using LoaderKey = SystemClass;
-template <class T>
-LoaderKey loaderOf() {
-    return LoaderKey::of<T>();
-}
+// Under which others know a loader. Those of the game stand in loader_names.h.
+struct LoaderKey {
+    std::string_view name;
+    auto operator<=>(const LoaderKey&) const = default;
+};
 
 class Loader {
 public:
@@ -64,21 +64,19 @@ private:
     bool isOver_ = false, hasFailed_ = false;
 };
 
-// Whom it waits for and who waits for it stand in texts: "ConfigLoader, IUILoader". Its work is over with the
-// call, or with the task that it returns.
-std::unique_ptr<Loader> makeLoaderOfTask(std::string_view key, std::string name, std::string_view after,
-                                         std::string_view before, Loader::Work work);
+// Its work is over with the call, or with the task that it returns.
 template <class F>
-std::unique_ptr<Loader> makeLoader(std::string_view key, std::string name, std::string_view after,
-                                   std::string_view before, F work) {
-    return makeLoaderOfTask(key, std::move(name), after, before, [work = std::move(work)]() -> Task<> {
-        if constexpr (std::is_void_v<decltype(work())>) {
-            work();
-            return {};
-        } else {
-            return work();
-        }
-    });
+std::unique_ptr<Loader> makeLoader(LoaderKey key, std::string name, Loader::Keys after, Loader::Keys before,
+                                   F work) {
+    return std::make_unique<Loader>(key, std::move(name), std::move(after), std::move(before),
+                                    [work = std::move(work)]() -> Task<> {
+                                        if constexpr (std::is_void_v<decltype(work())>) {
+                                            work();
+                                            return {};
+                                        } else {
+                                            return work();
+                                        }
+                                    });
 }
 
 class LoaderCollection {
@@ -106,8 +104,8 @@ private:
 
     PerformanceService& profiler_;
     std::vector<std::unique_ptr<Loader>> loaders_;
-    std::vector<Loader*> sorted_, loading_;                 // not started yet; running
-    std::unordered_map<LoaderKey, Loader::Keys> waitsFor_;  // what each still waits for
+    std::vector<Loader*> sorted_, loading_;       // not started yet; running
+    std::map<LoaderKey, Loader::Keys> waitsFor_;  // what each still waits for
     Loader::Keys preferred_;
     std::function<void()> nextStep_;
     Completion<> all_;

@@ -2,6 +2,7 @@
 
 #include "device/debug_console.h"
 #include "engine/scene/template.h"
+#include "framework/loading/loader_names.h"
 #include "framework/services/oskeln_service.h"
 #include "publisher/settings_view.h"
 #include "ui/controls/ui_button.h"
@@ -37,7 +38,7 @@ UiViewsFeature::UiViewsFeature(Contexts& contexts) {
 
 std::vector<std::unique_ptr<Loader>> UiFeature::GetLoaders() {
     std::vector<std::unique_ptr<Loader>> loaders;
-    loaders.push_back(makeLoader("IUILoader", "ui_async", "InitOskelnLoader, InitAppSystemsLoader", "", [] {
+    loaders.push_back(makeLoader(IUILoader, "ui_async", {InitOskelnLoader, InitAppSystemsLoader}, {}, [] {
         Contexts& contexts = Contexts::sharedInstance();
         OskelnService& services = OskelnService::Instance();
         services.AdsUI = std::make_shared<AdsUIService>(contexts);

@@ -7,6 +7,8 @@ using testing::ElementsAre;
 
 namespace {
 
+constexpr LoaderKey Fonts{"Fonts"}, Menu{"Menu"}, Sound{"Sound"}, Ads{"Ads"}, NeverWritten{"NeverWritten"};
+
 std::vector<std::string> started;
 
 struct Start : testing::Test {
@@ -33,33 +35,32 @@ struct Start : testing::Test {
 }  // namespace
 
 TEST_F(Start, LoadersFollowWhatTheyWaitForAndThePreferredComeFirst) {
-    add(loaderOf<struct Menu>(), "menu", {loaderOf<struct Files>()});
-    add(loaderOf<struct Sound>(), "sound");
-    add(loaderOf<struct Files>(), "files", {},
-        {loaderOf<struct Menu>()});  // declared from both ends, counted once
-    add(loaderOf<struct Ads>(), "ads", {loaderOf<struct Sound>(), loaderOf<struct Files>()});
+    add(Menu, "menu", {Fonts});
+    add(Sound, "sound");
+    add(Fonts, "fonts", {}, {Menu});  // declared from both ends, counted once
+    add(Ads, "ads", {Sound, Fonts});
     int steps = 0;
-    loaders.PrepareLoading(loaderOf<struct Menu>(), [&] { ++steps; });
+    loaders.PrepareLoading(Menu, [&] { ++steps; });
     EXPECT_TRUE(run());
-    EXPECT_THAT(started, ElementsAre("files", "sound", "menu", "ads"));
+    EXPECT_THAT(started, ElementsAre("fonts", "sound", "menu", "ads"));
     EXPECT_EQ(steps, 4);
 }
 
 TEST_F(Start, AFailureHoldsNobodyBack) {
-    add(loaderOf<struct Files>(), "files", {}, {}, true);
-    add(loaderOf<struct Menu>(), "menu", {loaderOf<struct Files>(), loaderOf<struct NeverWritten>()});
-    loaders.PrepareLoading(loaderOf<struct Menu>(), nullptr);
+    add(Fonts, "fonts", {}, {}, true);
+    add(Menu, "menu", {Fonts, NeverWritten});
+    loaders.PrepareLoading(Menu, nullptr);
     EXPECT_TRUE(run());
-    EXPECT_THAT(started, ElementsAre("files", "menu"));
+    EXPECT_THAT(started, ElementsAre("fonts", "menu"));
     EXPECT_FALSE(loaders.loaders()[0]->IsLoaded());
 }
 
 TEST_F(Start, CirclesAndRepetitionsAreRefused) {
-    add(loaderOf<struct Files>(), "files", {loaderOf<struct Menu>()});
-    add(loaderOf<struct Menu>(), "menu", {loaderOf<struct Files>()});
-    EXPECT_ANY_THROW(loaders.PrepareLoading(loaderOf<struct Menu>(), nullptr));
+    add(Fonts, "fonts", {Menu});
+    add(Menu, "menu", {Fonts});
+    EXPECT_ANY_THROW(loaders.PrepareLoading(Menu, nullptr));
     PerformanceService other;
     LoaderCollection twice(other);
-    twice.Add(makeLoader("Menu", "menu", "Files, Files", "", [] {}));
-    EXPECT_ANY_THROW(twice.PrepareLoading(loaderOf<struct Menu>(), nullptr));
+    twice.Add(makeLoader(Menu, "menu", {Fonts, Fonts}, {}, [] {}));
+    EXPECT_ANY_THROW(twice.PrepareLoading(Menu, nullptr));
 }

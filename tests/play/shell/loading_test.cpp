@@ -11,6 +11,7 @@
 #include "framework/config/framework_configs.h"
 #include "framework/config/settings_records.h"
 #include "framework/loading/feature_service.h"
+#include "framework/loading/loader_names.h"
 #include "framework/saving/player_prefs.h"
 #include "framework/services/notification_service.h"
 #include "framework/services/oskeln_service.h"
@@ -39,7 +40,7 @@ TEST(Loading, AFailingStepIsNamedAndTheSplashScreenGoes) {
     struct Broken final : IFeature {
         std::vector<std::unique_ptr<Loader>> GetLoaders() override {
             std::vector<std::unique_ptr<Loader>> loaders;
-            loaders.push_back(makeLoader("BrokenLoader", "broken", "", "DisableSplashScreenLoader",
+            loaders.push_back(makeLoader(LoaderKey{"BrokenLoader"}, "broken", {}, {DisableSplashScreenLoader},
                                          [] { throw std::runtime_error("no luck"); }));
             return loaders;
         }
