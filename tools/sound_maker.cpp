@@ -43,8 +43,14 @@ static double pitchOf(const std::string& name) {
     if (step == std::string::npos || name[0] == ' ') throw std::runtime_error("\"" + name + "\" is no pitch");
     int tone = int(step);
     std::size_t at = 1;
-    if (name.substr(at, 1) == "#") ++tone, ++at;
-    if (name.substr(at, 1) == "b") --tone, ++at;
+    if (name.substr(at, 1) == "#") {
+        ++tone;
+        ++at;
+    }
+    if (name.substr(at, 1) == "b") {
+        --tone;
+        ++at;
+    }
     const int octave = std::stoi(name.substr(at));
     return 440 * std::pow(2, (tone - 9) / 12.0 + octave - 4);
 }
@@ -125,10 +131,14 @@ static void write(const std::string& file, const Samples& samples) {
         for (int i = 0; i < bytes; ++i) data += char(value >> (8 * i) & 255);
     };
     const auto size = std::uint32_t(samples.size() * 2);
-    data += "RIFF", number(36 + size, 4), data += "WAVEfmt ";
-    number(16, 4), number(1, 2), number(1, 2), number(Rate, 4), number(Rate * 2, 4), number(2, 2),
-        number(16, 2);
-    data += "data", number(size, 4);
+    data += "RIFF";
+    number(36 + size, 4);
+    data += "WAVEfmt ";
+    const std::pair<std::uint32_t, int> format[] = {{16, 4},       {1, 2}, {1, 2}, {Rate, 4},
+                                                    {Rate * 2, 4}, {2, 2}, {16, 2}};
+    for (const auto& [value, bytes] : format) number(value, bytes);
+    data += "data";
+    number(size, 4);
     for (const double sample : samples) number(std::uint32_t(std::int16_t(32000 * std::tanh(sample))), 2);
     std::ofstream(file, std::ios::binary).write(data.data(), std::streamsize(data.size()));
 }

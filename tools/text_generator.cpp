@@ -1,7 +1,6 @@
 // Writes a function for every text of the game: text_generator BASE_TABLE HEADER
 //
-//     Life.Amount = You have ${amount} lives.     ->     static std::string LifeAmount(std::string_view
-//     amount);
+//     Life.Amount = You have ${amount} lives.   ->   static std::string LifeAmount(std::string_view amount);
 //
 // Texts below a line that begins with "# ===" get none: adding one of those compiles nothing.
 #include <algorithm>
@@ -56,7 +55,10 @@ static std::string function(const std::string& key, const std::string& text) {
 }
 
 int main(int count, char** arguments) {
-    if (count != 3) return std::cerr << "text_generator BASE_TABLE HEADER\n", 2;
+    if (count != 3) {
+        std::cerr << "text_generator BASE_TABLE HEADER\n";
+        return 2;
+    }
     std::map<std::string, std::string> texts;
     std::ifstream table(arguments[1]);
     std::string line, entry;
@@ -70,7 +72,10 @@ int main(int count, char** arguments) {
             continue;
         }
         const std::size_t equals = entry.find('=');
-        if (equals == std::string::npos) return std::cerr << "No text in \"" << entry << "\"\n", 1;
+        if (equals == std::string::npos) {
+            std::cerr << "No text in \"" << entry << "\"\n";
+            return 1;
+        }
         texts[trimmed(entry.substr(0, equals))] = entry.substr(equals + 1);
         entry.clear();
     }

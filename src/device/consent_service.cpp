@@ -50,8 +50,14 @@ void ConsentService::denyAll() {
 
 static void hear(const std::string& answer, const ConsentService::WhenAnswered& whenAnswered) {
     ConsentAnswer meaning = ConsentAnswer::None;
-    if (answer == "accept all") ConsentService::acceptAll(), meaning = ConsentAnswer::AcceptAll;
-    if (answer == "deny all") ConsentService::denyAll(), meaning = ConsentAnswer::DenyAll;
+    if (answer == "accept all") {
+        ConsentService::acceptAll();
+        meaning = ConsentAnswer::AcceptAll;
+    }
+    if (answer == "deny all") {
+        ConsentService::denyAll();
+        meaning = ConsentAnswer::DenyAll;
+    }
     whenAnswered({meaning, ConsentService::consents()});
 }
 

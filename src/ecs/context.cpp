@@ -150,27 +150,27 @@ IGroup& IContext::group(const IMatcher& matcher) {
 void IContext::componentChanged(Entity& entity, int index, IComponent& component) {
     const std::vector<IGroup*>& groups = groupsFor_[std::size_t(index)];
     if (groups.empty()) return;
-    struct Told {
-        std::vector<Telling>& all;
-        const std::size_t first = all.size();
-        ~Told() { all.erase(all.begin() + std::ptrdiff_t(first), all.end()); }
+    struct EventsOfThisChange {
+        std::vector<GroupEvent>& pending;
+        const std::size_t first = pending.size();
+        ~EventsOfThisChange() { pending.erase(pending.begin() + std::ptrdiff_t(first), pending.end()); }
     };
     const InFlight change;
-    const Entity::Subject subject(entity);
-    const Told told{tellings_};
+    const Entity::ReuseGuard guard(entity);
+    const EventsOfThisChange own{pendingEvents_};
     for (IGroup* group : groups) {
         const IGroup::Changed* event = group->HandleEntity(entity);
-        if (event && !event->empty()) tellings_.push_back({group, *event});
+        if (event && !event->empty()) pendingEvents_.push_back({group, *event});
     }
-    for (std::size_t i = told.first, end = tellings_.size(); i < end; ++i)
-        tellings_[i].event(*tellings_[i].group, entity, index, component);
+    for (std::size_t i = own.first, end = pendingEvents_.size(); i < end; ++i)
+        pendingEvents_[i].event(*pendingEvents_[i].group, entity, index, component);
 }
 
 void IContext::componentReplaced(Entity& entity, int index, IComponent& previous, IComponent& next) {
     const std::vector<IGroup*>& groups = groupsFor_[std::size_t(index)];
     if (groups.empty()) return;
     const InFlight change;
-    const Entity::Subject subject(entity);
+    const Entity::ReuseGuard guard(entity);
     for (std::size_t i = 0, end = groups.size(); i < end; ++i)
         groups[i]->UpdateEntity(entity, index, previous, next);
 }

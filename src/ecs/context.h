@@ -92,12 +92,12 @@ private:
     std::vector<IGroup*> groupsOfOne_;             // by index, for matchers of one component
     std::vector<std::vector<IGroup*>> groupsFor_;  // by index, those that care for it
     std::unordered_map<const IMatcher*, IGroup*, ByValue, ByValue> groupOf_;
-    // What is to be told about the change at hand, behind that of the changes around it.
-    struct Telling {
+    // A listener may make another change, so those of the innermost change stand last.
+    struct GroupEvent {
         IGroup* group;
         IGroup::Changed event;
     };
-    std::vector<Telling> tellings_;
+    std::vector<GroupEvent> pendingEvents_;
     std::vector<std::unique_ptr<IEntityIndex>> entityIndices_;
 };
 

@@ -132,7 +132,7 @@ void Entity::Release(const EntityOwner& owner) {
     }
     holds_[std::size_t(hold - holds_.data())] = holds_.back();
     holds_.pop_back();
-    if (holds_.empty() && talks_ == 0) context_->recycle(*this);
+    if (holds_.empty() && reuseGuards_ == 0) context_->recycle(*this);
 }
 
 void Entity::becomeFree() {
@@ -144,7 +144,7 @@ void Entity::becomeFree() {
 void Entity::Destroy() {
     if (!isEnabled_) throwDisabled("Cannot destroy " + toString() + "!");
     const Event<Entity&> handlers = OnDestroyEntity;  // the context empties the list
-    const Subject subject(*this);
+    const ReuseGuard guard(*this);
     context_->destroy(*this);
     handlers(*this);
 }

@@ -98,13 +98,13 @@ protected:
 private:
     friend class IContext;
 
-    // An entity that others still have to hear of isn't reused, even if the first who heard destroyed it.
-    class Subject {
+    // While listeners hear of an entity it isn't reused, even if the first of them destroyed it.
+    class ReuseGuard {
     public:
-        explicit Subject(Entity& entity) : entity_(entity) { ++entity.talks_; }
-        Subject(const Subject&) = delete;
-        ~Subject() {
-            if (--entity_.talks_ == 0 && entity_.holds_.empty()) entity_.becomeFree();
+        explicit ReuseGuard(Entity& entity) : entity_(entity) { ++entity.reuseGuards_; }
+        ReuseGuard(const ReuseGuard&) = delete;
+        ~ReuseGuard() {
+            if (--entity_.reuseGuards_ == 0 && entity_.holds_.empty()) entity_.becomeFree();
         }
 
     private:
@@ -124,7 +124,7 @@ private:
     IContext* context_ = nullptr;
     std::uint32_t place_ = 0;  // in the context's set of living or retained entities
     int creationIndex_ = 0;
-    int talks_ = 0;  // how many are telling of it right now
+    int reuseGuards_ = 0;
     bool isEnabled_ = false;
     bool isListed_ = false;  // among the context's living entities
 };

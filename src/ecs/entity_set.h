@@ -29,12 +29,24 @@ public:
         E& operator*() const { return static_cast<E&>(**at_); }
         E* operator->() const { return &**this; }
         E& operator[](std::ptrdiff_t offset) const { return *(*this + offset); }
-        Iterator& operator++() { return ++at_, *this; }
+        Iterator& operator++() {
+            ++at_;
+            return *this;
+        }
         Iterator operator++(int) { return Iterator(at_++); }
-        Iterator& operator--() { return --at_, *this; }
+        Iterator& operator--() {
+            --at_;
+            return *this;
+        }
         Iterator operator--(int) { return Iterator(at_--); }
-        Iterator& operator+=(std::ptrdiff_t offset) { return at_ += offset, *this; }
-        Iterator& operator-=(std::ptrdiff_t offset) { return at_ -= offset, *this; }
+        Iterator& operator+=(std::ptrdiff_t offset) {
+            at_ += offset;
+            return *this;
+        }
+        Iterator& operator-=(std::ptrdiff_t offset) {
+            at_ -= offset;
+            return *this;
+        }
         friend Iterator operator+(Iterator it, std::ptrdiff_t offset) { return it += offset; }
         friend Iterator operator+(std::ptrdiff_t offset, Iterator it) { return it += offset; }
         friend Iterator operator-(Iterator it, std::ptrdiff_t offset) { return it -= offset; }

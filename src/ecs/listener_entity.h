@@ -1,6 +1,6 @@
 // Who listens for changes of any entity does so on an entity of its own.
 //
-//     listening_ = &CreateListenerEntity(contexts.game);
+//     listening_ = &CreateListenerEntity(game());
 //     listening_->AddAnyLevelMovesListener(*this);
 //
 // It stays retained until its maker gives it back, even if someone destroys it meanwhile.
@@ -27,7 +27,7 @@ inline void DestroyListenerEntity(Entity& entity) {
 // A listener entity that goes with its owner.
 //
 //     ListenerEntity<GameEntity> listener_;
-//     listener_.create(contexts.game).AddAnyLevelMovesListener(*this);
+//     listener_.create(game()).AddAnyLevelMovesListener(*this);
 template <class E>
 class ListenerEntity {
 public:

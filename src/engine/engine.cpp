@@ -66,7 +66,10 @@ void Engine::start(const EngineOptions& options, Surroundings& surroundings) {
     quitting = false;
     paused = away = false;
     const Vector2Int size{options.width, options.height};
-    options.hasWindow ? Window::open(options.title, size) : Window::size(size);
+    if (options.hasWindow)
+        Window::open(options.title, size);
+    else
+        Window::size(size);
 }
 
 static void leave() {
@@ -101,7 +104,10 @@ static void letRulesAnswer() {
 void Engine::frame(double seconds) {
     // The phone lives on while the game rests: an advertisement ends, and the game goes on.
     if (phone && !away) phone->step(seconds);
-    paused ? Clock::rest(seconds) : Clock::beginFrame(seconds);
+    if (paused)
+        Clock::rest(seconds);
+    else
+        Clock::beginFrame(seconds);
 
     // 1. What came from outside: system events, then pointer and keys, then results from other threads.
     const Window::News news = Window::listen();
@@ -139,7 +145,10 @@ void Engine::frame(double seconds) {
     }
     // 7. The end of what was destroyed in this frame.
     World::bury();
-    paused ? Preferences::step() : Wait::finishFrame();
+    if (paused)
+        Preferences::step();
+    else
+        Wait::finishFrame();
 
     if (news.closed) quit();
     if (news.hidden && !away) leave();

@@ -62,7 +62,10 @@ void Advertising::AdsDisabled(bool value) {
     UserData::Instance().SetBool(AdsDisabledKey, value);
     if (std::exchange(areAdsDisabled_, value) == value) return;
     trackUserProperty("noads", value ? "true" : "false");
-    value ? mediation_.banner.Destroy() : TryShowBanner();
+    if (value)
+        mediation_.banner.Destroy();
+    else
+        TryShowBanner();
     AdsDisabledChanged(value);
 }
 

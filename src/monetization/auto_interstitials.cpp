@@ -70,7 +70,10 @@ void AutoInterstitials::OnLevelCompleted() {
 
 void AutoInterstitials::showInRhythm(float seconds) {
     next_ = callLater(nullptr, seconds, [this] {
-        isTimeReady() ? show_(InterstitialAdSource::Other) : logLocked();
+        if (isTimeReady())
+            show_(InterstitialAdSource::Other);
+        else
+            logLocked();
         showInRhythm(float(std::max(1, config().Interval)));
     });
 }

@@ -64,7 +64,10 @@ void VimbelComplianceManager::showForceUpdate() {
     content.pressed = [version](int button) {
         Vimbel::Event(button == 0 ? "force_update_button_click" : "force_update_helpshift_click", -1,
                       version);
-        button == 0 ? openStore() : VimbelHelpShift::ShowFAQs();
+        if (button == 0)
+            openStore();
+        else
+            VimbelHelpShift::ShowFAQs();
     };
     VimbelPopup::ask(PopupType::ForceUpdate, std::move(content));
 }

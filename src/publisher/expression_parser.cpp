@@ -53,9 +53,12 @@ public:
                 piece += c;
             } else if (std::isspace(static_cast<unsigned char>(c))) {
                 take(piece);
-            } else if (c == '(' || c == ')') {
+            } else if (c == '(') {
                 take(piece);
-                c == '(' ? operations_.push_back("(") : close();
+                operations_.push_back("(");
+            } else if (c == ')') {
+                take(piece);
+                close();
             } else if (isOperator(c)) {
                 take(piece);
                 const bool isPair = i + 1 < text.size() && isOperator(text[i + 1]);

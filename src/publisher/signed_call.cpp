@@ -76,8 +76,7 @@ Task<ServerReply> signedCall(std::string url, VimbelData envelope, Patience pati
     HttpRequest request = signedRequest(url, write(envelope).text());
     request.verb = std::move(verb);
     const HttpCall call(std::move(request));
-    const double begun = Clock::time();
-    co_await Wait::until([&] { return call.isDone() || (patience && Clock::time() - begun > *patience); });
+    co_await Wait::until([&] { return call.isDone(); }, patience.value_or(Wait::Endless));
 
     logRequest(url, call.answer());
     co_return call.isDone() ? replyOf(call.answer()) : ServerReply{.error = "Request timed out."};

@@ -66,7 +66,7 @@ Task<bool> VimbelCore::Init() {
     const double gameTime = Clock::time(), realTime = Clock::monotonicSeconds();
     const std::int64_t opened = timestamp();
     const Task<bool> handshake = openHandshake();
-    co_await Wait::until([&] { return handshake.isDone() || Clock::time() - gameTime > PatienceSeconds; });
+    co_await Wait::until([&] { return handshake.isDone(); }, PatienceSeconds);
     const bool hasAnswer = handshake.isDone() && handshake.result();
     if (!hasAnswer && !publisherIds().ProductionHost.empty())
         logWarning("VimbelCore", "The publisher's server gave no answer; the game starts without it");
@@ -89,7 +89,10 @@ void VimbelCore::recallLastRun() {
     const std::optional<std::string> saved = Files::read(RemoteConfigFile);
     RemoteConfig& remote = RemoteConfig::GetInstance();
     remote.SetFirstOpen(!saved);
-    saved ? remote.Init(*saved) : noteFirstOpen();
+    if (saved)
+        remote.Init(*saved);
+    else
+        noteFirstOpen();
     openResponse.remote_config_json = saved.value_or("");
     VimbelLog::isLoggingEnabled(remote.GetBool("vimbel_logs_enabled", false));
     userId = openResponse.user_id = Files::read(UserFile).value_or("");

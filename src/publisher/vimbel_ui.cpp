@@ -60,8 +60,8 @@ Task<> VimbelUI::run() {
 
 Task<> VimbelUI::StartIDFAListener() {
     constexpr double PatienceSeconds = 3;
-    const double due = Clock::time() + PatienceSeconds;
-    co_await Wait::until([=] { return VimbelCore::Instance()->IdfaConsentResult || Clock::time() > due; });
+    co_await Wait::until([] { return VimbelCore::Instance()->IdfaConsentResult.has_value(); },
+                         PatienceSeconds);
     co_await PlayGame();
 }
 

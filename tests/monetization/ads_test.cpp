@@ -15,9 +15,13 @@ namespace {
 
 struct Cover final : IAdsUIService {
     int layers = 0, popups = 0;
-    void SetLoadingAd() override { ++layers, OskelnService::Instance().AppPausedService.IsShowingAd(true); }
+    void SetLoadingAd() override {
+        ++layers;
+        OskelnService::Instance().AppPausedService.IsShowingAd(true);
+    }
     void SetLoadingAdComplete() override {
-        --layers, OskelnService::Instance().AppPausedService.IsShowingAd(false);
+        --layers;
+        OskelnService::Instance().AppPausedService.IsShowingAd(false);
     }
     Task<> Transition() override { co_await Wait::seconds(0.1f); }
     void ShowNoAdsAvailablePopup() override { ++popups; }
@@ -55,7 +59,10 @@ struct Ads : App {
     bool interstitial(bool isForced = false) {
         int answers = 0;
         bool isShown = false;
-        const auto hear = [&](AdInterstitialResult result) { ++answers, isShown = result.Success; };
+        const auto hear = [&](AdInterstitialResult result) {
+            ++answers;
+            isShown = result.Success;
+        };
         if (isForced)
             launch([&]() -> Task<> { hear({(co_await ads->ForceShowInterstitial({})).Success}); });
         else

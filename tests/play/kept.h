@@ -2,9 +2,8 @@
 // whatever the frame:
 //
 //     player.tap("ClaimButton");
-//     EXPECT_THAT(keptWithin(player, 3, [](const Kept& kept) { return kept.text("Gems") +
-//     kept.text("Videos"); }),
-//                 ElementsAre("10 3", "20 2"));
+//     const auto both = [](const Kept& kept) { return kept.text("Gems") + " " + kept.text("Videos"); };
+//     EXPECT_THAT(keptWithin(player, 3, both), ElementsAre("10 3", "20 2"));
 #pragma once
 
 #include "engine/base/save_file.h"

@@ -100,7 +100,11 @@ TEST_F(Reports, ASocialCallTellsHowItEnded) {
                  },
              .onFailedResponse = [&](const HttpAnswer& answer) { told += std::to_string(answer.status); },
              .onError = [&](const std::string& message) { told += message.empty() ? "" : "error"; }});
-        frameUntil([&] { return Clock::beginFrame(0), Wait::step(), call.isDone(); });
+        frameUntil([&] {
+            Clock::beginFrame(0);
+            Wait::step();
+            return call.isDone();
+        });
         return told;
     };
     EXPECT_EQ(outcome("/team", true), "answer");

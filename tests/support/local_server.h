@@ -1,8 +1,8 @@
 // A small real server on the loopback address, for HTTP and WebSockets.
 //
-//     LocalServer server([](const LocalServer::Request& request) { return LocalServer::Answer{.body =
-//     "hello"}; }); HttpCall call({.url = server.url("/greeting")}); ASSERT_TRUE(frameUntil([&] { return
-//     call.isDone(); }));
+//     LocalServer server([](const LocalServer::Request&) { return LocalServer::Answer{.body = "hello"}; });
+//     HttpCall call({.url = server.url("/greeting")});
+//     ASSERT_TRUE(frameUntil([&] { return call.isDone(); }));
 //
 // The handlers run on the server's threads, one call at a time.
 #pragma once

@@ -135,7 +135,8 @@ TEST_F(Timeline, PlaysEachTweenInItsWindowThereAndBack) {
     animation.OnPlayBackwardFinished += [&] { ends += 10; };
     animation.Play();
     EXPECT_EQ(animation.duration, 1.5f);
-    first.factors.clear(), second.factors.clear();
+    first.factors.clear();
+    second.factors.clear();
     for (int i = 0; i < 4; ++i) animation.SetTime(0.5f * float(i), 0.5f);
     EXPECT_THAT(first.factors, ElementsAre(0.5f, 1, 1));
     EXPECT_THAT(second.factors, ElementsAre(0.5f, 1));

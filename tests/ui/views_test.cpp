@@ -436,7 +436,12 @@ struct FakeAds : AdService {
     }
     void ShowRewardedVideo(const AdCallParameters&, std::function<void(bool)> onRewardedVideo,
                            std::function<void()> onFailed) override {
-        end = [this, onRewardedVideo, onFailed] { isRewarded ? onRewardedVideo(*isRewarded) : onFailed(); };
+        end = [this, onRewardedVideo, onFailed] {
+            if (isRewarded)
+                onRewardedVideo(*isRewarded);
+            else
+                onFailed();
+        };
     }
 };
 

@@ -45,7 +45,10 @@ struct Slowest {
         const std::clock_t start = std::clock();
         work();
         const double took = double(std::clock() - start) * 1000 / CLOCKS_PER_SEC;
-        if (took > milliseconds) milliseconds = took, level = name;
+        if (took > milliseconds) {
+            milliseconds = took;
+            level = name;
+        }
     }
 };
 Slowest slowestLoad, slowestTap;

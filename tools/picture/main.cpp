@@ -90,8 +90,13 @@ static bool placeLevel(std::optional<LevelStage>& stage, std::string_view name, 
     return true;
 }
 
+static int showUsage() {
+    std::cerr << Usage;
+    return 2;
+}
+
 static int draw(int count, char** arguments) {
-    if (count < 3) return std::cerr << Usage, 2;
+    if (count < 3) return showUsage();
     EngineOptions options;
     options.hasWindow = false;
     options.contentFolder = CONTENT_FOLDER;
@@ -115,10 +120,10 @@ static int draw(int count, char** arguments) {
             level.taps.push_back(std::atoi(value.data()));
             continue;
         }
-        if (name != "--from") return std::cerr << Usage, 2;
+        if (name != "--from") return showUsage();
         fromFront = value == "front";
     }
-    if (options.width < 1 || options.height < 1) return std::cerr << Usage, 2;
+    if (options.width < 1 || options.height < 1) return showUsage();
 
     Engine::start(options, Device::phone());
     LocalizationService::Instance().Init(Contexts::sharedInstance());

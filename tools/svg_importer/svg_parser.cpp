@@ -258,7 +258,8 @@ SvgData SvgParser::Parse(std::string_view svg, float pointsPerUnit, float scalin
         return contains(root.text(side), "%") ? 100 : root.number(side);
     };
     SvgData data;
-    data.Width = extent("width"), data.Height = extent("height");
+    data.Width = extent("width");
+    data.Height = extent("height");
     for (const Element& element : elements) {
         const auto add = [&](auto& shapes, auto shape) {
             ReadShapeData(shapes.emplace_back(std::move(shape)), element);

@@ -70,6 +70,9 @@ Tween Motion::play(SceneObject& object) const {
 }
 
 void Motion::settle(Tween& motion) {
-    std::isinf(motion.duration()) ? motion.replay() : motion.complete();
+    if (std::isinf(motion.duration()))
+        motion.replay();
+    else
+        motion.complete();
     motion.kill();
 }

@@ -2,8 +2,7 @@
 //
 //     {"Parts": [
 //         {"What": "PunchScale", "To": 0.2, "Seconds": 0.4},
-//         {"Target": "Jaw", "What": "Rotate", "To": [0, 0, 30], "At": 0.1, "Seconds": 0.2, "Easing":
-//         "OutBack"}
+//         {"Target": "Jaw", "What": "Rotate", "To": [0, 0, 30], "At": 0.1, "Easing": "OutBack"}
 //     ]}
 //
 // A target is the name of an object below the one that plays; without one it is that object itself.

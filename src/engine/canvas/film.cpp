@@ -44,7 +44,10 @@ void MovingPicture::eachStep() {
             ++shown_;
         } else {
             atEnd = true;
-            loops ? void(shown_ = 0) : stop();
+            if (loops)
+                shown_ = 0;
+            else
+                stop();
         }
     }
     sprite(frames[shown_].sprite);

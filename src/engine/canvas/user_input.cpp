@@ -26,7 +26,10 @@ void take(const InputEvent& event) {
     switch (event.kind) {
         case InputEvent::PointerDown:
             s.down.insert(event.pointer);
-            if (isFirst) s.pressed = true, s.position = event.position;
+            if (isFirst) {
+                s.pressed = true;
+                s.position = event.position;
+            }
             PointerEvents::down(event.pointer, event.position);
             break;
         case InputEvent::PointerMove:
@@ -35,7 +38,10 @@ void take(const InputEvent& event) {
             break;
         case InputEvent::PointerUp:
             s.down.erase(event.pointer);
-            if (isFirst) s.released = true, s.position = event.position;
+            if (isFirst) {
+                s.released = true;
+                s.position = event.position;
+            }
             PointerEvents::up(event.pointer, event.position);
             break;
         case InputEvent::Wheel: PointerEvents::wheel(s.position, event.position); break;

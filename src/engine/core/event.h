@@ -88,7 +88,10 @@ public:
         if (list_) ++list_->users;
     }
     Event(Event&& other) noexcept : list_(std::exchange(other.list_, nullptr)) {}
-    Event& operator=(Event other) noexcept { return std::swap(list_, other.list_), *this; }
+    Event& operator=(Event other) noexcept {
+        std::swap(list_, other.list_);
+        return *this;
+    }
     ~Event() {
         if (list_ && --list_->users == 0) delete list_;
     }

@@ -65,7 +65,10 @@ public:
         if (life_) ++life_->references;
     }
     LifeLink(LifeLink&& other) noexcept : life_(std::exchange(other.life_, nullptr)) {}
-    LifeLink& operator=(LifeLink other) noexcept { return std::swap(life_, other.life_), *this; }
+    LifeLink& operator=(LifeLink other) noexcept {
+        std::swap(life_, other.life_);
+        return *this;
+    }
     ~LifeLink() {
         if (life_ && --life_->references == 0) delete life_;
     }
@@ -136,7 +139,10 @@ public:
     explicit Hold(T* target) : Ref<T>(target) { LifeLink::hold(); }
     Hold(const Hold& other) : Ref<T>(other) { LifeLink::hold(); }
     Hold(Hold&& other) noexcept = default;
-    Hold& operator=(Hold other) noexcept { return std::swap(this->life_, other.life_), *this; }
+    Hold& operator=(Hold other) noexcept {
+        std::swap(this->life_, other.life_);
+        return *this;
+    }
     ~Hold() { LifeLink::letGo(); }
 
     T* get() const { return static_cast<T*>(this->object()); }

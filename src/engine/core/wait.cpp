@@ -82,7 +82,7 @@ bool TimedWait::isOver() try {
         case Frames: return Clock::frame() - sinceFrame_ >= std::int64_t(due_);
         case Seconds: return Clock::time() >= due_ - Tolerance;
         case RealSeconds: return Clock::unscaledTime() >= due_ - Tolerance;
-        case Condition: return condition_ && condition_();
+        case Condition: return (condition_ && condition_()) || Clock::time() >= due_ - Tolerance;
         case EndOfFrame: break;
     }
     return true;
@@ -100,8 +100,11 @@ TimedWait Wait::seconds(float seconds, const Cancellation& cancellation) {
 TimedWait Wait::realSeconds(float seconds, const Cancellation& cancellation) {
     return {TimedWait::RealSeconds, Clock::unscaledTime() + double(seconds), cancellation};
 }
+TimedWait Wait::until(std::function<bool()> condition, double patience, const Cancellation& cancellation) {
+    return {TimedWait::Condition, Clock::time() + patience, cancellation, std::move(condition)};
+}
 TimedWait Wait::until(std::function<bool()> condition, const Cancellation& cancellation) {
-    return {TimedWait::Condition, 0, cancellation, std::move(condition)};
+    return until(std::move(condition), Endless, cancellation);
 }
 TimedWait Wait::endOfFrame() { return {TimedWait::EndOfFrame, 0, nullptr}; }
 

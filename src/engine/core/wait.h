@@ -1,8 +1,10 @@
 // What a task or a routine waits for.
 //
-//     co_await Wait::frame();                          until the next frame, with a whole pass of systems
-//     between co_await Wait::seconds(0.5f); co_await Wait::until([&] { return level.isReady(); }); co_await
-//     Wait::realSeconds(30, cancellation);    or until somebody cancels
+//     co_await Wait::frame();                                   a whole pass of systems lies between
+//     co_await Wait::seconds(0.5f);
+//     co_await Wait::until([&] { return level.isReady(); });
+//     co_await Wait::until([&] { return call.isDone(); }, 10);  but for ten seconds at most
+//     co_await Wait::realSeconds(30, cancellation);             or until somebody cancels
 //
 // Whoever waits goes on in step 4 of a frame and nowhere else, never inside the call that ends its wait. A
 // cancelled wait ends like any other; ask the cancellation when it matters.
@@ -12,6 +14,7 @@
 #include <cstdint>
 #include <exception>
 #include <functional>
+#include <limits>
 #include <memory>
 
 #include "engine/core/object.h"
@@ -159,7 +162,11 @@ public:
     static TimedWait frames(int count, const Cancellation& cancellation = nullptr);
     static TimedWait seconds(float seconds, const Cancellation& cancellation = nullptr);
     static TimedWait realSeconds(float seconds, const Cancellation& cancellation = nullptr);
-    // Doesn't wait at all when the condition holds already.
+    static constexpr double Endless = std::numeric_limits<double>::infinity();
+    // Doesn't wait at all when the condition holds already. Patience is counted in seconds of the game's
+    // time; whoever has some asks afterwards whether the condition holds.
+    static TimedWait until(std::function<bool()> condition, double patience,
+                           const Cancellation& cancellation = nullptr);
     static TimedWait until(std::function<bool()> condition, const Cancellation& cancellation = nullptr);
     static TimedWait cancelled(const Cancellation& cancellation) { return until({}, cancellation); }
     // After layout and drawing, when the dead of this frame are gone.

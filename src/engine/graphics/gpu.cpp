@@ -427,7 +427,12 @@ void Gpu::clearDepth() {
     glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
-static void toggle(GLenum what, bool on) { on ? glEnable(what) : glDisable(what); }
+static void toggle(GLenum what, bool on) {
+    if (on)
+        glEnable(what);
+    else
+        glDisable(what);
+}
 
 static void apply(const GpuState& state) {
     const GpuState& old = current.state;

@@ -27,7 +27,10 @@ struct GpuName {
 
     GpuName() = default;
     GpuName(GpuName&& other) noexcept : value(std::exchange(other.value, 0)) {}
-    GpuName& operator=(GpuName&& other) noexcept { return std::swap(value, other.value), *this; }
+    GpuName& operator=(GpuName&& other) noexcept {
+        std::swap(value, other.value);
+        return *this;
+    }
 };
 
 class GpuTexture {

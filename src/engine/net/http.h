@@ -59,7 +59,10 @@ public:
     HttpCall() = default;
     explicit HttpCall(HttpRequest request, WhenDone whenDone = {});
     HttpCall(HttpCall&&) noexcept = default;
-    HttpCall& operator=(HttpCall&& other) noexcept { return std::swap(exchange_, other.exchange_), *this; }
+    HttpCall& operator=(HttpCall&& other) noexcept {
+        std::swap(exchange_, other.exchange_);
+        return *this;
+    }
     ~HttpCall() { abandon(); }
 
     void abandon();

@@ -423,7 +423,10 @@ void refreshScene(Rect seen) {
         Gpu::drawOn(target);
         Gpu::clear({0, 0, 0, 1});
         if (!lowest) return;
-        showsBackdrop(*lowest) ? Backdrop::shown()->draw() : drawBackground(*lowest);
+        if (showsBackdrop(*lowest))
+            Backdrop::shown()->draw();
+        else
+            drawBackground(*lowest);
     });
     s.scene.resize(Window::size());
     s.scene.draw(

@@ -12,11 +12,17 @@ public:
     SceneText();
 
     Color color() const { return color_; }
-    void color(Color color) { color_ = color, isPainted_ = false; }
+    void color(Color color) {
+        color_ = color;
+        isPainted_ = false;
+    }
     float alpha() const { return color_.a; }
     void alpha(float alpha) { color(color_.withAlpha(alpha)); }
     Vector2 room() const { return room_; }
-    void room(Vector2 room) { room_ = room, isPainted_ = false; }
+    void room(Vector2 room) {
+        room_ = room;
+        isPainted_ = false;
+    }
 
     Box bounds() override;
     void draw() override;

@@ -144,12 +144,12 @@ void TweenState::playTo(double at) {
     const bool wasInDelay = position < delay;
     position = at;
     if (at < delay) {
-        if (isBegun && !wasInDelay) isSequence ? playParts(0) : show(0);
+        if (isBegun && !wasInDelay) show(0);
         return;
     }
     if (!isBegun) begin();
     if (!isActive) return;
-    isSequence ? playParts(at - delay) : show(at - delay);
+    show(at - delay);
     if (isActive) call(whenMoved);
     if (!isActive || position < end()) {
         isCompleted = false;
@@ -159,8 +159,9 @@ void TweenState::playTo(double at) {
     }
 }
 
-// The value at a time since the delay has passed.
+// How things stand at a time since the delay has passed.
 void TweenState::show(double time) {
+    if (isSequence) return playParts(time);
     double progress = 1;
     if (length > 0) {
         const double passed = time / length;
@@ -591,16 +592,24 @@ static bool isOf(const Tween& tween, const Object& target) {
 }
 
 void Tween::killAll(const Object& target) {
-    eachRunning([&](Tween tween) { isOf(tween, target) ? tween.kill() : void(); });
+    eachRunning([&](Tween tween) {
+        if (isOf(tween, target)) tween.kill();
+    });
 }
 void Tween::killAll(std::string_view id) {
-    eachRunning([&](Tween tween) { tween.state_->id == id ? tween.kill() : void(); });
+    eachRunning([&](Tween tween) {
+        if (tween.state_->id == id) tween.kill();
+    });
 }
 void Tween::completeAll(const Object& target) {
-    eachRunning([&](Tween tween) { isOf(tween, target) ? tween.complete() : void(); });
+    eachRunning([&](Tween tween) {
+        if (isOf(tween, target)) tween.complete();
+    });
 }
 void Tween::completeAll(std::string_view id) {
-    eachRunning([&](Tween tween) { tween.state_->id == id ? tween.complete() : void(); });
+    eachRunning([&](Tween tween) {
+        if (tween.state_->id == id) tween.complete();
+    });
 }
 
 // --- the frame ---

@@ -218,10 +218,22 @@ std::int64_t SoundSource::position() const {
     return own ? std::int64_t(own->position) : 0;
 }
 
-void SoundSource::volume(float volume) { volume_ = volume, adjustAll(*this); }
-void SoundSource::pitch(float pitch) { pitch_ = pitch, adjustAll(*this); }
-void SoundSource::muted(bool muted) { muted_ = muted, adjustAll(*this); }
-void SoundSource::loops(bool loops) { loops_ = loops, adjustAll(*this); }
+void SoundSource::volume(float volume) {
+    volume_ = volume;
+    adjustAll(*this);
+}
+void SoundSource::pitch(float pitch) {
+    pitch_ = pitch;
+    adjustAll(*this);
+}
+void SoundSource::muted(bool muted) {
+    muted_ = muted;
+    adjustAll(*this);
+}
+void SoundSource::loops(bool loops) {
+    loops_ = loops;
+    adjustAll(*this);
+}
 
 void SoundSource::whenEnabled() {
     if (playsAtOnce && !hasPlayed_) play();

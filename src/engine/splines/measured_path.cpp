@@ -72,8 +72,14 @@ void MeasuredPath::cut(std::span<const SplinePoint> points, SplineKind kind, boo
             const int rest = std::min(3, last - i);
             const Vector4 from = point(i), to = point(i + rest);
             Vector4 out = point(i + 1), in = point(i + 2);
-            if (rest == 1) out = from + (to - from) * (1 / 3.0), in = from + (to - from) * (2 / 3.0);
-            if (rest == 2) in = to + (out - to) * (2 / 3.0), out = from + (out - from) * (2 / 3.0);
+            if (rest == 1) {
+                out = from + (to - from) * (1 / 3.0);
+                in = from + (to - from) * (2 / 3.0);
+            }
+            if (rest == 2) {
+                in = to + (out - to) * (2 / 3.0);
+                out = from + (out - from) * (2 / 3.0);
+            }
             pieces_.push_back(
                 {from, (out - from) * 3, (from - out * 2 + in) * 3, to - from + (out - in) * 3});
         }

@@ -84,7 +84,10 @@ PagePlace placeOnPage(Vector2Int size, const std::uint8_t* field) {
     static auto& pages = *new std::vector<std::unique_ptr<GpuTexture>>;
     static Vector2Int next;
     static int rowHeight = 0;
-    if (next.x + size.x > Side) next = {0, next.y + rowHeight}, rowHeight = 0;
+    if (next.x + size.x > Side) {
+        next = {0, next.y + rowHeight};
+        rowHeight = 0;
+    }
     if (pages.empty() || next.y + size.y > Side) {
         pages.push_back(std::make_unique<GpuTexture>(Vector2Int{Side, Side}, GpuTexture::Gray));
         next = {};

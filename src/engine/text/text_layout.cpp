@@ -39,21 +39,33 @@ void pop(std::vector<T>& all) {
     if (!all.empty()) all.pop_back();
 }
 
+// Follows a tag that carries no value. False: it is another one.
+bool followPlain(std::string_view tag, TagState& state) {
+    if (tag == "b")
+        ++state.bold;
+    else if (tag == "/b")
+        state.bold = std::max(state.bold - 1, 0);
+    else if (tag == "u" || tag == "/u")
+        state.isUnderlined = tag == "u";
+    else if (tag == "/link")
+        state.isInLink = false;
+    else if (tag == "/color")
+        pop(state.colors);
+    else if (tag == "/size")
+        pop(state.sizes);
+    else if (tag == "/voffset")
+        pop(state.rises);
+    else
+        return false;
+    return true;
+}
+
 // Follows a tag, without its brackets. A sprite's name comes back in `sprite`. False: it is none.
 bool follow(std::string_view tag, TagState& state, std::string_view& sprite) {
-    if (tag == "b") return ++state.bold, true;
-    if (tag == "/b") return state.bold = std::max(state.bold - 1, 0), true;
-    if (tag == "u" || tag == "/u") return state.isUnderlined = tag == "u", true;
-    if (tag == "/link") return state.isInLink = false, true;
+    if (followPlain(tag, state)) return true;
     if (tag.starts_with("link=")) {
         state.links.emplace_back(unquoted(tag.substr(5)));
         return state.isInLink = true;
-    }
-    if (tag == "/color") return pop(state.colors), true;
-    if (tag == "/size") return pop(state.sizes), true;
-    if (tag == "/voffset") {
-        pop(state.rises);
-        return true;
     }
     if (tag.starts_with("voffset=") && tag.ends_with("em")) {
         const auto rise = parseNumber(tag.substr(8, tag.size() - 10));

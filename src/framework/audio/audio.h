@@ -1,7 +1,7 @@
 // Short sounds for everyone: an entity of the Audio context names a sound and the source that plays it, is
 // played once in the same frame, and is gone.
 //
-//     CreateGameAudio(contexts.audio, sound).AddVolume(0.3f);
+//     CreateGameAudio(audio(), sound).AddVolume(0.3f);
 //
 // One clip sounds once a frame, however many ask for it. While the player has switched sound off, requests
 // vanish unheard.

@@ -1,9 +1,9 @@
 // Something that opens by itself when the player has reached a level, at most once a visit.
 //
-//     Add<LevelOfferSystem>(contexts, "Gift", [&game](int level) {
-//         if (level != 5 || game.isGiftSeen()) return false;
-//         game.isGiftSeen(true);
-//         CreateGamePopup(game, "GiftPopup");
+//     Add<LevelOfferSystem>("Gift", [](int level) {
+//         if (level != 5 || mode().isGiftSeen()) return false;
+//         mode().isGiftSeen(true);
+//         CreateGamePopup(mode(), "GiftPopup");
 //         return true;
 //     });
 #pragma once

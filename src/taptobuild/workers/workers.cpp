@@ -5,6 +5,10 @@
 #include "taptobuild/shell/links.h"
 #include "taptobuild/store/store_config.h"
 
+void TapToBuildEntity::ModifyActivatedWorker(Vector2Int target, TapToBuild::WorkerState state) {
+    if (hasActivatedWorker()) ReplaceActivatedWorker(target, activatedWorker().OwnerEntityId, state);
+}
+
 namespace TapToBuild {
 
 using M = TapToBuildMatcher;

@@ -1,10 +1,10 @@
 // Covers everything while the player has to wait: an advertisement is about to start, a purchase is under
 // way.
 //
-//     contexts.app.isAsyncLoading(true);
-//     contexts.app.asyncLoadingEntity()->isCancelable(true);   // a close button shows up after a while
+//     app().isAsyncLoading(true);
+//     app().asyncLoadingEntity()->isCancelable(true);   // a close button shows up after a while
 //     ...
-//     contexts.app.isAsyncLoading(false);
+//     app().isAsyncLoading(false);
 //
 // Closing the cover doesn't end what it was waiting for. While it is there the back key does nothing.
 #pragma once

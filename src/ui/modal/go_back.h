@@ -1,7 +1,7 @@
 // The back key belongs to the view that took it last.
 //
-//     takeBackKey(contexts.app, {this, &X::GoBack});
-//     returnBackKey(contexts.app, {this, &X::GoBack});
+//     takeBackKey(app(), {this, &X::GoBack});
+//     returnBackKey(app(), {this, &X::GoBack});
 //
 // An operation that does nothing keeps the key from whoever lies beneath. While the loading cover is up
 // nobody gets it, not even a view that opens under the cover.

@@ -1,6 +1,6 @@
 // The one way to open screens, popups and other views.
 //
-//     GameEntity& popup = CreateGamePopup(contexts.game, "NoAdsPopup");
+//     GameEntity& popup = CreateGamePopup(game(), "NoAdsPopup");
 //     popup.AddGenericPopupData(words);      // its view finds what is added in the same frame
 //     popup.isDestroyed(true);               // closes it
 //

@@ -1,7 +1,7 @@
 // The interface around the board: it makes way for screens, popups and whoever else wants the board alone.
 //
-//     blockGameUi(contexts.game, this);              // away with it, as long as this object wants so
-//     blockGameUi(contexts.game, this, false);
+//     blockGameUi(game(), this);              // away with it, as long as this object wants so
+//     blockGameUi(game(), this, false);
 //
 // It is shown again when nobody blocks it any more. Open screens and popups block it by themselves, unless
 // their entity is flagged to be ignored in this. The default blockers concern the parts that belong to

@@ -58,7 +58,10 @@ static std::string failureText(const std::string& reason) {
 void IapUIService::OnPurchasingComplete(const TransactionResult& result) {
     OskelnService::Instance().AppPausedService.IsPurchasing = false;
     contexts_.app.isAsyncLoading(false);
-    result.Success ? contexts_.game.isPurchaseSuccessful(true) : contexts_.game.isPurchaseFailed(true);
+    if (result.Success)
+        contexts_.game.isPurchaseSuccessful(true);
+    else
+        contexts_.game.isPurchaseFailed(true);
     if (!shallTell(result)) return;
     const ModalService& open = ModalService::Instance();
     if (result.Success && !open.HasModal<IapSuccessView>())

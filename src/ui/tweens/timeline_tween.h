@@ -18,9 +18,15 @@ public:
     bool IsDirty = false;        // the links must be followed anew
 
     float Delay() const { return delay_; }
-    void Delay(float seconds) { delay_ = seconds, IsDirty = true; }
+    void Delay(float seconds) {
+        delay_ = seconds;
+        IsDirty = true;
+    }
     virtual float Duration() const { return duration_; }
-    virtual void Duration(float seconds) { duration_ = seconds, IsDirty = true; }
+    virtual void Duration(float seconds) {
+        duration_ = seconds;
+        IsDirty = true;
+    }
     float TotalDelay() const { return delay_ + LinkedTweenDelay; }
     float End() const { return TotalDelay() + Duration(); }
 

@@ -1,6 +1,6 @@
 // Short things to see: puffs, rings, sparks.
 //
-//     CreateEffect(contexts.game, "IceBreak", {.position = place, .parent = board});
+//     CreateEffect(game(), "IceBreak", {.position = place, .parent = board});
 //
 // An effect places itself, plays, and ends its entity after its time; its object goes back to its pool.
 #pragma once

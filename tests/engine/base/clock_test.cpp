@@ -13,7 +13,10 @@ struct SummerTime final : ClockSource {
 };
 
 struct ClockTest : testing::Test {
-    ~ClockTest() override { Clock::source(nullptr), Clock::restart(); }
+    ~ClockTest() override {
+        Clock::source(nullptr);
+        Clock::restart();
+    }
 };
 
 }  // namespace

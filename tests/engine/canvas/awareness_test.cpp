@@ -83,7 +83,11 @@ TEST(Awareness, AFingerPressesAtOnceOnlyWhatItCouldHaveSeen) {
     const Case cases[] = {
         {"nothing", [](Screen&) {}, true},
         {"a window closes over it", uncover, false},
-        {"a window opens by itself", [](Screen& s) { Screen::button(s.window), s.window.active(true); },
+        {"a window opens by itself",
+         [](Screen& s) {
+             Screen::button(s.window);
+             s.window.active(true);
+         },
          false},
         {"the player opens a window",
          [](Screen& s) {

@@ -126,15 +126,20 @@ TEST_F(TaskTest, WaitsFollowTheirClock) {
         co_await (isReal ? Wait::realSeconds(seconds) : Wait::seconds(seconds));
         say(name);
     };
+    const auto hopeInVain = [](float patience) -> Task<> {
+        co_await Wait::until([] { return false; }, patience);
+        say("out of patience");
+    };
     Clock::timeScale(0.5f);
     wait("scaled", 0.2f, false);
+    hopeInVain(0.2f);
     wait("real", 0.3f, true);
     wait("at once", 0, false);
     frames(1);
     EXPECT_THAT(heard(), ElementsAre("at once"));
     frames(3);
     Clock::timeScale(1);
-    EXPECT_THAT(heard(), ElementsAre("real", "scaled"));
+    EXPECT_THAT(heard(), ElementsAre("real", "scaled", "out of patience"));
 }
 
 // A task that works on an object may touch it to its end, whatever becomes of the object.

@@ -36,7 +36,10 @@ TEST(Phone, IsTheSameAtTheNextStart) {
 
 TEST(Phone, OpensOnlyWhatIsMeantForIt) {
     std::vector<std::string> opened;
-    Phone::opener("market:", [&](const std::string& address) { return opened.push_back(address), true; });
+    Phone::opener("market:", [&](const std::string& address) {
+        opened.push_back(address);
+        return true;
+    });
     for (const char* address : {"file:///etc/passwd", "javascript:alert(1)", "--help", "", "https://a b"})
         EXPECT_FALSE(Phone::open(address)) << address;
     EXPECT_TRUE(Phone::open("market://details?id=game"));

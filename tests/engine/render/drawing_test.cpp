@@ -152,7 +152,11 @@ TEST_F(Board, WhatIsDrawnAgainInPartLooksAsIfDrawnAtOnce) {
         {"a mark over all", [&] { mark.rect().anchoredPosition({200, 400}); }},
         {"a see-through one", [&] { mark.alpha(0.5f); }},
         {"an end", [&] { body.object().active(false); }},
-        {"a strip that hides the lower half", [&] { mark.alpha(1), mark.rect().size({4000, 2000}); }},
+        {"a strip that hides the lower half",
+         [&] {
+             mark.alpha(1);
+             mark.rect().size({4000, 2000});
+         }},
         {"no strip", [&] { mark.object().active(false); }},
     };
     for (const auto& [what, change] : changes) {

@@ -49,7 +49,10 @@ TEST_F(TweenTest, TellsHowItEnds) {
         {"left alone", [](Tween&) {}, {"completed", "ended", "waiter"}, 10},
         {"killed", [](Tween& tween) { tween.kill(); }, {"ended", "waiter"}, 5},
         {"completed",
-         [](Tween& tween) { tween.complete(), tween.complete(); },
+         [](Tween& tween) {
+             tween.complete();
+             tween.complete();
+         },
          {"completed", "ended", "waiter"},
          10},
         {"target dead", [&](Tween&) { object->destroy(); }, {"ended", "waiter"}, 5},
@@ -102,7 +105,10 @@ TEST_F(TweenTest, ASequencePlaysItsPartsInTime) {
     TweenSequence once = build();
     once.whenCompleted(saying("completed"));
     std::vector<float> way;
-    for (int i = 0; i < 6; ++i) frames(1), way.push_back(x());
+    for (int i = 0; i < 6; ++i) {
+        frames(1);
+        way.push_back(x());
+    }
     EXPECT_THAT(way, testing::Pointwise(testing::FloatNear(1e-4f), {5.f, 10.f, 10.f, 12.5f, 15.f, 15.f}));
     EXPECT_THAT(heard(), ElementsAre("scaled", "early", "there", "completed"));
 
@@ -161,8 +167,10 @@ TEST_F(TweenTest, MovesOnlyWhatItIsToldTo) {
 
     const auto isAway = [&] { return length(object->localPosition() - Vector3(10, 9, 0)) > 0.01f; };
     for (bool isShake : {false, true}) {
-        isShake ? Tween::shakePosition(*object, {3, 3, 0}, 0.35f)
-                : Tween::punchPosition(*object, {3, 0, 0}, 0.35f);
+        if (isShake)
+            Tween::shakePosition(*object, {3, 3, 0}, 0.35f);
+        else
+            Tween::punchPosition(*object, {3, 0, 0}, 0.35f);
         frames(1);
         EXPECT_TRUE(isAway());
         frames(3);

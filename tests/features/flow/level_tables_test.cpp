@@ -66,7 +66,8 @@ TEST(LevelTables, GiveWayToThoseOfAnotherSet) {
     for (const auto& [isEnabled, set, firstLevel, lives] : cases) {
         Configs::BaseLevels->LevelNames = {"1"};
         Configs::LevelLivesCount->Lives = {9};
-        Configs::Coilvane->OverrideLevelSetEnabled = isEnabled, Configs::Coilvane->OverrideLevelSet = set;
+        Configs::Coilvane->OverrideLevelSetEnabled = isEnabled;
+        Configs::Coilvane->OverrideLevelSet = set;
         useLevelSets();
         EXPECT_THAT(Configs::BaseLevels->LevelNames, ElementsAre(firstLevel)) << set;
         EXPECT_THAT(Configs::LevelLivesCount->Lives, ElementsAre(lives)) << set;

@@ -37,8 +37,10 @@ TEST_F(SpecialLevels, AreOfferedOnceOnTheirCadenceAndOneAtATime) {
     const Content popups({{"templates/CoilvaneBonusLevelOfferPopup.json", "{}"},
                           {"templates/CoilvaneBossLevelOfferPopup.json", "{}"}});
     ScriptableCoilvaneConfig& config = *Configs::Coilvane;
-    config.BonusStartLevel = 10, config.BonusLevelCadence = 5;
-    config.BossStartLevel = 20, config.BossLevelCadence = 0;
+    config.BonusStartLevel = 10;
+    config.BonusLevelCadence = 5;
+    config.BossStartLevel = 20;
+    config.BossLevelCadence = 0;
     Configs::Plexen3D->Plexen3DStartLevel = 1000;
 
     suppressSpecialLevelOffers(10);

@@ -119,7 +119,10 @@ TEST_F(BoardTest, TwoThatHoldEachOtherComeApartAgain) {
          {{-3.5f, 0, 14}, {0, 0, 14}, {3.5f, 0, 14}},
          {{-42, 0, 3.5f}, {-42, 0, 7}, {-42, 0, 10.5f}}});
     const auto tap = [&](std::initializer_list<int> ids) {
-        for (const int id : ids) stage.tap(snake(id)), stage.play(3);
+        for (const int id : ids) {
+            stage.tap(snake(id));
+            stage.play(3);
+        }
     };
     tap({1, 2, 1, 3, 4, 1});
     ASSERT_EQ(stage.remaining().size(), 2u);

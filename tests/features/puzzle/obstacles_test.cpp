@@ -451,7 +451,8 @@ TEST_F(GulpTest, AlsoWhenItsGluedPartnerIsStoppedMeanwhile) {
     lie(level->Snakes, 3, 2);
     lieAcross(4, 2, 18);
     GlueConfig& glue = level->Glues.emplace_back();
-    glue.SnakeIdRight = 3, glue.SnakeIdLeft = 1;
+    glue.SnakeIdRight = 3;
+    glue.SnakeIdLeft = 1;
     show();
     stage.tap(snake(1));
     stage.play(2);

@@ -140,9 +140,11 @@ TEST(CoinMultiplier, IsOfferedAgainAndNeverTogetherWithItsUpgrade) {
     play(Profile(), [](Player& player) {
         begin(player);
         ScriptableCoilvaneConfig& config = *Configs::Coilvane;
-        config.CoinMultiplierLevelOffer = 3, config.LevelsForRecurrentOffer = 2,
+        config.CoinMultiplierLevelOffer = 3;
+        config.LevelsForRecurrentOffer = 2;
         config.RecurrentOfferTimesLimit = 2;
-        config.CoinMultiplierUpgradeMinLevel = 2, config.CoinMultiplierUpgradeInteractionsRequired = 0;
+        config.CoinMultiplierUpgradeMinLevel = 2;
+        config.CoinMultiplierUpgradeInteractionsRequired = 0;
         std::string offers;
         for (int level = 2; level <= 11; ++level) {
             goTo(player, level);

@@ -44,7 +44,8 @@ std::string reported(std::string_view event, std::string_view parameter) {
 TEST(LevelFlow, AWinBringsConfettiAndThenItsPopupUnlessAnotherLevelBegins) {
     Profile profile;
     play(profile, [](Player& player) {
-        Configs::Level->WinParticlesDelay = 0.5f, Configs::Level->WinAnimationDuration = 1.2f;
+        Configs::Level->WinParticlesDelay = 0.5f;
+        Configs::Level->WinAnimationDuration = 1.2f;
         const auto hasPopup = [] { return ModalService::Instance().HasAnyModalUi(); };
         arrive(player);
         game().isLevelComplete(true);
@@ -70,7 +71,8 @@ TEST(LevelFlow, LevelsComeAgainInAnOrderThatOutlastsARestart) {
     };
     const auto settle = [](bool isShuffled) {
         Configs::BaseLevels->LevelNames.assign(100, "2");
-        Configs::Level->RemovedLowerLevels = 0.2f, Configs::Level->ShuffleGroups = 4;
+        Configs::Level->RemovedLowerLevels = 0.2f;
+        Configs::Level->ShuffleGroups = 4;
         Configs::Level->ShuffleEnabled = isShuffled;
     };
     play(profile, [&](Player& player) {

@@ -42,7 +42,8 @@ std::shared_ptr<LevelConfig> fourSnakes() {
 
 void begin(Player& player, Limits limits, std::shared_ptr<LevelConfig> level = fourSnakes()) {
     ScriptableCoilvaneConfig& config = *Configs::Coilvane;
-    config.LevelMovesEnabled = limits.moves > 0, config.LevelTimesEnabled = limits.seconds > 0;
+    config.LevelMovesEnabled = limits.moves > 0;
+    config.LevelTimesEnabled = limits.seconds > 0;
     Configs::LevelLives->LevelLivesEnabled = limits.lives > 0;
     config.LevelMovesMinimumLevel = config.LevelTimesMinimumLevel =
         Configs::LevelLives->LevelLivesMinimumLevel = 2;
@@ -53,7 +54,8 @@ void begin(Player& player, Limits limits, std::shared_ptr<LevelConfig> level = f
     LevelService::StartLevel(1);
     player.wait(0.1);
     board().tutorialManager().Value->TryCloseTutorial();
-    board().isGemTutorialShown(true), board().isTrapTutorialShown(true);
+    board().isGemTutorialShown(true);
+    board().isTrapTutorialShown(true);
     board().isCarnivoreSnakeTutorialShown(true);
     board().ReplaceDynamicCameraBounds(Quaternion::euler({90, 0, 0}), {-15, 0, -15}, {15, 0, 15});
     LevelService::StartLevel(std::move(level), 0);
@@ -74,7 +76,10 @@ void tap(Player& player, std::int32_t id) {
 
 // Snake 1 rests where it has bumped, so it is sent back first.
 void bump(Player& player, bool isFirst) {
-    if (!isFirst) tap(player, 1), player.wait(1);
+    if (!isFirst) {
+        tap(player, 1);
+        player.wait(1);
+    }
     const std::int32_t lives = game().levelLives().Value;
     tap(player, 1);
     ASSERT_TRUE(player.waitUntil([&] { return game().levelLives().Value == lives - 1; }, 1));

@@ -16,7 +16,8 @@ static void beginOnDay(Player& player, int day) {
 // It holds 100 coins.
 static void openGift(Player& player) {
     ASSERT_TRUE(player.sees("Daily gift"));
-    Configs::Coilvane->DailyGiftMin = 100, Configs::Coilvane->DailyGiftMax = 20;
+    Configs::Coilvane->DailyGiftMin = 100;
+    Configs::Coilvane->DailyGiftMax = 20;
     player.tap("Take it");
     player.wait(5);
 }

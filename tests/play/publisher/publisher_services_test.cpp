@@ -115,7 +115,10 @@ TEST(WebPayments, TheServerIsAskedEverMoreSeldomUntilItKnowsOfThePayment) {
         // The game's time stands still while an answer is under way, so that the pauses alone count.
         const auto pass = [&](double seconds) {
             for (; seconds > 0; seconds -= 0.1) {
-                frameUntil([&] { return Engine::frame(0), !payments.isChecking(); });
+                frameUntil([&] {
+                    Engine::frame(0);
+                    return !payments.isChecking();
+                });
                 Engine::frame(0.1);
             }
         };

@@ -54,8 +54,10 @@ TEST(Publisher, WhatWasAcceptedIsNotAskedAgainWithoutTheServer) {
             const Publisher publisher(Publisher::Sample{});
             publisher.connect();
             std::string page;
-            Phone::opener("https://example.com",
-                          [&](const std::string& address) { return page = address, true; });
+            Phone::opener("https://example.com", [&](const std::string& address) {
+                page = address;
+                return true;
+            });
             ASSERT_TRUE(eventually([&] { return player.sees("Agree to Terms"); }));
             player.wait(0.5);
             tapLink(player);

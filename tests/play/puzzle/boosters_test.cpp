@@ -286,7 +286,8 @@ TEST(Rewards, GiveCoinsBoostersAndSkins) {
         RewardSet chest;
         const auto put = [&](std::shared_ptr<RewardDefinition> kind, std::int32_t amount) {
             Reward& reward = chest.Rewards.emplace_back();
-            reward.RewardDefinition = std::move(kind), reward.Amount = amount;
+            reward.RewardDefinition = std::move(kind);
+            reward.Amount = amount;
         };
         put(Configs::CoilvaneRewards->GetRewardDefinition<CoinReward>(), 50);
         put(Configs::CoilvaneRewards->GetRewardDefinition<RocketBoosterReward>(), 3);

@@ -97,7 +97,10 @@ TEST(OfflineEarnings, AreCappedDoubledByAVideoAndPaidOnce) {
             player.wait(0.1);
             const auto returnAfter = [&](double minutes, bool inNewSession) {
                 leave(player);
-                inNewSession ? player.minimise(minutes * 60) : skipSeconds(minutes * 60);
+                if (inNewSession)
+                    player.minimise(minutes * 60);
+                else
+                    skipSeconds(minutes * 60);
                 begin(player);
                 return player.text("CurrencyAmount");
             };

@@ -55,7 +55,10 @@ public:
         for (int tries = 0; tries < 150; ++tries) {
             if (sight::isOnMap() || sight::isOnBoard() || (sight::isBuilding() && sight::topView().empty()))
                 return true;
-            tries % 2 ? pressBack() : tapButton();
+            if (tries % 2)
+                pressBack();
+            else
+                tapButton();
             sight::wait(1);
         }
         return false;

@@ -5,8 +5,9 @@
 //     InteractiveCoinMultiplierService::CreateInteractiveCoinMultiplier(*Bar);      in Link
 //     Bar->Location = "daily_gift";
 //     Bar->CustomEndCurrency(100);
-//     Bar->OnSuccess += …, Bar->OnCancel += …;       the coins are on their way
-//     Bar->FadeIn(0.5f), Bar->Interactable(true);    when its moment has come; it is unseen until then
+//     Bar->OnSuccess += …;                           the coins are on their way; likewise OnCancel
+//     Bar->FadeIn(0.5f);                             when its moment has come; it is unseen until then
+//     Bar->Interactable(true);
 //     Bar->Close();                                  in OnDestroyed
 #pragma once
 

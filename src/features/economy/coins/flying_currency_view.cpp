@@ -35,7 +35,8 @@ void FlyingCurrencyView::OnAnyStartFlyingParticles(GameEntity&, const FlyingPart
     const auto sprite = AssetLibrary::load<Sprite>("FlyingParticle" + type.toString());
 
     const auto flight = std::make_shared<Flight>();
-    flight->start = {start.x, start.y, 0}, flight->end = {end.x, end.y, 0};
+    flight->start = {start.x, start.y, 0};
+    flight->end = {end.x, end.y, 0};
     const float bow = distance(flight->start, flight->end) * config.FlyingMoneyCurveDistance;
     Random& random = RandomService::View;
     for (std::int32_t i = 0; i < amount; ++i) {

@@ -1,7 +1,7 @@
 // What chests and milestones hold: so much of one thing. The kinds are assets, so settings can mix them.
 //
-//     {"Rewards": [{"RewardDefinition": "CoinReward", "Amount": 50}, {"RewardDefinition": "WingsReward",
-//     "Amount": 1}]}
+//     {"Rewards": [{"RewardDefinition": "CoinReward", "Amount": 50},
+//                  {"RewardDefinition": "WingsReward", "Amount": 1}]}
 #pragma once
 
 #include "engine/graphics/sprite.h"

@@ -160,7 +160,10 @@ struct LevelBlockAdsSystem final : ReactiveSystem<GameEntity>, ITearDownSystem {
         const auto ads = OskelnService::Instance().AdService;
         if (!ads) return;
         const bool isSpared = LevelService::CompletedLevels() < Configs::Level->MinLevelForAds;
-        isSpared ? ads->Block(this) : ads->Unblock(this);
+        if (isSpared)
+            ads->Block(this);
+        else
+            ads->Unblock(this);
     }
 };
 

@@ -66,7 +66,9 @@ void LevelService::SaveMetaData() {
     if (!game().hasCurrentLevelMetaData() || game().currentLevelMetaData().Type != LevelKind::Normal) return;
     const CurrentLevelMetaDataComponent& present = game().currentLevelMetaData();
     StoredMetaData stored;
-    stored.Level = present.Level, stored.Type = present.Type, stored.Data = present.Data;
+    stored.Level = present.Level;
+    stored.Type = present.Type;
+    stored.Data = present.Data;
     UserData::Instance().SetObject(MetaDataKey, stored);
 }
 

@@ -78,8 +78,10 @@ void CustomLevelProvider::offerSpecialLevel() const {
 bool CustomLevelProvider::CreateLevel(const std::string& name, std::int32_t variant, std::int32_t iteration) {
     const std::shared_ptr<LevelConfig> level = loadLevel(name);
     if (!level) return false;
-    if (level->Snakes.empty() && level->Carnivores.empty() && level->FrozenSnakes.empty())
-        return logError("Level", "Level " + name + " has no snakes, so it can't be won"), false;
+    if (level->Snakes.empty() && level->Carnivores.empty() && level->FrozenSnakes.empty()) {
+        logError("Level", "Level " + name + " has no snakes, so it can't be won");
+        return false;
+    }
     if (board().hasTutorialManager()) board().tutorialManager().Value->TryCloseTutorial();
     reportQuitOfLastLevel();
     resetTry();

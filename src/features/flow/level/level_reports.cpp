@@ -27,9 +27,13 @@ std::string mechanics() {
     if (CoilvaneContext& coilvane = board(); coilvane.hasCurrentLevelConfig()) {
         const LevelConfig& level = *coilvane.currentLevelConfig().Value;
         const auto size = [](const auto& list) { return std::int32_t(list.size()); };
-        count.Key = size(level.SnakeLocks), count.Bomb = size(level.Bombs), count.Gem = size(level.Gems);
-        count.Trap = size(level.Traps), count.Tube = size(level.Tubes);
-        count.Carnivore = size(level.Carnivores), count.Propeller = size(level.Propellers);
+        count.Key = size(level.SnakeLocks);
+        count.Bomb = size(level.Bombs);
+        count.Gem = size(level.Gems);
+        count.Trap = size(level.Traps);
+        count.Tube = size(level.Tubes);
+        count.Carnivore = size(level.Carnivores);
+        count.Propeller = size(level.Propellers);
     }
     if (game().hasCurrentLevelLivesCount() && game().hasLevelLives()) {
         count.Lives = game().currentLevelLivesCount().Value;

@@ -15,7 +15,10 @@ std::optional<std::int32_t> movesLeft() {
 }
 
 void setMovesLeft(std::int32_t moves) {
-    isAdventure() ? game().ReplaceAdventureLevelMoves(moves) : game().ReplaceLevelMoves(moves);
+    if (isAdventure())
+        game().ReplaceAdventureLevelMoves(moves);
+    else
+        game().ReplaceLevelMoves(moves);
 }
 
 void PaidContinuation::give() const {

@@ -45,7 +45,7 @@ void ChoicePopupView::settleForVideo(const AdCallParameters& video, Action onRew
     settle();
     const Action reward = whileOpen(std::move(onReward)), reopen = whileOpen([this] { isSettled_ = false; });
     GameAdService::ShowRewardedVideo(
-        video, [=](bool isWatched) { isWatched ? reward() : reopen(); },
+        video, [=](bool isWatched) { (isWatched ? reward : reopen)(); },
         onFailure ? whileOpen(std::move(onFailure)) : reopen);
 }
 

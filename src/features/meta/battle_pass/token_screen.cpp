@@ -76,8 +76,7 @@ Routine BattlePassTokenScreenView::AwardTokens(std::int32_t tokens) {
         while (!pending_.empty()) {
             co_await play(pending_.front());
             pending_.pop_front();
-            const double leaving = Clock::time() + TimeActive;
-            co_await Wait::until([&] { return !pending_.empty() || Clock::time() >= leaving; });
+            co_await Wait::until([&] { return !pending_.empty(); }, TimeActive);
         }
         co_await Tween::fade(CanvasGroup, 0, FadeDuration);
         Bar->object().active(false);

@@ -1,5 +1,5 @@
 // The grabber, a small game beside the puzzle: the player drags a hand on a stretchy arm up through a cave
-// and brings every gem home. No menu leads to it; the debug console opens it.
+// and brings every gem home. No player meets it yet: no menu leads to it, only the debug console does.
 #pragma once
 
 #include "ecs/contexts.h"

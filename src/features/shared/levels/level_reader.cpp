@@ -45,7 +45,10 @@ void checkPath(const SplineConfig& path, float& allLengths) {
 
 template <class List>
 void checkPlaces(const List& elements) {
-    for (const auto& element : elements) checkPoint(element.Position), checkPoint(element.Rotation);
+    for (const auto& element : elements) {
+        checkPoint(element.Position);
+        checkPoint(element.Rotation);
+    }
 }
 
 }  // namespace
@@ -58,10 +61,13 @@ std::shared_ptr<LevelConfig> readLevel(std::string_view text) {
 
     float allLengths = 0;
     LevelConfig::eachPath(*level, [&](const SplineConfig& path) { checkPath(path, allLengths); });
-    checkPlaces(level->SnakeLocks), checkPlaces(level->Bombs), checkPlaces(level->Gems);
+    checkPlaces(level->SnakeLocks);
+    checkPlaces(level->Bombs);
+    checkPlaces(level->Gems);
     for (const SnakeLockConfig& lock : level->SnakeLocks) checkPlaces(lock.ExtraLocks);
     for (const GlueConfig& glue : level->Glues) {
-        checkPoint(glue.LeftBoneRotation), checkPoint(glue.RightBoneRotation);
+        checkPoint(glue.LeftBoneRotation);
+        checkPoint(glue.RightBoneRotation);
     }
     if (level->IsCameraRedefined()) checkPoint(level->Camera->Rotation);
     return level;
@@ -72,7 +78,10 @@ std::shared_ptr<LevelConfig> loadLevel(std::string_view name) {
     const std::string file =
         "levels/" + std::to_string(id) + (variant < 1 ? "" : "_" + std::to_string(variant)) + ".json";
     std::ifstream stream(AssetLibrary::file(file));
-    if (!stream) return logError("Level", "There is no " + file), nullptr;
+    if (!stream) {
+        logError("Level", "There is no " + file);
+        return nullptr;
+    }
     std::stringstream text;
     text << stream.rdbuf();
     try {

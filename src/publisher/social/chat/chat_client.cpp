@@ -144,8 +144,7 @@ Task<AckPayloadWrapper> ChatClient::transmitAcknowledged(Outgoing frame, std::st
     const Finally leave([&] { MessageAcknowledged -= listen; });
 
     co_await transmit(frame, id);
-    const double due = Clock::time() + AckSeconds;
-    co_await Wait::until([&] { return answer.isDone() || Clock::time() >= due; }, cancellation);
+    co_await Wait::until([&] { return answer.isDone(); }, AckSeconds, cancellation);
     if (answer.isDone()) {
         note("Successfully received ack for message ID: " + id);
         co_return answer.task().result();

@@ -187,8 +187,7 @@ Task<ChatMessages> TeamChatManager::fetchHistory(int limit, std::string fromMess
     const Task<> sending = client->SendMessageAsync(channelId_, "history_requested", request, false);
     const auto listing = orElse(fetchJoinRequests(), {Filter, "Error fetching join requests: "});
     co_await sending;
-    const double due = Clock::time() + HistorySeconds;
-    co_await Wait::until([&] { return hasPage || Clock::time() >= due; }, cancellation);
+    co_await Wait::until([&] { return hasPage; }, HistorySeconds, cancellation);
     if (!hasPage) throw OperationCanceled();
 
     if (const std::optional<ChatMessages> requests = co_await listing)

@@ -106,9 +106,8 @@ private:
         }
         attempt_ = {};
         firstStatus_.reset();
-        const double due = Clock::time() + ConnectionSeconds;
         client->ConnectAsync(admission.url, admission.token);
-        co_await Wait::until([&] { return firstStatus_ || Clock::time() >= due; }, attempt_);
+        co_await Wait::until([&] { return firstStatus_.has_value(); }, ConnectionSeconds, attempt_);
         logAttempt();
         co_return firstStatus_ && firstStatus_->isConnected;
     }
