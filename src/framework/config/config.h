@@ -6,6 +6,9 @@
 //         FIELDS(Config, Enabled, CoinsPerSnake)
 //         const char* remote() const override { return "Enabled"; }
 //     };
+//     namespace Configs {
+//     inline constexpr ConfigOf<ScriptableCoinConfig> Coin{};  // read as Configs::Coin->CoinsPerSnake
+//     }
 //
 // The values written here hold until content/data/config/ScriptableCoinConfig.json says otherwise, and those
 // named in remote() until the publisher's server does, under the feature's name and the field's:

@@ -52,7 +52,7 @@ private:
     static void remove(const ClassInfo& info);
 };
 
-// Lets a table name settings whose records are no more than declared: Configs::Coin->Enabled.
+// The name by which a record's settings are read; it stands beside the record: Configs::Coin->Enabled.
 template <class T>
 struct ConfigOf {
     T* operator->() const { return &ConfigCatalog::Get<T>(); }
