@@ -8,22 +8,21 @@
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/levels/level_service.h"
+#include "features/shared/levels/limits_left.h"
+
+// Normal levels and adventures give a move in any case, the others one to go on with.
+static void giveAMove() {
+    const std::string kind = LevelService::CurrentLevelType();
+    const bool isExtra = kind == LevelKind::Normal || kind == LevelKind::Adventure;
+    if (const auto left = movesLeft(); left && (isExtra || *left == 0)) setMovesLeft(*left + 1);
+}
 
 void GameService::Revive() {
-    const std::string type = LevelService::CurrentLevelType();
     LevelService::CancelFail();
     game().isLevelFailed(false);
     board().isInputEnabled(true);
 
-    if (type == LevelKind::Challenge && game().hasChallengeRemainingMoves() &&
-        game().challengeRemainingMoves().Value == 0)
-        game().ReplaceChallengeRemainingMoves(1);
-    if (type == LevelKind::Boss && game().hasBossMovesAndTime() && game().bossMovesAndTime().Moves == 0)
-        game().ReplaceBossMovesAndTime(1, game().bossMovesAndTime().Time);
-    if (type == LevelKind::Normal && game().hasLevelMoves())
-        game().ReplaceLevelMoves(game().levelMoves().Value + 1);
-    if (game().hasAdventureLevelMoves())
-        game().ReplaceAdventureLevelMoves(game().adventureLevelMoves().Value + 1);
+    giveAMove();
     if (game().hasLevelLives()) game().ReplaceLevelLives(game().levelLives().Value + 1);
 
     removeWhatHasKilled();

@@ -8,6 +8,7 @@
 #include "features/flow/level/level_progress.h"
 #include "features/flow/saga/saga_map_service.h"
 #include "features/shared/levels/level_service.h"
+#include "features/shared/levels/limits_left.h"
 #include "framework/services/oskeln_service.h"
 #include "monetization/ad_service.h"
 #include "ui/modal/opening_views.h"
@@ -30,15 +31,7 @@ static void NextLevel() {
 }
 
 static void ReduceRemainingTime() {
-    constexpr float Seconds = 10;
-    if (game().hasChallengeRemainingTime())
-        game().ReplaceChallengeRemainingTime(Seconds);
-    else if (game().hasChallengeRemainingMovesAndTime())
-        game().ReplaceChallengeRemainingMovesAndTime(game().challengeRemainingMovesAndTime().Moves, Seconds);
-    else if (game().hasBossMovesAndTime())
-        game().ReplaceBossMovesAndTime(game().bossMovesAndTime().Moves, Seconds);
-    else if (game().hasLevelTime())
-        game().ReplaceLevelTime(Seconds);
+    if (secondsLeft()) setSecondsLeft(10);
 }
 
 // The bar of hearts grows where it is too short for them.

@@ -18,6 +18,7 @@
 #include "features/shared/levels/level_meta_data.h"
 #include "features/shared/levels/level_reader.h"
 #include "features/shared/levels/level_service.h"
+#include "features/shared/levels/limits_left.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/level_settings.h"
 #include "features/shared/settings/saga_map_config.h"
@@ -236,10 +237,9 @@ std::string CustomLevelProvider::popupOfLostLevel() const {
     const LevelEnding& ending = currentEnding();
     if (hasLimits() || game().hasSnakeDeadLost()) return chosen(ending.lost);
     if (ending.kind == LevelKind::Normal && !hasBombExploded()) {
-        if (game().hasLevelMoves() && game().levelMoves().Value == 0) return "CoilvaneLevelFailMovesPopup";
+        if (movesLeft() == 0) return "CoilvaneLevelFailMovesPopup";
         if (game().hasLevelLives() && game().levelLives().Value == 0) return "CoilvaneLevelFailLivesPopup";
     }
-    if (ending.kind == LevelKind::Adventure && game().hasAdventureLevelMoves())
-        return "AdventureModeLevelFailMovesPopup";
+    if (ending.kind == LevelKind::Adventure && movesLeft()) return "AdventureModeLevelFailMovesPopup";
     return chosen(ending.lost);
 }

@@ -10,6 +10,7 @@
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/levels/level_service.h"
+#include "features/shared/levels/limits_left.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/level_lives_settings.h"
 #include "ui/modal/modal_service.h"
@@ -160,14 +161,13 @@ bool isTimed() {
     return game().levelType().Value == LevelKind::Normal || game().levelType().Value == LevelKind::Adventure;
 }
 
-// Counts moves, and starts the clock with the first one.
+// Counts the moves of normal levels, and starts the clock with the first one.
 struct LevelUseMoveSystem final : ReactiveSystem<GameEntity> {
     LevelUseMoveSystem() : ReactiveSystem(game(), {GameMatcher::SnakeMoved().Added()}) {}
 
     void Execute(Entities entities) override {
         if (isTimed()) game().isLevelFirstMove(true);
-        if (game().hasLevelMoves())
-            game().ReplaceLevelMoves(std::max(game().levelMoves().Value - std::int32_t(entities.size()), 0));
+        if (LevelService::CurrentLevelType() == LevelKind::Normal) spendMoves(std::int32_t(entities.size()));
     }
 };
 

@@ -2,29 +2,14 @@
 
 #include "features/economy/coins/currency.h"
 #include "features/shared/levels/level_service.h"
+#include "features/shared/levels/limits_left.h"
 #include "framework/saving/user_data.h"
 
 static constexpr const char* Key = "Coilvane.Level.PaidContinuation";
 
-static bool isAdventure() { return LevelService::CurrentLevelType() == LevelKind::Adventure; }
-
-std::optional<std::int32_t> movesLeft() {
-    if (isAdventure() && game().hasAdventureLevelMoves()) return game().adventureLevelMoves().Value;
-    if (!isAdventure() && game().hasLevelMoves()) return game().levelMoves().Value;
-    return {};
-}
-
-void setMovesLeft(std::int32_t moves) {
-    if (isAdventure())
-        game().ReplaceAdventureLevelMoves(moves);
-    else
-        game().ReplaceLevelMoves(moves);
-}
-
 void PaidContinuation::give() const {
     if (const auto left = movesLeft(); left && Moves > 0) setMovesLeft(*left + Moves);
-    if (game().hasLevelTime() && Seconds > 0)
-        game().ReplaceLevelTime(game().levelTime().Value + float(Seconds));
+    if (const auto left = secondsLeft(); left && Seconds > 0) setSecondsLeft(*left + float(Seconds));
 }
 
 void PaidContinuation::store() const { UserData::Instance().SetObject(Key, *this); }

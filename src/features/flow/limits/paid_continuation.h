@@ -17,10 +17,6 @@ struct PaidContinuation final : Record {
     void store() const;
 };
 
-// None where moves aren't counted. An adventure counts its own.
-std::optional<std::int32_t> movesLeft();
-void setMovesLeft(std::int32_t moves);
-
 struct PaidContinuationSystem final : UnfilteredReactiveSystem<GameEntity>, IInitializeSystem {
     PaidContinuationSystem();
     void Initialize() override;

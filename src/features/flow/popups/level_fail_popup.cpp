@@ -11,6 +11,7 @@
 #include "features/flow/popups/snakes_left.h"
 #include "features/flow/saga/saga_map_service.h"
 #include "features/shared/levels/level_service.h"
+#include "features/shared/levels/limits_left.h"
 #include "features/shared/levels/unlock_service.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "framework/text/localization.h"
@@ -21,7 +22,7 @@ static constexpr std::size_t LastStep = 2;
 static LevelFailReason reasonOfLoss() {
     if (game().hasSnakeDeadLost()) return LevelFailReason::SnakeTrapped;
     if (game().hasLevelLives() && game().levelLives().Value < 1) return LevelFailReason::SnakeTrapped;
-    if (game().hasLevelTime() && game().levelTime().Value <= 0) return LevelFailReason::Timeout;
+    if (secondsLeft().value_or(1) <= 0) return LevelFailReason::Timeout;
     return movesLeft() ? LevelFailReason::OutOfMoves : LevelFailReason::SnakeTrapped;
 }
 
@@ -140,8 +141,7 @@ void CoilvaneLevelFailPopupViewV2::GrantRetryReward() {
         paid.Coins = price_;
         GameService::Revive();
         if (const auto left = movesLeft()) setMovesLeft(enoughMoves(*left));
-        if (game().hasLevelTime())
-            game().ReplaceLevelTime(std::max(game().levelTime().Value, float(seconds_) / 2));
+        if (const auto left = secondsLeft()) setSecondsLeft(std::max(*left, float(seconds_) / 2));
     } else {
         game().isLevelFirstMove(false);  // the clock waits for the next one
         if (reason_ == LevelFailReason::Timeout)

@@ -5,6 +5,8 @@
 #include "features/flow/level/level_progress.h"
 #include "features/flow/limits/lives_recovery.h"
 #include "features/shared/levels/level_kind.h"
+#include "features/shared/levels/level_service.h"
+#include "features/shared/levels/limits_left.h"
 #include "features/shared/settings/level_lives_settings.h"
 #include "features/shared/settings/level_settings.h"
 #include "framework/text/localization.h"
@@ -79,11 +81,9 @@ void LevelFailMovesPopupView::Link(Contexts& contexts, GameEntity& entity) {
     Title->Text(Localization::LevelFailPopupTitleMoves());
 }
 
-bool LevelFailMovesPopupView::hasOffer() const { return game().hasLevelMoves(); }
+bool LevelFailMovesPopupView::hasOffer() const { return movesLeft().has_value(); }
 
-void LevelFailMovesPopupView::grant(std::int32_t moves) {
-    game().ReplaceLevelMoves(game().levelMoves().Value + moves);
-}
+void LevelFailMovesPopupView::grant(std::int32_t moves) { setMovesLeft(movesLeft().value() + moves); }
 
 std::string LevelFailMovesPopupView::nameOf(std::int32_t moves) const {
     return moves == 1 ? Localization::LevelFailPopupOneMove()

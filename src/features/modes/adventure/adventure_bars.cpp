@@ -5,6 +5,7 @@
 #include "features/modes/adventure/adventure_service.h"
 #include "features/puzzle/board/camera_service.h"
 #include "features/shared/levels/level_service.h"
+#include "features/shared/levels/limits_left.h"
 #include "framework/text/localization.h"
 #include "framework/text/time_formatter.h"
 #include "ui/modal/go_back.h"
@@ -140,10 +141,6 @@ void AdventureNavigationUIView::PlayLevel() {
 
 // --- above a level ---
 
-static std::int32_t movesLeft() {
-    return game().hasAdventureLevelMoves() ? game().adventureLevelMoves().Value : 0;
-}
-
 // A level that is won or lost has its popup on the way, and that one leads on.
 void AdventureMovesUiView::whenCreated() {
     BackButton->AddClickListener([](UiButtonBase&) {
@@ -167,8 +164,8 @@ void AdventureMovesUiView::OnAnyLevelType(GameEntity&, const std::string& type) 
     if (type != LevelKind::Adventure) return;
     CurrentLevelLabel->SetStaticText(Localization::AdventureGameUiTitle(levelNumber()));
     HardIdentifierUiElement->active(LevelService::GetCurrentLevelData().isHard());
-    Moves->active(game().hasAdventureLevelMoves());
-    moves_.reveal(*RemainingMovesLabel, float(movesLeft()), HudCounter::Quick);
+    Moves->active(movesLeft().has_value());
+    moves_.reveal(*RemainingMovesLabel, float(movesLeft().value_or(0)), HudCounter::Quick);
 }
 
 void AdventureMovesUiView::OnAnyAdventureLevelMoves(GameEntity&, std::int32_t moves) {

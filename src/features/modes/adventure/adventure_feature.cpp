@@ -21,6 +21,7 @@
 #include "features/puzzle/snakes/snake_service.h"
 #include "features/puzzle/tutorial/tutorial_manager.h"
 #include "features/shared/levels/level_service.h"
+#include "features/shared/levels/limits_left.h"
 #include "features/shared/levels/unlock_service.h"
 #include "framework/helpers/smoothing.h"
 #include "framework/saving/user_data.h"
@@ -251,18 +252,16 @@ struct AdventureSnakeMovedSystem final : ReactiveSystem<GameEntity> {
         const std::int32_t used =
             game().hasAdventureCurrentMoves() ? game().adventureCurrentMoves().Value : 0;
         game().ReplaceAdventureCurrentMoves(used + count);
-        game().ReplaceAdventureLevelMoves(std::max(game().adventureLevelMoves().Value - count, 0));
+        spendMoves(count);
         gameState().isPause(false);
-        if (game().adventureLevelMoves().Value == 0)
-            check_ = callLater(nullptr, 2 * Clock::delta(), failWithoutMoves).realTime();
+        if (movesLeft() == 0) check_ = callLater(nullptr, 2 * Clock::delta(), failWithoutMoves).realTime();
     }
 
 private:
-    static bool areMovesCounted() { return isAdventureLevel() && game().hasAdventureLevelMoves(); }
+    static bool areMovesCounted() { return isAdventureLevel() && movesLeft(); }
 
     static void failWithoutMoves() {
-        if (!areMovesCounted() || game().adventureLevelMoves().Value > 0 || game().isIgnoreNoMovesLeft())
-            return;
+        if (!isAdventureLevel() || movesLeft() != 0 || game().isIgnoreNoMovesLeft()) return;
         if (LevelService::IsUndecided() && SnakeService::GetRemainingSnakesGroup().count() > 0)
             game().isLevelFailed(true);
     }

@@ -10,6 +10,8 @@
 #include "features/modes/adventure/adventure_service.h"
 #include "features/shared/levels/level_kind.h"
 #include "features/shared/levels/level_meta_data.h"
+#include "features/shared/levels/level_service.h"
+#include "features/shared/levels/limits_left.h"
 #include "features/shared/settings/level_lives_settings.h"
 #include "framework/saving/user_data.h"
 #include "framework/text/localization.h"
@@ -149,7 +151,7 @@ void AdventureLevelFailMovesPopupView::Link(Contexts& contexts, GameEntity& enti
 }
 
 void AdventureLevelFailMovesPopupView::GrantRetryReward(std::int32_t moves) {
-    game().ReplaceAdventureLevelMoves(game().adventureLevelMoves().Value + moves);
+    setMovesLeft(movesLeft().value() + moves);
 }
 
 std::string AdventureLevelFailPopupViewV2::GetCurrentLevel() const {

@@ -8,6 +8,7 @@
 #include "features/modes/adventure/adventure_service.h"
 #include "features/shared/levels/level_meta_data.h"
 #include "features/shared/levels/level_service.h"
+#include "features/shared/levels/limits_left.h"
 #include "framework/reports/tracking.h"
 
 namespace {
@@ -28,8 +29,7 @@ void logLevel(const char* report) {
 
 void reportEnd(const char* report, const char* result) {
     logLevel(report);
-    const std::int32_t movesLeft = game().hasAdventureLevelMoves() ? game().adventureLevelMoves().Value : 0;
-    reportLevelEnd(result, movesLeft + movesUsed(), trait(), progression());
+    reportLevelEnd(result, movesLeft().value_or(0) + movesUsed(), trait(), progression());
 }
 
 void reportAdventure(const char* event, std::int32_t variant) {
@@ -46,7 +46,7 @@ void AdventureTracking::TrackAdventureLevelStart(int levelIndex) {
 
 void AdventureTracking::TrackAdventureLevelComplete() {
     reportEnd("TrackAdventureLevelComplete", "complete");
-    if (!game().hasAdventureLevelMoves()) return;
+    if (!movesLeft()) return;
     track("adventure_moves", 1,
           {{"adventure", adventureId()},
            {"moves", movesUsed()},

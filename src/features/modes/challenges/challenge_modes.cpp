@@ -8,6 +8,7 @@
 #include "features/modes/shared/level_clock.h"
 #include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/levels/level_service.h"
+#include "features/shared/levels/limits_left.h"
 #include "ui/modal/opening_views.h"
 
 namespace {
@@ -120,45 +121,28 @@ private:
 struct ChallengeUseMoveSystem final : ReactiveSystem<GameEntity> {
     ChallengeUseMoveSystem() : ReactiveSystem(game(), {GameMatcher::SnakeMoved().Added()}) {}
 
+    bool Filter(GameEntity& move) override { return move.isSnakeMoved() && ChallengesService::isPlaying(); }
+
     void Execute(Entities moves) override {
-        const auto less = [&](std::int32_t left) { return std::max(left - std::int32_t(moves.size()), 0); };
-        if (game().hasChallengeRemainingMoves())
-            game().ReplaceChallengeRemainingMoves(less(game().challengeRemainingMoves().Value));
-        if (game().hasChallengeRemainingMovesAndTime()) {
-            const ChallengeRemainingMovesAndTimeComponent& left = game().challengeRemainingMovesAndTime();
-            game().ReplaceChallengeRemainingMovesAndTime(less(left.Moves), left.Time);
-            game().isChallengeFirstMove(true);
-        }
+        spendMoves(std::int32_t(moves.size()));
+        if (game().hasChallengeRemainingMovesAndTime()) game().isChallengeFirstMove(true);
     }
 };
 
 // A snake whose way is free counts as gone from its tap on, so the last move and the last moment may still
-// win. Where moves count as well, the clock waits for the first of them, and else until the board is seen.
+// win. Where moves count as well, the clock waits for the first of them, and else until the board is seen;
+// and in the end it waits for the last snake while that slides.
 struct ChallengeLimitsSystem final : IExecuteSystem {
     void Execute() override {
         if (!ChallengesService::isPlaying()) return;
-        game().isChallengeMoveInProgress(SnakeService::GetOnScreenMovingSnakes().count() > 0);
+        const bool isAnyMoving = SnakeService::GetOnScreenMovingSnakes().count() > 0;
+        game().isChallengeMoveInProgress(isAnyMoving);
         if (!LevelService::IsUndecided()) return;
-        if (game().hasChallengeRemainingMoves()) checkMoves(game().challengeRemainingMoves().Value);
-        if (game().hasChallengeRemainingTime() && game().isChallengeFirstMove()) {
-            if (const auto seconds = countDown(game().challengeRemainingTime().Value, 0))
-                game().ReplaceChallengeRemainingTime(*seconds);
-        }
-        if (game().hasChallengeRemainingMovesAndTime()) checkBoth(game().challengeRemainingMovesAndTime());
-    }
-
-private:
-    static void checkMoves(std::int32_t moves) {
-        if (moves < 1 && SnakeService::GetRemainingSnakesGroup().count() > 0 &&
-            !game().isChallengeMoveInProgress() && !game().isIgnoreNoMovesLeft())
+        if (movesLeft() == 0 && SnakeService::GetRemainingSnakesGroup().count() > 0 && !isAnyMoving &&
+            !game().isIgnoreNoMovesLeft())
             game().isLevelFailed(true);
-    }
-
-    static void checkBoth(const ChallengeRemainingMovesAndTimeComponent& left) {
-        checkMoves(left.Moves);
-        if (!game().isChallengeFirstMove()) return;
-        if (const auto seconds = countDown(left.Time, game().isChallengeMoveInProgress() ? 1 : 0))
-            game().ReplaceChallengeRemainingMovesAndTime(left.Moves, *seconds);
+        if (game().isChallengeFirstMove())
+            runClock(isAnyMoving && game().hasChallengeRemainingMovesAndTime() ? 1 : 0);
     }
 };
 

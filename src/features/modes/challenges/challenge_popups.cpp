@@ -9,6 +9,7 @@
 #include "features/modes/shared/lack.h"
 #include "features/puzzle/snakes/dead_cause.h"
 #include "features/shared/levels/level_service.h"
+#include "features/shared/levels/limits_left.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "framework/text/localization.h"
 
@@ -20,10 +21,9 @@ std::string difficultyName() { return ChallengesService::nameOf(ChallengesServic
 
 // What a lost challenge is short of. With a single limit it is always that one.
 Lack lackBelow(float seconds) {
-    if (!game().hasChallengeRemainingMovesAndTime())
-        return {game().hasChallengeRemainingMoves(), game().hasChallengeRemainingTime()};
-    const ChallengeRemainingMovesAndTimeComponent& left = game().challengeRemainingMovesAndTime();
-    return Lack::of(left.Moves, left.Time, seconds);
+    const auto moves = movesLeft();
+    const auto time = secondsLeft();
+    return moves && time ? Lack::of(*moves, *time, seconds) : Lack{moves.has_value(), time.has_value()};
 }
 
 bool wasTrapped() { return game().snakeDeadLost().Cause == DeadCause::Trap; }
@@ -112,17 +112,10 @@ void ChallengeFailPopup::goOn(Refill refill) {
     const auto moreTime = [&](float left) {
         return hasDied && left > Lack::TooShort ? left : left + float(refill.seconds);
     };
-    if (game().hasChallengeRemainingMoves())
-        game().ReplaceChallengeRemainingMoves(moreMoves(game().challengeRemainingMoves().Value));
-    if (game().hasChallengeRemainingTime())
-        game().ReplaceChallengeRemainingTime(moreTime(game().challengeRemainingTime().Value));
-    if (game().hasChallengeRemainingMovesAndTime()) {
-        const Lack lack = lackBelow(Lack::TooShort);
-        const ChallengeRemainingMovesAndTimeComponent& left = game().challengeRemainingMovesAndTime();
-        game().ReplaceChallengeRemainingMovesAndTime(lack.moves ? moreMoves(left.Moves) : left.Moves,
-                                                     lack.time ? moreTime(left.Time) : left.Time);
-        game().isChallengeFirstMove(false);
-    }
+    const Lack lack = lackBelow(Lack::TooShort);
+    if (lack.moves) setMovesLeft(moreMoves(movesLeft().value()));
+    if (lack.time) setSecondsLeft(moreTime(secondsLeft().value()));
+    if (game().hasChallengeRemainingMovesAndTime()) game().isChallengeFirstMove(false);
     GameService::Revive();
 }
 

@@ -8,6 +8,7 @@
 #include "engine/base/format.h"
 #include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/levels/level_service.h"
+#include "features/shared/levels/limits_left.h"
 #include "ui/modal/modal_service.h"
 
 std::optional<float> countDown(float seconds, std::int32_t awaitedSnakes) {
@@ -16,6 +17,12 @@ std::optional<float> countDown(float seconds, std::int32_t awaitedSnakes) {
     if (seconds > Clock::delta()) return seconds - Clock::delta();
     if (SnakeService::GetRemainingSnakesGroup().count() > awaitedSnakes) game().isLevelFailed(true);
     return {};
+}
+
+void runClock(std::int32_t awaitedSnakes) {
+    const auto left = secondsLeft();
+    if (!left) return;
+    if (const auto seconds = countDown(*left, awaitedSnakes)) setSecondsLeft(*seconds);
 }
 
 std::string minutesAndSeconds(double seconds) {

@@ -17,6 +17,7 @@
 #include "features/modes/special_levels/special_level_tables.h"
 #include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/levels/level_service.h"
+#include "features/shared/levels/limits_left.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/plexen3d_config.h"
 #include "framework/reports/tracking.h"
@@ -140,7 +141,7 @@ private:
 // --- the clock ---
 
 // The last snake is waited for while it slides.
-std::optional<float> runClock(float seconds) { return countDown(seconds, isAnySnakeMoving() ? 1 : 0); }
+std::int32_t awaitedSnakes() { return isAnySnakeMoving() ? 1 : 0; }
 
 // The moves of this frame, counted by the snakes. The first of them ends a pause.
 std::int32_t takeMoves() {
@@ -159,30 +160,20 @@ struct BossRulesSystem final : IExecuteSystem {
             return game().RemoveBossMovesAndTime();
         game().isBossMoveInProgress(isAnySnakeMoving());
         if (type == LevelKind::Boss) countFreedSnakes();
-        spendMoves();
-        if (game().isBossFirstMove()) spendTime();
+        if (const std::int32_t moves = takeMoves()) {
+            spendMoves(moves);
+            game().isBossFirstMove(true);
+        }
+        // A snake whose way is free counts as gone from its tap on, so the last move may still win.
+        if (movesLeft() == 0 && remainingSnakes() > 0 && LevelService::IsUndecided())
+            game().isLevelFailed(true);
+        if (game().isBossFirstMove()) runClock(awaitedSnakes());
     }
 
 private:
     static void countFreedSnakes() {
         const std::int32_t counted = game().hasBossFreedSnakes() ? game().bossFreedSnakes().Value : 0;
         if (freedSnakes() != counted) game().ReplaceBossFreedSnakes(freedSnakes());
-    }
-
-    // A snake whose way is free counts as gone from its tap on, so the last move may be the one that wins.
-    static void spendMoves() {
-        if (const std::int32_t moves = takeMoves()) {
-            const BossMovesAndTimeComponent& left = game().bossMovesAndTime();
-            game().ReplaceBossMovesAndTime(std::max(left.Moves - moves, 0), left.Time);
-            game().isBossFirstMove(true);
-        }
-        if (game().bossMovesAndTime().Moves < 1 && remainingSnakes() > 0 && LevelService::IsUndecided())
-            game().isLevelFailed(true);
-    }
-
-    static void spendTime() {
-        const BossMovesAndTimeComponent& left = game().bossMovesAndTime();
-        if (const auto seconds = runClock(left.Time)) game().ReplaceBossMovesAndTime(left.Moves, *seconds);
     }
 };
 
@@ -208,8 +199,7 @@ struct BonusRulesSystem final : IExecuteSystem {
         const std::int32_t counted = game().hasBonusFreedSnakes() ? game().bonusFreedSnakes().Value : 0;
         if (freedSnakes() != counted) game().ReplaceBonusFreedSnakes(freedSnakes());
         if (takeMoves() > 0) game().isBonusFirstMove(true);
-        if (!game().isBonusFirstMove()) return;
-        if (const auto seconds = runClock(game().bonusTime().Value)) game().ReplaceBonusTime(*seconds);
+        if (game().isBonusFirstMove()) runClock(awaitedSnakes());
     }
 };
 

@@ -15,6 +15,7 @@
 #include "features/puzzle/obstacles/snake_lock.h"
 #include "features/puzzle/snakes/tube.h"
 #include "features/shared/levels/level_service.h"
+#include "features/shared/levels/limits_left.h"
 #include "features/shared/settings/haptics.h"
 #include "features/shared/skins/skin_game_service.h"
 #include "framework/audio/sound_api.h"
@@ -262,14 +263,12 @@ bool SnakeController::CheckBlockedSnake(RayHit& snakeHit) {
 
 // --- a tap ---
 
-// A level that was lost because the moves ran out takes no more of them.
+// A level that was lost because the moves ran out takes no more of them. An adventure does, and so does a
+// boss that still has time.
 bool SnakeController::isRefused() const {
-    if (!game().isLevelFailed()) return false;
-    if (game().hasChallengeRemainingMoves() && game().challengeRemainingMoves().Value <= 0) return true;
-    if (game().hasBossMovesAndTime() && game().bossMovesAndTime().Moves <= 0 &&
-        game().bossMovesAndTime().Time <= 0)
-        return true;
-    return game().hasLevelMoves() && game().levelMoves().Value <= 0;
+    if (!game().isLevelFailed() || movesLeft().value_or(1) > 0) return false;
+    const std::string kind = LevelService::CurrentLevelType();
+    return kind == LevelKind::Normal || (kind != LevelKind::Adventure && secondsLeft().value_or(0) <= 0);
 }
 
 void SnakeController::countMove(CoilvaneEntity& entity) const {
