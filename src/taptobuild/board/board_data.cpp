@@ -2,6 +2,7 @@
 
 #include "framework/helpers/sequences.h"
 #include "taptobuild/board/saving.h"
+#include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/stored.h"
 
 namespace TapToBuild {
@@ -92,7 +93,7 @@ bool isOnEventBoard() { return mode().hasLoadedBoard() && !isOnWorldBoard(); }
 
 bool hasReached(const TapToBuildEntity& lockedArea) {
     const int points = mode().hasPlayerEventPoints() ? mode().playerEventPoints().Value : 0;
-    return (isOnEventBoard() ? points : mode().playerLevel().Value) >= lockedArea.lockedArea().Level;
+    return (isOnEventBoard() ? points : playerLevel()) >= lockedArea.lockedArea().Level;
 }
 
 }  // namespace TapToBuild

@@ -115,6 +115,7 @@ struct TemporaryUpgradeConfig : Record {
     FIELDS(Record, SaveKey, Description, Currency, Cost)
 
     BigInteger GetCost() const { return AsBigInt(Cost); }
+    std::string BoughtKey() const { return "Boosts." + SaveKey; }
     virtual std::string GetIconPath() const = 0;
     virtual void Initialize() const {}
     virtual void AddComponent() const = 0;

@@ -1,53 +1,48 @@
 #include "taptobuild/board/board_loading.h"
 
 #include "components/game_state.h"
-#include "components/input.h"
 #include "device/telemetry.h"
+#include "framework/saving/player_prefs.h"
 #include "taptobuild/board/board_generator.h"
 #include "taptobuild/board/grid_service.h"
 #include "taptobuild/board/saving.h"
 #include "taptobuild/board/scenery.h"
-#include "taptobuild/objects/input_panel.h"
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/progress/world_config.h"
 #include "taptobuild/shell/delayed_calls.h"
 #include "taptobuild/shell/links.h"
-#include "taptobuild/shell/stored.h"
+#include "taptobuild/shell/stored_keys.h"
 #include "taptobuild/shell/tracking.h"
 #include "taptobuild/ui/effects_config.h"
 
 namespace TapToBuild {
 
 using M = TapToBuildMatcher;
-static constexpr const char* BoardKey = "BoardIndex";  // holds the board's save key, in spite of its name
-static constexpr const char* IndexKey = "LastBoardIndex";
 static constexpr float SecondsUntilCovered = 2.25f;
 
-int BoardService::LastBoardIndex() { return PlayerPrefs::GetInt(IndexKey); }
+int BoardService::LastBoardIndex() { return PlayerPrefs::GetInt(StoredKeys::LastBoardIndex); }
 
 void BoardService::RememberBoard(const BoardMapData& board, int index) {
-    PlayerPrefs::SetString(BoardKey, board.SaveKey);
-    PlayerPrefs::SetInt(IndexKey, index);
+    PlayerPrefs::SetString(StoredKeys::Board, board.SaveKey);
+    PlayerPrefs::SetInt(StoredKeys::LastBoardIndex, index);
 }
 
-static int latestIndex(const WorldData& world) {
+static int latestIndex() {
+    const WorldData& world = selectedWorld();
     int index = world.boardCount() - 1;
     while (index > 0 && !world.GetBoard(index)->IsBoardUnlocked()) --index;
     return index;
 }
 
-const BoardMapData& BoardService::GetLatestBoardMapData() {
-    return *selectedWorld().GetBoard(latestIndex(selectedWorld()));
-}
+const BoardMapData& BoardService::GetLatestBoardMapData() { return *selectedWorld().GetBoard(latestIndex()); }
 
 int BoardService::GetCompletedBoardCount() {
-    return latestIndex(selectedWorld()) +
-           Configs::TapToBuildWorld->boardsBefore(mode().selectedWorld().Value);
+    return latestIndex() + Configs::TapToBuildWorld->boardsBefore(mode().selectedWorld().Value);
 }
 
 void BoardService::SelectLastWorldBoard() {
     const WorldData& world = selectedWorld();
-    const int index = world.GetBoardIndexSafe(PlayerPrefs::GetString(BoardKey), LastBoardIndex());
+    const int index = world.GetBoardIndexSafe(PlayerPrefs::GetString(StoredKeys::Board), LastBoardIndex());
     mode().ReplaceSelectedBoard(world.GetBoard(index)->SaveKey, BoardType::World);
 }
 
@@ -59,11 +54,6 @@ void BoardService::LoadSelectedBoardWithClouds() {
         mode().isPrestigeUiUpdateBlocker(false);
         mode().CreateEntity().isRequestBoardLoad(true);
     });
-}
-
-void stopBoardInput() {
-    clearSelection();
-    input().ReplaceTapToBuildInputState(InputState::None);
 }
 
 namespace {
@@ -81,7 +71,7 @@ struct InitializeBoardLoadingSystem final : UnfilteredReactiveSystem<TapToBuildE
     InitializeBoardLoadingSystem()
         : UnfilteredReactiveSystem(mode(), {M::RequestBoardLoadingAnimation().Added()}) {}
 
-    void Trigger() override { CreateGameCanvasView(mode(), "BoardLoadingScreen"); }
+    void Trigger() override { CreateGameCanvasView("BoardLoadingScreen"); }
 };
 
 struct RequestBoardLoadOnRoundStartSystem final : UnfilteredReactiveSystem<GameStateEntity> {

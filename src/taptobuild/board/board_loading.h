@@ -27,9 +27,6 @@ struct BoardService {
     static void LoadSelectedBoardWithClouds();
 };
 
-// Until the next board has loaded, or the beacon has taken its place.
-void stopBoardInput();
-
 class BoardFeature final : public Feature {
 public:
     BoardFeature();

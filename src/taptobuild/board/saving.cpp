@@ -1,11 +1,14 @@
 #include "taptobuild/board/saving.h"
 
 #include "components/game.h"
+#include "ecs/contexts.h"
 #include "engine/engine.h"
 #include "engine/platform/phone.h"
+#include "taptobuild/player/player_level.h"
 #include "taptobuild/progress/world_config.h"
 #include "taptobuild/shell/cheats.h"
 #include "taptobuild/shell/stored.h"
+#include "taptobuild/shell/stored_keys.h"
 
 namespace TapToBuild {
 
@@ -14,10 +17,10 @@ static const std::string PlayerDataKey = "PlayerData";
 
 bool SaveGameService::HasAnyPreexistingSaveData() { return PlayerPrefs::HasKey(PlayerDataKey); }
 
-// The highest that clouds of this world have asked for and are gone since.
-static int levelShownByBoards(const WorldData& world) {
+// The highest that clouds of the selected world have asked for and are gone since.
+static int levelShownByBoards() {
     int level = 1;
-    for (const auto& board : world.Sequence) {
+    for (const auto& board : selectedWorld().Sequence) {
         const auto saved = loadRecord<SavedBoardMapData>(board->SaveKey);
         if (!saved) continue;
         for (const LockedAreaData& area : board->LockedAreas) {
@@ -36,7 +39,7 @@ SavedPlayerData SaveGameService::LoadPlayerData() {
     SavedPlayerData player = stored.value_or(SavedPlayerData());
     player.Xp = std::max(player.Xp, 0);
     if (stored && player.Level > 1) return player;
-    player.Level = levelShownByBoards(selectedWorld());
+    player.Level = levelShownByBoards();
     storeRecord(PlayerDataKey, player);
     return player;
 }
@@ -44,7 +47,7 @@ SavedPlayerData SaveGameService::LoadPlayerData() {
 void SaveGameService::SavePlayerData() {
     if (!mode().hasPlayerLevel()) return;
     SavedPlayerData player;
-    player.Level = mode().playerLevel().Value;
+    player.Level = playerLevel();
     player.Xp = mode().playerXp().Value;
     storeRecord(PlayerDataKey, player);
 }
@@ -137,12 +140,12 @@ void SaveGameService::SaveBoard() {
 }
 
 static std::set<std::string> progressKeys() {
-    std::set<std::string> keys = {PlayerDataKey,     "Playtime",   "LastBoardIndex",
-                                  "PermanentWorker", "WorldIndex", "BoardIndex"};
+    using namespace StoredKeys;
+    std::set<std::string> keys = {PlayerDataKey, Playtime, PermanentWorker, World, Board, LastBoardIndex};
     for (const auto& board : selectedWorld().Sequence) {
         keys.insert({board->SaveKey, board->FallbackSaveKey, board->IdleSaveKey(),
                      board->TileImprovementsKey(), board->QuestOrderSaveKey(), board->CampLevelSaveKey()});
-        for (const auto& boost : board->Boosts) keys.insert("Boosts." + boost->SaveKey);
+        for (const auto& boost : board->Boosts) keys.insert(boost->BoughtKey());
     }
     return keys;
 }

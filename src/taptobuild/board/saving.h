@@ -4,7 +4,6 @@
 // are flagged UnsavedObject and left out.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 #include "taptobuild/board/board_data.h"
 

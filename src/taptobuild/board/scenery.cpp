@@ -23,7 +23,7 @@ namespace {
 struct InitializeCameraSystem final : IInitializeSystem, ITearDownSystem {
     void Initialize() override {
         GameEntity& entity = game().CreateEntity();
-        CreateLinkEntity(mode(), entity);
+        CreateLinkEntity(entity);
         auto& view = Assets::Instantiate<TapToBuildCameraView>("TapToBuild Camera");
         view.Link(Contexts::sharedInstance(), entity);
         entity.AddView(&view);
@@ -74,6 +74,8 @@ void TapToBuildCameraView::place() {
                        object().position().z});
 }
 
+namespace {
+
 struct CreateTileLayoutSystem final : IInitializeSystem {
     void Initialize() override { AddAsset(mode().CreateEntity(), "Base/TileLayout"); }
 };
@@ -93,6 +95,8 @@ private:
         if (const auto& ads = OskelnService::Instance().AdService) ads->SetBannerBackgroundColor(color);
     }
 };
+
+}  // namespace
 
 SceneryFeature::SceneryFeature() {
     Add<CreateTileLayoutSystem>();

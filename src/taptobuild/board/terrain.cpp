@@ -1,6 +1,7 @@
 #include "taptobuild/board/terrain.h"
 
 #include "components/game.h"
+#include "ecs/contexts.h"
 #include "engine/render/camera.h"
 #include "framework/helpers/assets.h"
 #include "taptobuild/board/board_data.h"
@@ -51,30 +52,30 @@ void AdjustLockedAreaLevelDisplaysSystem::Trigger() {
         area->isLockedAreaLevelDisplayed(rank++ < Configs::TapToBuild->DisplayedLockedAreaLevels);
 }
 
-UnlockVineSystem::UnlockVineSystem() : ReactiveSystem(mode(), {M::Evolved().Added()}) {}
-
-void UnlockVineSystem::Execute(Entities evolved) {
-    for (const TapToBuildEntity& object : evolved) {
-        for (const Vector2Int step : Neighbours) {
-            TapToBuildEntity* vine = GetEntityWithVineArea(mode(), object.boardPosition().Value + step);
-            if (vine && !vine->isObscured() && !vine->isDestroyed()) Hit(*vine);
-        }
-    }
-}
-
-void UnlockVineSystem::Hit(TapToBuildEntity& vine) {
+static void hit(TapToBuildEntity& vine) {
     const Vector2Int cell = vine.vineArea().Value;
     const int hitsLeft = vine.vineArea().Hit - 1;
     const Vector3 place = vine.tapToBuildPosition3().Value;
     vine.ReplaceVineArea(cell, vine.vineArea().InitialHit, hitsLeft);
     ShowFloatingHitText(mode().camera().Value->worldToScreen(place + Up));
-    CreateEffect(mode(), "VFX/VineHit", {.position = place});
+    CreateEffect("VFX/VineHit", {.position = place});
     playSound(Configs::TapToBuildEffects->VineHitAudio);
     if (hitsLeft > 0) return;
 
     vine.AddVineAreaRemoved(cell);
     mode().vineAreaMap().Value->erase(cell);
     vine.isDestroyed(true);
+}
+
+UnlockVineSystem::UnlockVineSystem() : ReactiveSystem(mode(), {M::Evolved().Added()}) {}
+
+void UnlockVineSystem::Execute(Entities evolved) {
+    for (const TapToBuildEntity& object : evolved) {
+        for (const Vector2Int step : Neighbours) {
+            TapToBuildEntity* vine = GetEntityWithVineArea(mode(), object.boardPosition().Value + step);
+            if (vine && !vine->isObscured() && !vine->isDestroyed()) hit(*vine);
+        }
+    }
 }
 
 namespace {
@@ -96,6 +97,8 @@ struct ObscuredAssetSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
 }  // namespace
 
 ObscuredAssetFeature::ObscuredAssetFeature() { Add<ObscuredAssetSystem>(); }
+
+namespace {
 
 struct ElevationSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
     ElevationSystem() : UnfilteredReactiveSystem(mode(), {M::LoadedBoard().Added()}) {}
@@ -123,6 +126,8 @@ private:
 
     Ref<SceneObject> ground_;
 };
+
+}  // namespace
 
 ElevationFeature::ElevationFeature() { Add<ElevationSystem>(); }
 

@@ -3,7 +3,6 @@
 #pragma once
 
 #include "components/tap_to_build.h"
-#include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
 #include "ecs/systems.h"
 
@@ -28,9 +27,6 @@ struct UnlockVineSystem final : ReactiveSystem<TapToBuildEntity> {
 
     bool Filter(TapToBuildEntity& object) override { return object.isEvolved() && object.hasBoardPosition(); }
     void Execute(Entities evolved) override;
-
-private:
-    void Hit(TapToBuildEntity& vine);
 };
 
 // Gives objects their views as soon as no cloud hides them.

@@ -118,7 +118,7 @@ void VineAreaObjectView::showWhereToEvolve(Vector2Int cell) {
     shownAt = Clock::monotonicSeconds();
     for (const Vector2Int step : Neighbours) {
         if (!GridService::IsOpenGround(cell + step)) continue;
-        CreateEffect(mode(), Configs::TapToBuildEffects->VineNeighborVFX,
+        CreateEffect(Configs::TapToBuildEffects->VineNeighborVFX,
                      {.position = GridService::GridToWorld(cell + step)});
     }
 }

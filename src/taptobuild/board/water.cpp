@@ -88,7 +88,7 @@ private:
 
         const ScriptableTapToBuildEffectsConfig& effects = *Configs::TapToBuildEffects;
         playSound(effects.PlatformBuildAudio);
-        CreateEffect(mode(), effects.PlatformBuiltEffect,
+        CreateEffect(effects.PlatformBuiltEffect,
                      {.position = GridService::GridToWorld(tile.tilePosition().Value)});
         TapticFeedbackService::Instance().Impact(ImpactFeedback::Medium);
     }
@@ -126,11 +126,10 @@ struct AnimateWaterSystem final : IInitializeSystem, ITearDownSystem {
                 surface.shift({effects.WaterOffsetXCurve(time), effects.WaterOffsetYCurve(time)});
             }
         };
-        motion_ = Tween::value(nullptr, 0.0f, 1, effects.WaterAnimationDuration, sway).yoyo();
+        whileOpen().keep(Tween::value(nullptr, 0.0f, 1, effects.WaterAnimationDuration, sway).yoyo());
     }
 
     void TearDown() override {
-        motion_.kill();
         for (const Surface& surface : surfaces_) surface.shift({});
     }
 
@@ -147,7 +146,6 @@ private:
         }
     };
     std::vector<Surface> surfaces_;
-    TimerHandle motion_;
 };
 
 }  // namespace
@@ -167,7 +165,7 @@ void PlatformUiView::Link(Contexts& contexts, TapToBuildEntity& tile) {
     CurrencyIcon->sprite(GetCurrencyConfig(tile.upgradeCost().Type).Icon);
     const PlatformConfig& kind = *water().platform(tile.platformBuildable().Value);
     SceneObject& picture = Assets::Instantiate(kind.BuildableAsset, PlatformParent.get());
-    if (auto* planks = picture.get<MultiBuildablePlatformView>()) planks->Link(mode(), cell);
+    if (auto* planks = picture.get<MultiBuildablePlatformView>()) planks->Link(cell);
     showWhetherAffordable();
 
     tile.AddActivatedTileObjectListener(*this);
@@ -200,13 +198,13 @@ void PlatformUiView::showWhetherAffordable() {
 }
 
 // From a platform if there is one beside it, else from land.
-void MultiBuildablePlatformView::Link(TapToBuildContext& game, Vector2Int cell) {
+void MultiBuildablePlatformView::Link(Vector2Int cell) {
     const std::pair<Vector2Int, SceneObject*> ways[] = {
         {{0, 1}, Down.get()}, {{0, -1}, Up.get()}, {{-1, 0}, Right.get()}, {{1, 0}, Left.get()}};
     SceneObject *fromPlatform = nullptr, *fromLand = nullptr;
     for (const auto& [step, plank] : ways) {
         plank->active(false);
-        const TapToBuildEntity* tile = GetEntityWithTilePosition(game, cell + step);
+        const TapToBuildEntity* tile = GetEntityWithTilePosition(mode(), cell + step);
         if (tile && tile->hasPlatform() && !fromPlatform) fromPlatform = plank;
         if (tile && !tile->isWater() && !fromLand) fromLand = plank;
     }

@@ -42,7 +42,7 @@ public:
     Ref<SceneObject> Left, Right, Up, Down;  // the way in which the plank leads onto the tile
     FIELDS(Behaviour, Left, Right, Up, Down)
 
-    void Link(TapToBuildContext& game, Vector2Int cell);
+    void Link(Vector2Int cell);
 };
 
 class PlatformView final : public ZunderView {

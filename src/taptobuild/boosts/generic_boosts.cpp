@@ -11,9 +11,9 @@
 #include "taptobuild/shell/cheats.h"
 #include "taptobuild/shell/clock.h"
 #include "taptobuild/shell/delayed_calls.h"
+#include "taptobuild/shell/fault_list.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/stored.h"
-#include "taptobuild/store/level_offer.h"
 #include "taptobuild/ui/announcements.h"
 #include "taptobuild/ui/overlay_effects.h"
 #include "ui/modal/modal_service.h"
@@ -22,7 +22,7 @@ namespace TapToBuild {
 
 using M = TapToBuildMatcher;
 
-bool IGenericBoostConfig::Available() const { return playerLevelOf() >= UnlockLevel; }
+bool IGenericBoostConfig::Available() const { return playerLevel() >= UnlockLevel; }
 
 std::string CoinBooster::GetDescription() const {
     return Localization::TapToBuildGenericBoosterCoinDescription(ToAA(BigInteger(CoinRewardAmount), 1));
@@ -68,14 +68,14 @@ bool BetterResourceSpawnChanceBooster::OfferTriggerFilter(const TapToBuildEntity
 }
 
 std::vector<std::string> ScriptableTapToBuildGenericBoostersConfig::faults() const {
-    std::vector<std::string> found;
+    FaultList found;
     std::map<std::string, const IGenericBoostConfig*> byId;
     for (const auto& boost : Boosters) {
         if (!boost) continue;
-        if (boost->Id.empty() || byId.emplace(boost->Id, boost.get()).first->second != boost.get())
-            found.push_back(boost->name() + " has no Id of its own");
-        if (boost->Cost <= 0) found.push_back(boost->name() + " costs nothing");
-        if (!boost->Icon || !boost->OfferPopupBanner) found.push_back(boost->name() + " lacks a picture");
+        const bool isUnique = byId.emplace(boost->Id, boost.get()).first->second == boost.get();
+        found.expect(!boost->Id.empty() && isUnique, boost->name() + " has no Id of its own");
+        found.expect(boost->Cost > 0, boost->name() + " costs nothing");
+        found.expect(boost->Icon && boost->OfferPopupBanner, boost->name() + " lacks a picture");
     }
     return found;
 }
@@ -100,8 +100,7 @@ static TapToBuildEntity* visibleBoost() {
 }
 
 static void OfferBooster(TapToBuildEntity& boost) {
-    CreateGamePopup(mode(), "TapToBuild GenericBoosterOfferPopup")
-        .AddTapToBuildGenericBoostOfferedBoost(&boost);
+    CreateGamePopup("TapToBuild GenericBoosterOfferPopup").AddTapToBuildGenericBoostOfferedBoost(&boost);
 }
 
 template <class Kind>
@@ -257,7 +256,7 @@ private:
         boost.ReplaceTapToBuildGenericBoostOfferTriggerCount(offers ? 0 : triggers);
         if (!offers) return;
         boost.isTapToBuildGenericBoostOfferSeen(true);
-        announcements().window([&game = mode(), &boost] {
+        announcements().window([&boost] {
             if (offersItself(boost)) OfferBooster(boost);
         });
     }
@@ -307,7 +306,7 @@ void GenericBoostOfferPopupView::Link(Contexts& contexts, TapToBuildEntity& enti
 RunningBoost GenericBoostOfferPopupView::running() const { return timeOf(boost()); }
 
 std::function<void()> GenericBoostOfferPopupView::reward() const {
-    return [&game = mode(), bought = EntityHandle(boost())] {
+    return [bought = EntityHandle(boost())] {
         if (!bought) return;
         bought->isTapToBuildGenericBoostActivate(true);
         if (boostConfigOf(*bought).ShowUiEffectOnActivation) requestUiEffect(UiEffectType::BoostActive);

@@ -2,6 +2,7 @@
 
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/shell/balancing.h"
+#include "taptobuild/shell/fault_list.h"
 #include "taptobuild/shell/stored.h"
 #include "taptobuild/shell/tracking.h"
 #include "taptobuild/store/paying.h"
@@ -12,55 +13,61 @@ namespace TapToBuild {
 
 using M = TapToBuildMatcher;
 
-static std::string boughtKey(const std::string& saveKey) { return "Boosts." + saveKey; }
-
 static TapToBuildEntity& orNew(TapToBuildEntity* holder) { return holder ? *holder : mode().CreateEntity(); }
 
 static void destroy(TapToBuildEntity* holder) {
     if (holder) holder->Destroy();
 }
 
-std::string ChanceToDoubleStackUpgradeConfig::GetIconPath() const {
-    return Configs::TapToBuildEffects->DoubleStackSprite;
+// How a component's chances are reached, and the picture of the boosts that raise them.
+template <class Component>
+struct ChanceKind {
+    TapToBuildEntity* (*find)(TapToBuildContext&, const std::string& objectId);
+    Component& (TapToBuildEntity::*read)() const;
+    void (TapToBuildEntity::*replace)(const std::string& objectId, float chance);
+    std::string ScriptableTapToBuildEffectsConfig::* picture;
+};
+template <class Component>
+static const ChanceKind<Component> kindOf;
+template <>
+const ChanceKind<DoubleStackChanceComponent> kindOf<DoubleStackChanceComponent>{
+    &GetEntityWithDoubleStackChance, &TapToBuildEntity::doubleStackChance,
+    &TapToBuildEntity::ReplaceDoubleStackChance, &ScriptableTapToBuildEffectsConfig::DoubleStackSprite};
+template <>
+const ChanceKind<FreeDupeChanceComponent> kindOf<FreeDupeChanceComponent>{
+    &GetEntityWithFreeDupeChance, &TapToBuildEntity::freeDupeChance, &TapToBuildEntity::ReplaceFreeDupeChance,
+    &ScriptableTapToBuildEffectsConfig::FreeDupeSprite};
+template <>
+const ChanceKind<XpMultiplierChanceComponent> kindOf<XpMultiplierChanceComponent>{
+    &GetEntityWithXpMultiplierChance, &TapToBuildEntity::xpMultiplierChance,
+    &TapToBuildEntity::ReplaceXpMultiplierChance, &ScriptableTapToBuildEffectsConfig::XpMultiplierSprite};
+
+template <class Component>
+std::string ComponentChanceUpgradeConfig<Component>::GetIconPath() const {
+    return (*Configs::TapToBuildEffects).*kindOf<Component>.picture;
 }
-std::string ChanceToGetFreeDupeUpgradeConfig::GetIconPath() const {
-    return Configs::TapToBuildEffects->FreeDupeSprite;
+
+template <class Component>
+void ComponentChanceUpgradeConfig<Component>::AddComponent() const {
+    const auto& [find, read, replace, picture] = kindOf<Component>;
+    TapToBuildEntity* held = find(mode(), ObjectId);
+    (orNew(held).*replace)(ObjectId, Chance + (held ? (held->*read)().Chance : 0));
 }
-std::string ChanceToMultiplyXpGainUpgradeConfig::GetIconPath() const {
-    return Configs::TapToBuildEffects->XpMultiplierSprite;
+
+template <class Component>
+void ComponentChanceUpgradeConfig<Component>::ResetComponent() const {
+    destroy(kindOf<Component>.find(mode(), ObjectId));
 }
+
+template struct ComponentChanceUpgradeConfig<DoubleStackChanceComponent>;
+template struct ComponentChanceUpgradeConfig<FreeDupeChanceComponent>;
+template struct ComponentChanceUpgradeConfig<XpMultiplierChanceComponent>;
+
 std::string IncreasedSpawnChanceUpgradeConfig::GetIconPath() const {
     return Configs::TapToBuildEffects->SpawnChanceSprite;
 }
 std::string IncreasedSoftCurrencyGainUpgradeConfig::GetIconPath() const {
     return Configs::TapToBuildEffects->CoinMultiplierSprite;
-}
-
-void ChanceToDoubleStackUpgradeConfig::AddComponent() const {
-    TapToBuildEntity* held = GetEntityWithDoubleStackChance(mode(), ObjectId);
-    orNew(held).ReplaceDoubleStackChance(ObjectId, Chance + (held ? held->doubleStackChance().Chance : 0));
-}
-
-void ChanceToDoubleStackUpgradeConfig::ResetComponent() const {
-    destroy(GetEntityWithDoubleStackChance(mode(), ObjectId));
-}
-
-void ChanceToGetFreeDupeUpgradeConfig::AddComponent() const {
-    TapToBuildEntity* held = GetEntityWithFreeDupeChance(mode(), ObjectId);
-    orNew(held).ReplaceFreeDupeChance(ObjectId, Chance + (held ? held->freeDupeChance().Chance : 0));
-}
-
-void ChanceToGetFreeDupeUpgradeConfig::ResetComponent() const {
-    destroy(GetEntityWithFreeDupeChance(mode(), ObjectId));
-}
-
-void ChanceToMultiplyXpGainUpgradeConfig::AddComponent() const {
-    TapToBuildEntity* held = GetEntityWithXpMultiplierChance(mode(), ObjectId);
-    orNew(held).ReplaceXpMultiplierChance(ObjectId, Chance + (held ? held->xpMultiplierChance().Chance : 0));
-}
-
-void ChanceToMultiplyXpGainUpgradeConfig::ResetComponent() const {
-    destroy(GetEntityWithXpMultiplierChance(mode(), ObjectId));
 }
 
 void IncreasedSpawnChanceUpgradeConfig::AddComponent() const {
@@ -86,19 +93,19 @@ bool IncreasedSoftCurrencyGainUpgradeConfig::IsVisible() const {
 }
 
 std::vector<std::string> ObjectChanceUpgradeConfig::faults() const {
-    std::vector<std::string> found;
-    if (std::ranges::count(Configs::TapToBuildBoardObject->BoardObjects, ObjectId, &BoardObjectConfig::Id) ==
-        0)
-        found.push_back(SaveKey + ": there is no object " + ObjectId);
-    if (Chance <= 0 || Chance > 1) found.push_back(SaveKey + ": its Chance must lie above 0, up to 1");
+    const auto& objects = Configs::TapToBuildBoardObject->BoardObjects;
+    FaultList found;
+    found.expect(std::ranges::count(objects, ObjectId, &BoardObjectConfig::Id) > 0,
+                 SaveKey + ": there is no object " + ObjectId);
+    found.expect(Chance > 0 && Chance <= 1, SaveKey + ": its Chance must lie above 0, up to 1");
     return found;
 }
 
 std::vector<std::string> IncreasedSpawnChanceUpgradeConfig::faults() const {
-    std::vector<std::string> found = ObjectChanceUpgradeConfig::faults();
-    if (std::ranges::count(Configs::TapToBuildBoardObject->ResourceNodes, ResourceNode,
-                           &ResourceNodeObjectConfig::Id) == 0)
-        found.push_back(SaveKey + ": there is no crate " + ResourceNode);
+    const auto& crates = Configs::TapToBuildBoardObject->ResourceNodes;
+    FaultList found{ObjectChanceUpgradeConfig::faults()};
+    found.expect(std::ranges::count(crates, ResourceNode, &ResourceNodeObjectConfig::Id) > 0,
+                 SaveKey + ": there is no crate " + ResourceNode);
     return found;
 }
 
@@ -166,7 +173,7 @@ private:
         config.Initialize();
         TapToBuildEntity& boost = mode().CreateEntity();
         boost.AddTemporaryUpgrade(config.SaveKey);
-        boost.isActive(PlayerPrefs::GetInt(boughtKey(config.SaveKey)) != 0);
+        boost.isActive(PlayerPrefs::GetInt(config.BoughtKey()) != 0);
         // One that the store doesn't list has no price, and so no marker promises it.
         if (!boost.isActive() && config.IsVisible()) boost.AddUpgradeCost(config.Currency, config.GetCost());
     }
@@ -196,9 +203,9 @@ struct ActivateTemporaryUpgradesSystem final : ReactiveSystem<TapToBuildEntity> 
     bool Filter(TapToBuildEntity& boost) override { return boost.hasTemporaryUpgrade() && boost.isActive(); }
     void Execute(Entities bought) override {
         for (const TapToBuildEntity& boost : bought) {
-            const std::string& key = boost.temporaryUpgrade().Value;
-            mode().temporaryUpgradeConfigMap().Value->at(key)->AddComponent();
-            PlayerPrefs::SetInt(boughtKey(key), 1);
+            const auto& config = mode().temporaryUpgradeConfigMap().Value->at(boost.temporaryUpgrade().Value);
+            config->AddComponent();
+            PlayerPrefs::SetInt(config->BoughtKey(), 1);
         }
     }
 };

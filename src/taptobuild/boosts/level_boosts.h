@@ -1,11 +1,10 @@
 // The boosts that belong to one board. Bought once in the store, they count whenever that board is loaded.
 //
 // They only set components, which objects/chances.cpp reads. A description is the key of a text with places
-// for
-// ${percent} and for the pictures ${object} and ${crate}; each kind has one of its own.
+// for ${percent} and for the pictures ${object} and ${crate}; each kind has one of its own.
 #pragma once
 
-#include "ecs/contexts.h"
+#include "components/tap_to_build.h"
 #include "ecs/systems.h"
 #include "engine/scene/checked_content.h"
 #include "taptobuild/board/board_data.h"
@@ -30,33 +29,32 @@ struct ObjectChanceUpgradeConfig : TemporaryUpgradeConfig, CheckedContent {
     std::vector<std::string> faults() const override;
 };
 
+// Those whose chance stands in a component of its own, on an entity for each object. Several add up.
+template <class Component>
+struct ComponentChanceUpgradeConfig : ObjectChanceUpgradeConfig {
+    std::string GetIconPath() const final;
+    void AddComponent() const final;
+    void ResetComponent() const final;
+};
+extern template struct ComponentChanceUpgradeConfig<DoubleStackChanceComponent>;
+extern template struct ComponentChanceUpgradeConfig<FreeDupeChanceComponent>;
+extern template struct ComponentChanceUpgradeConfig<XpMultiplierChanceComponent>;
+
 // A merge may add one more item.
-struct ChanceToDoubleStackUpgradeConfig final : ObjectChanceUpgradeConfig {
+struct ChanceToDoubleStackUpgradeConfig final : ComponentChanceUpgradeConfig<DoubleStackChanceComponent> {
     ChanceToDoubleStackUpgradeConfig() { Description = "TapToBuild.Boost.DoubleStack"; }
     FIELDS(ObjectChanceUpgradeConfig)
-
-    std::string GetIconPath() const override;
-    void AddComponent() const override;
-    void ResetComponent() const override;
 };
 
 // An evolution may leave a free copy.
-struct ChanceToGetFreeDupeUpgradeConfig final : ObjectChanceUpgradeConfig {
+struct ChanceToGetFreeDupeUpgradeConfig final : ComponentChanceUpgradeConfig<FreeDupeChanceComponent> {
     ChanceToGetFreeDupeUpgradeConfig() { Description = "TapToBuild.Boost.FreeDupe"; }
     FIELDS(ObjectChanceUpgradeConfig)
-
-    std::string GetIconPath() const override;
-    void AddComponent() const override;
-    void ResetComponent() const override;
 };
 
-struct ChanceToMultiplyXpGainUpgradeConfig final : ObjectChanceUpgradeConfig {
+struct ChanceToMultiplyXpGainUpgradeConfig final : ComponentChanceUpgradeConfig<XpMultiplierChanceComponent> {
     ChanceToMultiplyXpGainUpgradeConfig() { Description = "TapToBuild.Boost.MultiplyXp"; }
     FIELDS(ObjectChanceUpgradeConfig)
-
-    std::string GetIconPath() const override;
-    void AddComponent() const override;
-    void ResetComponent() const override;
 };
 
 // A crate may give that object in the place of its next item.

@@ -4,11 +4,11 @@
 #include "taptobuild/board/board_data.h"
 #include "taptobuild/idle/idle.h"
 #include "taptobuild/objects/number_texts.h"
+#include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/cheats.h"
 #include "taptobuild/shell/clock.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/stored.h"
-#include "taptobuild/store/level_offer.h"
 #include "taptobuild/store/store_config.h"
 
 namespace TapToBuild {
@@ -21,15 +21,15 @@ static const ScriptableTapToBuildRewardedVideosConfig& settings() {
     return *Configs::TapToBuildRewardedVideos;
 }
 
-static RunningBoost speedUpOf() {
-    return mode().hasActivateIdleSpeedBoost() ? RunningBoost(BoostTime::of(mode().activateIdleSpeedBoost()))
-                                              : std::nullopt;
+static RunningBoost speedUp() {
+    if (!mode().hasActivateIdleSpeedBoost()) return {};
+    return BoostTime::of(mode().activateIdleSpeedBoost());
 }
 
-static void openPopup() { CreateGamePopup(mode(), "TapToBuild IdleOfferPopup").AddVisualAsset("manual"); }
+static void openPopup() { CreateGamePopup("TapToBuild IdleOfferPopup").AddVisualAsset("manual"); }
 
 static void grantSpeedUp() {
-    const BoostTime boost = prolonged(speedUpOf(), settings().IdleSpeedUpDuration);
+    const BoostTime boost = prolonged(speedUp(), settings().IdleSpeedUpDuration);
     mode().ReplaceActivateIdleSpeedBoost(boost.Start, boost.End);
     storeRecord(BoostKey, boost);
 }
@@ -72,7 +72,7 @@ private:
 
 struct SpeedUpIdleEndCountdownSystem final : IExecuteSystem {
     void Execute() override {
-        if (const RunningBoost boost = speedUpOf(); boost && boost->hasEnded())
+        if (const RunningBoost boost = speedUp(); boost && boost->hasEnded())
             mode().RemoveActivateIdleSpeedBoost();
     }
 };
@@ -87,7 +87,7 @@ SpeedUpIdleFeature::SpeedUpIdleFeature() {
 }
 
 bool ActivateSpeedUpIdleButtonView::isShown() const {
-    return isOnWorldBoard() && playerLevelOf() >= settings().IdleSpeedUpUnlockLevel &&
+    return isOnWorldBoard() && playerLevel() >= settings().IdleSpeedUpUnlockLevel &&
            mode().GetGroup(M::IdleTimer()).count() > 0;
 }
 
@@ -99,11 +99,9 @@ void SpeedUpIdleOfferPopupView::Link(Contexts& contexts, TapToBuildEntity& entit
         ToPrettyLongTimer(settings().IdleSpeedUpDuration)));
 }
 
-RunningBoost SpeedUpIdleOfferPopupView::running() const { return speedUpOf(); }
+RunningBoost SpeedUpIdleOfferPopupView::running() const { return speedUp(); }
 int SpeedUpIdleOfferPopupView::Cost() const { return settings().IdlePurchasePrice; }
 
-std::function<void()> SpeedUpIdleOfferPopupView::reward() const {
-    return [&game = mode()] { grantSpeedUp(); };
-}
+std::function<void()> SpeedUpIdleOfferPopupView::reward() const { return &grantSpeedUp; }
 
 }  // namespace TapToBuild

@@ -4,10 +4,10 @@
 #include "taptobuild/objects/board_objects.h"
 #include "taptobuild/objects/evolution.h"
 #include "taptobuild/objects/number_texts.h"
+#include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/cheats.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/stored.h"
-#include "taptobuild/store/level_offer.h"
 #include "taptobuild/store/store_config.h"
 #include "taptobuild/ui/announcements.h"
 #include "taptobuild/ui/texts.h"
@@ -24,9 +24,9 @@ static const ScriptableTapToBuildRewardedVideosConfig& settings() {
     return *Configs::TapToBuildRewardedVideos;
 }
 
-static RunningBoost boostOf() {
-    return mode().hasActivateWorkersBoost() ? RunningBoost(BoostTime::of(mode().activateWorkersBoost()))
-                                            : std::nullopt;
+static RunningBoost workersBoost() {
+    if (!mode().hasActivateWorkersBoost()) return {};
+    return BoostTime::of(mode().activateWorkersBoost());
 }
 
 // Those whom the boost wakes. The permanent worker is always up.
@@ -36,15 +36,13 @@ static const Group<TapToBuildEntity>& sleepers() {
 }
 
 static bool isOnOffer() {
-    return settings().IsActivateWorkersUnlocked(playerLevelOf()) && sleepers().count() > 0;
+    return settings().IsActivateWorkersUnlocked(playerLevel()) && sleepers().count() > 0;
 }
 
-static void openPopup(const char* why) {
-    CreateGamePopup(mode(), "ActivateWorkersPopup").AddVisualAsset(why);
-}
+static void openPopup(const char* why) { CreateGamePopup("ActivateWorkersPopup").AddVisualAsset(why); }
 
 static void grantWorkers() {
-    const BoostTime boost = prolonged(boostOf(), settings().ActivateWorkersDuration);
+    const BoostTime boost = prolonged(workersBoost(), settings().ActivateWorkersDuration);
     mode().ReplaceActivateWorkersBoost(boost.Start, boost.End);
     storeRecord(BoostKey, boost);
     if (const int free = mode().freeWorkerActivations().Value; free > 0) {
@@ -64,7 +62,7 @@ struct ActivateWorkersCountdownSystem final : IInitializeSystem, IExecuteSystem 
     }
 
     void Execute() override {
-        if (const RunningBoost boost = boostOf(); !boost || !boost->hasEnded()) return;
+        if (const RunningBoost boost = workersBoost(); !boost || !boost->hasEnded()) return;
         mode().RemoveActivateWorkersBoost();
         PlayerPrefs::DeleteKey(BoostKey);
     }
@@ -115,7 +113,7 @@ struct ActivateWorkersOfferSystem final : ReactiveSystem<TapToBuildEntity>, IIni
         const int left = mode().activatedWorkerOfferIndex().Value - int(evolved.size());
         mode().ReplaceActivatedWorkerOfferIndex(left > 0 ? left : settings().ActivateWorkerOfferFrequency);
         if (left <= 0)
-            announcements().window([&game = mode()] {
+            announcements().window([] {
                 if (offersItself()) openPopup("automatic");
             });
     }
@@ -143,7 +141,7 @@ ActivateWorkersFeature::ActivateWorkersFeature() {
 bool ActivateWorkersButtonView::isShown() const { return isOnOffer(); }
 void ActivateWorkersButtonView::OnClick() { openPopup("manual"); }
 
-bool SleepingWorkerView::isShown() const { return !settings().IsActivateWorkersUnlocked(playerLevelOf()); }
+bool SleepingWorkerView::isShown() const { return !settings().IsActivateWorkersUnlocked(playerLevel()); }
 
 void SleepingWorkerView::refresh() {
     Label->Text(filledText("TapToBuild.Worker.Sleeps", "level", settings().ActivateWorkersUnlockLevel));
@@ -169,15 +167,13 @@ void ActivateWorkersPopupView::showWays() {
     BoostButton->IsEnabled(!boost || boost->End - boost->Start < settings().ActivateWorkersMaxDuration);
 }
 
-RunningBoost ActivateWorkersPopupView::running() const { return boostOf(); }
+RunningBoost ActivateWorkersPopupView::running() const { return workersBoost(); }
 int ActivateWorkersPopupView::Cost() const { return settings().WorkersPurchasePrice; }
 
 std::int64_t ActivateWorkersPopupView::secondsOfFullBar(const BoostTime&) const {
     return settings().ActivateWorkersMaxDuration;
 }
 
-std::function<void()> ActivateWorkersPopupView::reward() const {
-    return [&game = mode()] { grantWorkers(); };
-}
+std::function<void()> ActivateWorkersPopupView::reward() const { return &grantWorkers; }
 
 }  // namespace TapToBuild

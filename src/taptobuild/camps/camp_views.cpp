@@ -29,7 +29,7 @@ bool CampButtonView::isShown() const {
            mode().GetGroup(M::TapToBuildCampObject()).count() > 0;
 }
 
-void CampButtonView::OnClick() { CreateGameScreen(mode(), "CampMenu"); }
+void CampButtonView::OnClick() { CreateGameScreen("CampMenu"); }
 
 bool CampUpgradeAvailableView::isShown() const {
     static const auto upgradable = M::AllOf(M::TapToBuildCampObject(), M::Affordable());

@@ -1,5 +1,6 @@
 #include "taptobuild/camps/camps.h"
 
+#include "ecs/contexts.h"
 #include "framework/text/localization.h"
 #include "taptobuild/objects/number_texts.h"
 #include "taptobuild/progress/world_config.h"
@@ -77,17 +78,31 @@ static const BoardMapData* boardOfCamp(const std::string& campKey) {
     return nullptr;
 }
 
+static void restartClock() {
+    mode().ReplaceTapToBuildCampLastCollected(std::int32_t(TotalSeconds()));
+    PlayerPrefs::SetInt(ClockKey, mode().tapToBuildCampLastCollected().Value);
+}
+
+// The clock is stored with the coins, also when they come at the end of a video.
+static void collect(const BigInteger& amount, Vector3 pixel) {
+    if (!CampService::IsCampCollectionAvailable()) return;
+    ReceiveCurrency(TapToBuildCurrencyType::SoftCurrency, "camp_building", "", amount);
+    AnimateSoftCurrency(amount, pixel);
+    restartClock();
+    for (TapToBuildEntity& camp : mode().GetEntities(M::TapToBuildCampObject()))
+        camp.showAnimatedActivation(true);
+}
+
 namespace {
 
 class CampSystem : public ReactiveSystem<TapToBuildEntity> {
 protected:
-    CampSystem(const Matcher<TapToBuildEntity>& watched)
-        : ReactiveSystem(mode(), {watched.Added()}), watched_(watched) {}
+    explicit CampSystem(const Matcher<TapToBuildEntity>& watched)
+        : ReactiveSystem(mode(), {watched.Added()}) {}
 
-    bool Filter(TapToBuildEntity& entity) final { return watched_.Matches(entity) && !entity.isDestroyed(); }
-
-private:
-    const Matcher<TapToBuildEntity> watched_;
+    bool Filter(TapToBuildEntity& entity) final {
+        return ReactiveSystem::Filter(entity) && !entity.isDestroyed();
+    }
 };
 
 struct UpgradeCampLevelSystem final : CampSystem {
@@ -121,21 +136,6 @@ struct UnlockCampObjectSystem final : CampSystem, IInitializeSystem {
     }
 };
 
-void restartClock() {
-    mode().ReplaceTapToBuildCampLastCollected(std::int32_t(TotalSeconds()));
-    PlayerPrefs::SetInt(ClockKey, mode().tapToBuildCampLastCollected().Value);
-}
-
-// The clock is stored with the coins, also when they come at the end of a video.
-void collect(const BigInteger& amount, Vector3 pixel) {
-    if (!CampService::IsCampCollectionAvailable()) return;
-    ReceiveCurrency(TapToBuildCurrencyType::SoftCurrency, "camp_building", "", amount);
-    AnimateSoftCurrency(amount, pixel);
-    restartClock();
-    for (TapToBuildEntity& camp : mode().GetEntities(M::TapToBuildCampObject()))
-        camp.showAnimatedActivation(true);
-}
-
 // Of several requests in one frame the first counts. A video doubles what there was when it began.
 struct CollectCampSystem final : CampSystem, IInitializeSystem {
     CollectCampSystem() : CampSystem(M::TapToBuildRequestCampCollection()) {}
@@ -153,7 +153,7 @@ struct CollectCampSystem final : CampSystem, IInitializeSystem {
         const BigInteger amount = CampService::GetCurrentCollectableAmount();
         if (!request.IsDoubled) return collect(amount, request.Position);
         watchVideo({"ts_ttb_offline_earnings"},
-                   [&game = mode(), amount, pixel = request.Position] { collect(amount * 2, pixel); });
+                   [amount, pixel = request.Position] { collect(amount * 2, pixel); });
     }
 };
 
@@ -181,7 +181,7 @@ CampFeature::CampFeature() {
     Add<CollectCampSystem>();
     Add<CampObjectUserDataSystem>();
     Add<CampsFullSystem>();
-    addCheat("Camps", "OpenCampMenu", [] { CreateGameScreen(mode(), "CampMenu"); });
+    addCheat("Camps", "OpenCampMenu", [] { CreateGameScreen("CampMenu"); });
     addCheat("Camps", "GiveCamp", [] { CampService::TryCreateCampObject(loadedBoard(), true); });
 }
 

@@ -4,7 +4,6 @@
 // than the collect duration. A camp is an entity without an object, found by its board's camp key.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 #include "taptobuild/board/board_data.h"
 

@@ -6,11 +6,11 @@
 #include "taptobuild/board/grid_service.h"
 #include "taptobuild/objects/number_texts.h"
 #include "taptobuild/objects/object_config.h"
+#include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/cheats.h"
 #include "taptobuild/shell/clock.h"
 #include "taptobuild/shell/main_config.h"
 #include "taptobuild/shell/stored.h"
-#include "taptobuild/store/level_offer.h"
 #include "taptobuild/store/paying.h"
 #include "taptobuild/ui/effects_config.h"
 #include "taptobuild/ui/moving.h"
@@ -50,8 +50,7 @@ static bool CanSpawn(const TapToBuildEntity& node) {
 }
 
 bool IapCrateService::TrySpawn(TapToBuildEntity& node) {
-    if (playerLevelOf() < settings().UnlockLevel || mode().spawnsUntilIapCrate().Value >= 1 ||
-        !CanSpawn(node))
+    if (playerLevel() < settings().UnlockLevel || mode().spawnsUntilIapCrate().Value >= 1 || !CanSpawn(node))
         return false;
     const BoardObjectConfig* kind = findObject(mode().currentSpawnChestOptions().Iap);
     if (!kind) return false;
@@ -75,7 +74,7 @@ void IapCrateService::Tick(const TapToBuildEntity& node) {
 void IapCrateService::Tap(TapToBuildEntity& crate) {
     if (crate.CannotExpire()) return;
     crate.CannotExpire(true);
-    CreateGamePopup(mode(), "IapCratePopup").AddVisualAsset(toText(crate.entityId().Value));
+    CreateGamePopup("IapCratePopup").AddVisualAsset(toText(crate.entityId().Value));
 }
 
 bool IapCrateService::TryPurchase(TapToBuildEntity& crate) {
@@ -86,7 +85,7 @@ bool IapCrateService::TryPurchase(TapToBuildEntity& crate) {
     const ScriptableTapToBuildEffectsConfig& effects = *Configs::TapToBuildEffects;
     playSound(effects.UnlockAudio);
     if (!effects.PremiumUnlockEffect.empty())
-        CreateEffect(mode(), effects.PremiumUnlockEffect, {.position = crate.tapToBuildPosition3().Value});
+        CreateEffect(effects.PremiumUnlockEffect, {.position = crate.tapToBuildPosition3().Value});
     return true;
 }
 

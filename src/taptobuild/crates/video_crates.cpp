@@ -19,9 +19,9 @@ static const SpawnChestsConfig& settings() {
 }
 
 RewardedVideoCrateFeature::RewardedVideoCrateFeature() {
-    Add<LevelOfferSystem>("VideoCrates", [&game = mode()](int level) {
+    Add<LevelOfferSystem>("VideoCrates", [](int level) {
         if (!Configs::TapToBuildRewardedVideos->ArePremiumChestsUnlocked(level)) return false;
-        game.ReplacePremiumCrateCounter(settings().InitialRangeToPremium.Random());
+        mode().ReplacePremiumCrateCounter(settings().InitialRangeToPremium.Random());
         return true;
     });
     Add<ExpiringCratesSystem>(TapToBuildMatcher::PremiumCrate(), "PremiumCrateUi");

@@ -1,5 +1,6 @@
 #include "taptobuild/currency/counters.h"
 
+#include "engine/scene/template.h"
 #include "framework/helpers/numbers.h"
 #include "framework/helpers/random_service.h"
 #include "framework/helpers/scene_helpers.h"
@@ -158,7 +159,7 @@ std::string StaminaCurrencyView::textOf(const BigInteger& value) const {
     return format("{0}/{1}", ToAA(value, 1), Configs::TapToBuild->MaxStaminaAmount);
 }
 
-void StaminaCurrencyView::OnClick() { CreateGamePopup(mode(), "StaminaRefillPopup"); }
+void StaminaCurrencyView::OnClick() { CreateGamePopup("StaminaRefillPopup"); }
 
 void StaminaCurrencyView::eachStep() {
     if (!isModeRunning()) return;

@@ -2,7 +2,6 @@
 // flown in.
 #pragma once
 
-#include "engine/scene/template.h"
 #include "taptobuild/shell/kinds.h"
 #include "taptobuild/ui/mode_views.h"
 

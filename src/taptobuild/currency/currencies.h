@@ -1,7 +1,7 @@
 // The four balances of the building game, and the only ways to earn and spend them.
 //
-//     ReceiveCurrency(game, TapToBuildCurrencyType::HardCurrency, "shop", "", 5);
-//     AnimateHardCurrency(game, 5, screenCenter());
+//     ReceiveCurrency(TapToBuildCurrencyType::HardCurrency, "shop", "", 5);
+//     AnimateHardCurrency(5, screenCenter());
 //
 // Every change is stored at once, so that it reaches the disk together with what it paid for. A counter shows
 // a gain when its animation arrives; one of amount 0 only refreshes it. Where the mode shares the snake

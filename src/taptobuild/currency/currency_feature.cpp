@@ -1,5 +1,6 @@
 #include "taptobuild/currency/currency_feature.h"
 
+#include "ecs/contexts.h"
 #include "taptobuild/board/board_data.h"
 #include "taptobuild/currency/currencies.h"
 #include "taptobuild/currency/stamina.h"

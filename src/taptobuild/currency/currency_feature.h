@@ -1,7 +1,6 @@
 // Loads the balances, and keeps stamina and tickets coming.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 
 namespace TapToBuild {

@@ -95,7 +95,7 @@ struct StaminaRefillSystem final : ReactiveSystem<TapToBuildEntity> {
         for (const TapToBuildEntity& request : requests) {
             if (request.requestStaminaRefill().UseAd) {
                 watchVideo({.feature = "ts_ttb_stamina_refill", .report = VideoOffer::Never},
-                           [&game = mode()] { refill("rewarded_video"); });
+                           [] { refill("rewarded_video"); });
             } else if (tryPay(
                            {HardCurrency, Configs::TapToBuild->StaminaHardCurrencyCost, "stamina_refill"})) {
                 refill("hard_currency");

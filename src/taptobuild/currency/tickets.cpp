@@ -1,6 +1,7 @@
 #include "taptobuild/currency/tickets.h"
 
 #include "framework/text/localization.h"
+#include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/stored.h"
 #include "taptobuild/store/level_offer.h"
@@ -59,21 +60,21 @@ TicketFeature::TicketFeature() {
             mode().isTicketOneTimeOfferSeen())
             return false;
         mode().isTicketOneTimeOfferSeen(true);
-        announcements().window([] { CreateModalPopup(mode(), OfferPopup); });
+        announcements().window([] { CreateModalPopup(OfferPopup); });
         return true;
     });
     Add<LevelOfferSystem>("TicketFirstTimeOffer", [](int level) {
         if (!isGiftOpen() || level != Configs::TapToBuild->FirstTimeOfferUnlockLevel) return false;
         announcements().window([] {
-            if (isGiftOpen()) CreateModalPopup(mode(), GiftPopup);  // a boost may have brought it meanwhile
+            if (isGiftOpen()) CreateModalPopup(GiftPopup);  // a boost may have brought it meanwhile
         });
         return true;
     });
 }
 
 void offerFirstTicketsIfDue() {
-    if (isGiftOpen() && playerLevelOf() >= Configs::TapToBuild->TicketFeatureUnlockLevel)
-        CreateGamePopup(mode(), GiftPopup);
+    if (isGiftOpen() && playerLevel() >= Configs::TapToBuild->TicketFeatureUnlockLevel)
+        CreateGamePopup(GiftPopup);
 }
 
 void TicketOneTimeOfferIapProduct::give() const {
@@ -119,7 +120,7 @@ bool TicketOneTimeOfferButtonView::isShown() const {
     return Configs::TapToBuild->TicketFeatureEnabled && mode().isTicketOneTimeOfferSeen();
 }
 
-void TicketOneTimeOfferButtonView::OnClick() { CreateGamePopup(mode(), OfferPopup); }
+void TicketOneTimeOfferButtonView::OnClick() { CreateGamePopup(OfferPopup); }
 
 void ConsumeTicketConfirmationPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiPopup::Link(contexts, entity);

@@ -1,5 +1,6 @@
 #include "taptobuild/discovery/discovery.h"
 
+#include "ecs/contexts.h"
 #include "taptobuild/currency/currencies.h"
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/progress/experts.h"
@@ -49,7 +50,7 @@ struct DiscoveryUserDataSystem final : SavingSystem, IInitializeSystem {
 
 // Discoveries are made by features that run later, so they are paid at the end of the pass, when the set and
 // the board are stored. The popup only tells of it.
-struct DiscoverySystem final : ICleanupSystem, ITearDownSystem {
+struct DiscoverySystem final : ICleanupSystem {
     DiscoverySystem() : discoveries_(mode().GetGroup(TapToBuildMatcher::NewDiscovery())) {}
 
     void Cleanup() override {
@@ -58,28 +59,25 @@ struct DiscoverySystem final : ICleanupSystem, ITearDownSystem {
             discovery.Destroy();
         }
     }
-    void TearDown() override { later_.kill(); }
 
 private:
     void discover(const std::string& id) {
         if (const int reward = findObject(id)->DiscoveryReward; reward > 0)
             ReceiveCurrency(TapToBuildCurrencyType::HardCurrency, "discovery", id, reward);
         const Experts experts = ExpertService::CreateFromDiscovery(id);
-        later_.after(Configs::TapToBuildEffects->DiscoveryPopupDelay,
-                     [this, id, experts] { present(id, experts); });
+        whileOpen().after(Configs::TapToBuildEffects->DiscoveryPopupDelay,
+                          [id, experts] { present(id, experts); });
     }
 
-    void present(const std::string& id, const Experts& experts) {
-        announcements().window([&game = mode(), id] {
+    static void present(const std::string& id, const Experts& experts) {
+        announcements().window([id] {
             playSound(Configs::TapToBuildEffects->CloudUnlockAudio);
-            CreateModalPopup(game, "DiscoveryPopup").AddVisualAsset(id);
+            CreateModalPopup("DiscoveryPopup").AddVisualAsset(id);
         });
-        if (!experts.empty())
-            announcements().window([&game = mode(), experts] { ExpertService::Present(experts); });
+        if (!experts.empty()) announcements().window([experts] { ExpertService::Present(experts); });
     }
 
     const Group<TapToBuildEntity>& discoveries_;
-    DelayedCalls later_;
 };
 
 }  // namespace
@@ -87,7 +85,7 @@ private:
 DiscoveryFeature::DiscoveryFeature() {
     Add<DiscoveryUserDataSystem>();
     Add<DiscoverySystem>();
-    addCheat("Discovery", "OpenJournal", [] { CreateGameScreen(mode(), "DiscoveryMainScreen"); });
+    addCheat("Discovery", "OpenJournal", [] { CreateGameScreen("DiscoveryMainScreen"); });
 }
 
 }  // namespace TapToBuild

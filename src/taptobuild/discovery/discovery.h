@@ -2,7 +2,6 @@
 // new board nor a new world touches it.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 
 namespace TapToBuild {

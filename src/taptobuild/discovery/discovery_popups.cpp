@@ -21,7 +21,7 @@ void DiscoveryPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     Reward->active(found->DiscoveryReward > 0);
     onGuarded(*DetailsButton, [this, chain = found->Type] {
         Close();
-        CreateGameScreen(mode(), "DiscoveryMainScreen").AddVisualAsset(chain);
+        CreateGameScreen("DiscoveryMainScreen").AddVisualAsset(chain);
     });
 }
 

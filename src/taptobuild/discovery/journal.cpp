@@ -1,6 +1,7 @@
 #include "taptobuild/discovery/journal.h"
 
 #include "framework/helpers/numbers.h"
+#include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/main_config.h"
 #include "taptobuild/ui/effects_config.h"
@@ -14,10 +15,10 @@ static int progressOf(const DisplayedMergeChainConfig& chain) {
 }
 
 bool DiscoveryButtonView::isShown() const {
-    return mode().playerLevel().Value >= Configs::TapToBuild->DiscoveryMenuUnlockLevel;
+    return playerLevel() >= Configs::TapToBuild->DiscoveryMenuUnlockLevel;
 }
 
-void DiscoveryButtonView::OnClick() { CreateGameScreen(mode(), "DiscoveryMainScreen"); }
+void DiscoveryButtonView::OnClick() { CreateGameScreen("DiscoveryMainScreen"); }
 
 void DiscoveryMainCellView::Setup(std::shared_ptr<Sprite> sprite, bool isDiscovered) {
     Image->sprite(std::move(sprite));

@@ -1,19 +1,17 @@
 #include "taptobuild/idle/idle.h"
 
 #include "framework/services/taptic_feedback_service.h"
-#include "framework/text/localization.h"
 #include "taptobuild/board/saving.h"
 #include "taptobuild/objects/board_objects.h"
 #include "taptobuild/objects/chances.h"
 #include "taptobuild/shell/clock.h"
+#include "taptobuild/shell/links.h"
 #include "taptobuild/shell/stored.h"
 #include "taptobuild/shell/tracking.h"
 #include "taptobuild/store/paying.h"
 #include "taptobuild/store/store_config.h"
 #include "taptobuild/ui/context_ui.h"
 #include "taptobuild/ui/effects_config.h"
-#include "taptobuild/ui/floating_texts.h"
-#include "ui/views/effects.h"
 
 namespace TapToBuild {
 
@@ -61,7 +59,7 @@ static void payOut(TapToBuildEntity& building) {
     building.showAnimatedActivation(true);
     const std::string& effect = Configs::TapToBuildEffects->IdleCollectEffect;
     if (!effect.empty() && !building.isObscured())
-        ::CreateEffect(game(), effect, {.position = building.tapToBuildPosition3().Value});
+        CreateEffect(effect, {.position = building.tapToBuildPosition3().Value});
 }
 
 // A board that isn't saved would pay the same interval again.
@@ -73,11 +71,9 @@ void collectDueBuildings() {
     }
 }
 
-bool refuseToGiveUp(const TapToBuildEntity& object) {
+bool isLastBuilding(const TapToBuildEntity& object) {
     static const auto lasting = M::IdleTimer().NoneOf(M::UnsavedObject(), M::Dupe(), M::Destroyed());
-    if (!lasting.Matches(object) || mode().GetGroup(lasting).count() > 1) return false;
-    ShowFloatingText(Localization::find("TapToBuild.Idle.LastBuilding"), true);
-    return true;
+    return lasting.Matches(object) && mode().GetGroup(lasting).count() == 1;
 }
 
 namespace {
@@ -142,8 +138,8 @@ struct AssignIdleUiSystem final : ReactiveSystem<TapToBuildEntity>, IInitializeS
     void Initialize() override { InitializeContextUiPool(IdleUi); }
 
     bool Filter(TapToBuildEntity& building) override {
-        return building.hasIdleTimer() && !building.isObscured() && !building.hasDupe() &&
-               !building.isDestroyed() && !showsContextUi(building, IdleUi);
+        return ReactiveSystem::Filter(building) && !building.isDestroyed() &&
+               !showsContextUi(building, IdleUi);
     }
     void Execute(Entities buildings) override {
         if (!isOnWorldBoard()) return;

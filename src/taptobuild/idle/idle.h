@@ -25,8 +25,7 @@ BigInteger idleUpgradeCost(const TapToBuildEntity& building);
 void startInterval(TapToBuildEntity& building, int level);
 void collectDueBuildings();
 
-// Crates cost coins and coins come from buildings, so a board must keep one. When this is the only one, the
-// player is told so.
-bool refuseToGiveUp(const TapToBuildEntity& object);
+// Crates cost coins and coins come from buildings, so a board keeps its last one.
+bool isLastBuilding(const TapToBuildEntity& object);
 
 }  // namespace TapToBuild

@@ -10,6 +10,7 @@
 #include "taptobuild/idle/idle.h"
 #include "taptobuild/objects/number_texts.h"
 #include "taptobuild/shell/cheats.h"
+#include "taptobuild/shell/fault_list.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/stored.h"
 #include "taptobuild/shell/tracking.h"
@@ -22,8 +23,10 @@ static const std::string VideoFeature = "ts_ttb_offline_earnings";
 
 std::vector<std::string> ScriptableTapToBuildOfflineEarningConfig::faults() const {
     const auto& buildings = Configs::TapToBuildBoardObject->IdleObjects;
-    if (std::ranges::count(buildings, ReferenceObjectId, &IdleObjectConfig::ObjectId) > 0) return {};
-    return {"\"" + ReferenceObjectId + "\" is no idle building"};
+    FaultList found;
+    found.expect(std::ranges::count(buildings, ReferenceObjectId, &IdleObjectConfig::ObjectId) > 0,
+                 "\"" + ReferenceObjectId + "\" is no idle building");
+    return found;
 }
 
 static void noteDeparture() {
@@ -32,6 +35,26 @@ static void noteDeparture() {
 }
 
 static void requestPayoutCheck() { mode().CreateEntity().isRequestPayoutCheck(true); }
+
+// Each minute pays a building's reward times its interval in minutes.
+static void offerEarnings(std::int64_t minutesAway) {
+    const ScriptableTapToBuildOfflineEarningConfig& config = *Configs::TapToBuildOfflineEarning;
+    const BoardMapData& board = BoardService::GetLatestBoardMapData();
+    const std::vector<IdleObjectSaveData> buildings = SaveGameService::LoadIdleSaveData(board).IdleObjects;
+    const IdleObjectConfig* reference = findIdle(config.ReferenceObjectId);
+    if (buildings.empty() || !reference || minutesAway < config.MinOfflinePayoutMinutes) return;
+
+    BigInteger aMinute;
+    for (const IdleObjectSaveData& building : buildings) {
+        const IdleObjectLevelConfig& level = reference->GetLevel(building.Level);
+        aMinute += Multiply(AsBigInt(level.Reward), float(level.Interval) / 60);
+    }
+    const std::int64_t minutes = std::min<std::int64_t>(minutesAway, config.MaxOfflinePayoutMinutes);
+    const BigInteger earned = std::min(aMinute * minutes, BigInteger(config.GoldCap));
+    TapToBuildEntity& popup = CreateGamePopup("OfflineEarningsPopup");
+    popup.AddPayoutAmount(Multiply(earned, board.Idle.IdleRewardMultiplier));
+    popup.AddTimeSpentOutsideInMinutes(double(minutes));
+}
 
 namespace {
 
@@ -67,26 +90,6 @@ struct RequestOfflineEarningsCheckOnRoundStartSystem final : UnfilteredReactiveS
 
     void Trigger() override { requestPayoutCheck(); }
 };
-
-// Each minute pays a building's reward times its interval in minutes.
-void offerEarnings(std::int64_t minutesAway) {
-    const ScriptableTapToBuildOfflineEarningConfig& config = *Configs::TapToBuildOfflineEarning;
-    const BoardMapData& board = BoardService::GetLatestBoardMapData();
-    const std::vector<IdleObjectSaveData> buildings = SaveGameService::LoadIdleSaveData(board).IdleObjects;
-    const IdleObjectConfig* reference = findIdle(config.ReferenceObjectId);
-    if (buildings.empty() || !reference || minutesAway < config.MinOfflinePayoutMinutes) return;
-
-    BigInteger aMinute;
-    for (const IdleObjectSaveData& building : buildings) {
-        const IdleObjectLevelConfig& level = reference->GetLevel(building.Level);
-        aMinute += Multiply(AsBigInt(level.Reward), float(level.Interval) / 60);
-    }
-    const std::int64_t minutes = std::min<std::int64_t>(minutesAway, config.MaxOfflinePayoutMinutes);
-    const BigInteger earned = std::min(aMinute * minutes, BigInteger(config.GoldCap));
-    TapToBuildEntity& popup = CreateGamePopup(mode(), "OfflineEarningsPopup");
-    popup.AddPayoutAmount(Multiply(earned, board.Idle.IdleRewardMultiplier));
-    popup.AddTimeSpentOutsideInMinutes(double(minutes));
-}
 
 struct OfflineEarningsCheckSystem final : ReactiveSystem<TapToBuildEntity> {
     OfflineEarningsCheckSystem()

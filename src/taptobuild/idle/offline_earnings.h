@@ -4,7 +4,6 @@
 
 #include "ecs/systems.h"
 #include "engine/scene/checked_content.h"
-#include "framework/config/config.h"
 #include "framework/config/config_catalog.h"
 #include "taptobuild/ui/mode_views.h"
 

@@ -1,10 +1,11 @@
 #include "taptobuild/objects/activation.h"
 
 #include "components/game.h"
-#include "components/input.h"
+#include "ecs/contexts.h"
 #include "framework/services/taptic_feedback_service.h"
 #include "framework/text/localization.h"
 #include "taptobuild/board/board_generator.h"
+#include "taptobuild/board/board_input.h"
 #include "taptobuild/board/grid_service.h"
 #include "taptobuild/crates/purchased_crates.h"
 #include "taptobuild/crates/video_crates.h"
@@ -13,7 +14,6 @@
 #include "taptobuild/objects/board_objects.h"
 #include "taptobuild/objects/chances.h"
 #include "taptobuild/objects/flasher.h"
-#include "taptobuild/objects/input_panel.h"
 #include "taptobuild/objects/spawn_options.h"
 #include "taptobuild/shell/ads.h"
 #include "taptobuild/shell/links.h"
@@ -29,38 +29,28 @@ namespace TapToBuild {
 
 static void vibrate(ImpactFeedback strength) { TapticFeedbackService::Instance().Impact(strength); }
 
-bool isAllowed(InputState action) {
-    return input().hasTapToBuildInputState() && allows(input().tapToBuildInputState().Value, action);
+// Workers would say it all the time.
+static void reportOutOfSpace() {
+    if (!mode().hasActivateWorkersBoost())
+        ShowFloatingText(Localization::TapToBuildFloatingTextOutOfSpace(), true);
 }
 
-ActivateBoardObjectSystem::ActivateBoardObjectSystem()
-    : ReactiveSystem(mode(), {TapToBuildMatcher::ActivatedBoardObject().Added()}) {}
-
-void ActivateBoardObjectSystem::Execute(Entities tapped) {
-    if (!mode().hasLoadedBoard()) return;
-    for (TapToBuildEntity& entity : tapped) {
-        if (entity.isDestroyed()) continue;
-        if (entity.hasBoardButton())
-            tapButton(entity);
-        else if (findResourceNode(entity.objectId().Value))
-            tapNode(entity);
-        else
-            tapStack(entity);
-    }
+static void reportOutOf(TapToBuildCurrencyType currency) {
+    if (currency == TapToBuildCurrencyType::Stamina) CreateGamePopup("StaminaRefillPopup");
+    if (currency == TapToBuildCurrencyType::SoftCurrency)
+        ShowFloatingText(Localization::TapToBuildFloatingTextNotEnoughCoins(), true);
+    clearSelection();
 }
 
-void ActivateBoardObjectSystem::tapButton(TapToBuildEntity& button) {
-    if (button.isSpawnButton() && !isAllowed(InputState::SpawnButton)) return;
-    button.showAnimatedActivation(true);
-    if (button.isSpawnButton()) {
-        buyCrate(button);
-        playSound(Configs::TapToBuildEffects->RedButtonPressAudio);
-    } else if (button.hasLockedArea()) {
-        liftClouds(button);
-    }
+static void payForCrate(const TapToBuildEntity& button) {
+    const ActivationCostComponent& cost = button.activationCost();
+    if (cost.Value <= 0) return;
+    SpendCurrency(cost.Type, "spawn_button", "", cost.Value, false);
+    const std::string& effect = GetCurrencyConfig(cost.Type).SpendTextRes;
+    if (!effect.empty()) createOnGameCanvas(effect, pixelOf(button)).AddVisualAsset(toText(cost.Value));
 }
 
-void ActivateBoardObjectSystem::buyCrate(const TapToBuildEntity& button) {
+static void buyCrate(const TapToBuildEntity& button) {
     const ActivationCostComponent& cost = button.activationCost();
     if (!CanAfford(cost.Type, cost.Value)) return reportOutOf(cost.Type);
     const auto cell = GridService::TryGetEmptyGridPositionInCrateRow();
@@ -75,18 +65,10 @@ void ActivateBoardObjectSystem::buyCrate(const TapToBuildEntity& button) {
     RvCrateService::AdjustSpawn(*crate, isVideoCrate);
     if (!isVideoCrate) payForCrate(button);
     vibrate(ImpactFeedback::Medium);
-    flashOnceSeen(later_, *crate);
+    flashOnceSeen(*crate);
 }
 
-void ActivateBoardObjectSystem::payForCrate(const TapToBuildEntity& button) {
-    const ActivationCostComponent& cost = button.activationCost();
-    if (cost.Value <= 0) return;
-    SpendCurrency(cost.Type, "spawn_button", "", cost.Value, false);
-    const std::string& effect = GetCurrencyConfig(cost.Type).SpendTextRes;
-    if (!effect.empty()) createOnGameCanvas(effect, pixelOf(button)).AddVisualAsset(toText(cost.Value));
-}
-
-void ActivateBoardObjectSystem::liftClouds(TapToBuildEntity& clouds) {
+static void liftClouds(TapToBuildEntity& clouds) {
     if (!isAllowed(InputState::UnlockButton) || !hasReached(clouds)) return;
 
     const auto lockedCells = mode().lockedAreaMap().Value;
@@ -95,11 +77,50 @@ void ActivateBoardObjectSystem::liftClouds(TapToBuildEntity& clouds) {
     mode().ReplaceLockedAreaMap(lockedCells);
     playSound(Configs::TapToBuildEffects->CloudUnlockAudio);
     vibrate(ImpactFeedback::Heavy);
-    announcements().word([&game = mode()] { requestUiEffect(UiEffectType::NewLand); });
+    announcements().word([] { requestUiEffect(UiEffectType::NewLand); });
     TapToBuildAdService::ShowGridUnlockInterstitial();
 }
 
-void ActivateBoardObjectSystem::tapNode(TapToBuildEntity& node) {
+static void tapButton(TapToBuildEntity& button) {
+    if (button.isSpawnButton() && !isAllowed(InputState::SpawnButton)) return;
+    button.showAnimatedActivation(true);
+    if (button.isSpawnButton()) {
+        buyCrate(button);
+        playSound(Configs::TapToBuildEffects->RedButtonPressAudio);
+    } else if (button.hasLockedArea()) {
+        liftClouds(button);
+    }
+}
+
+static void takeItem(TapToBuildEntity& node) {
+    node.ReplaceStackSize(node.stackSize().Value - 1);
+    node.ReplaceLootIndex(node.lootIndex().Value + 1);
+    vibrate(ImpactFeedback::Medium);
+}
+
+static void spawnLoot(TapToBuildEntity& node, const BoardObjectConfig& item, bool isSpecial) {
+    const BoardObjectConfig* better = tryHigherLevelSpawn(configOf(node), item);
+    const BoardObjectConfig& config = better ? *better : item;
+    const auto cell = GridService::TryGetNearestEmptyGridPosition(node.boardPosition().Value, config.Size);
+    TapToBuildEntity* object = cell ? BoardGenerator::CreateBoardObject({config.Id, *cell}) : nullptr;
+    if (!object) return reportOutOfSpace();
+
+    takeItem(node);
+    if (node.stackSize().Value > 0) node.showAnimatedActivation(true);
+    object->showSparkle(better || isSpecial);
+    IapCrateService::Tick(node);
+    TryDiscovery(config.Id);
+    const Vector3 place = object->tapToBuildPosition3().Value;
+    TweenService::Move(*object, node.tapToBuildPosition3().Value, place).ease(Ease::OutBack);
+}
+
+static void awardHardCurrency(TapToBuildEntity& node, std::int64_t amount) {
+    ReceiveCurrency(TapToBuildCurrencyType::HardCurrency, "resource_node", node.objectId().Value, amount);
+    AnimateHardCurrency(amount, pixelOf(node));
+    takeItem(node);
+}
+
+static void tapNode(TapToBuildEntity& node) {
     if (!isAllowed(InputState::ResourceNodes)) return;
     if (node.hasPremiumCrate()) return RvCrateService::Tap(node);
     if (node.hasIapCrate()) return IapCrateService::Tap(node);
@@ -118,37 +139,24 @@ void ActivateBoardObjectSystem::tapNode(TapToBuildEntity& node) {
         awardHardCurrency(node, amount);
 }
 
-static void takeItem(TapToBuildEntity& node) {
-    node.ReplaceStackSize(node.stackSize().Value - 1);
-    node.ReplaceLootIndex(node.lootIndex().Value + 1);
-    vibrate(ImpactFeedback::Medium);
-}
-
-void ActivateBoardObjectSystem::spawnLoot(TapToBuildEntity& node, const BoardObjectConfig& item,
-                                          bool isSpecial) {
-    const BoardObjectConfig* better = tryHigherLevelSpawn(configOf(node), item);
-    const BoardObjectConfig& config = better ? *better : item;
-    const auto cell = GridService::TryGetNearestEmptyGridPosition(node.boardPosition().Value, config.Size);
-    TapToBuildEntity* object = cell ? BoardGenerator::CreateBoardObject({config.Id, *cell}) : nullptr;
-    if (!object) return reportOutOfSpace();
-
-    takeItem(node);
-    if (node.stackSize().Value > 0) node.showAnimatedActivation(true);
-    object->showSparkle(better || isSpecial);
-    IapCrateService::Tick(node);
-    TryDiscovery(config.Id);
-    const Vector3 place = object->tapToBuildPosition3().Value;
-    TweenService::Move(*object, node.tapToBuildPosition3().Value, place).ease(Ease::OutBack);
-}
-
-void ActivateBoardObjectSystem::awardHardCurrency(TapToBuildEntity& node, std::int64_t amount) {
-    ReceiveCurrency(TapToBuildCurrencyType::HardCurrency, "resource_node", node.objectId().Value, amount);
-    AnimateHardCurrency(amount, pixelOf(node));
-    takeItem(node);
+static void flyInto(TapToBuildEntity& source, TapToBuildEntity& target, bool comesBack) {
+    const auto strength = configOf(target).Level > 1 ? ImpactFeedback::Heavy : ImpactFeedback::Medium;
+    const Vector3 home = source.tapToBuildPosition3().Value, goal = target.tapToBuildPosition3().Value;
+    const auto arrive = [=, flown = EntityHandle(source), filled = EntityHandle(target)] {
+        if (filled) UseFlash2D(*filled);
+        vibrate(strength);
+        if (!flown) return;
+        flown->isFlying(true);
+        if (!comesBack) return flown->ReplaceStackSize(0);
+        UseFlash2D(*flown);
+        TweenService::Move(*flown, goal, home);
+    };
+    UseFlash2D(source);
+    TweenService::Move(source, home, goal, arrive).ease(Ease::InBack);
 }
 
 // Both stacks are settled for the save at once, so that leaving in mid-flight doubles nothing.
-void ActivateBoardObjectSystem::tapStack(TapToBuildEntity& target) {
+static void tapStack(TapToBuildEntity& target) {
     const MergeConfig* merge = findMerge(target.objectId().Value);
     if (!isAllowed(InputState::Stacks) || !merge || target.hasDupe()) return;
     if (target.stackSize().Value >= merge->StackAmount || target.isFlying()) return;
@@ -168,33 +176,20 @@ void ActivateBoardObjectSystem::tapStack(TapToBuildEntity& target) {
     flyInto(*source, target, leftover > 0);
 }
 
-void ActivateBoardObjectSystem::flyInto(TapToBuildEntity& source, TapToBuildEntity& target, bool comesBack) {
-    const auto strength = configOf(target).Level > 1 ? ImpactFeedback::Heavy : ImpactFeedback::Medium;
-    const Vector3 home = source.tapToBuildPosition3().Value, goal = target.tapToBuildPosition3().Value;
-    const auto arrive = [=, flown = EntityHandle(source), filled = EntityHandle(target)] {
-        if (filled) UseFlash2D(*filled);
-        vibrate(strength);
-        if (!flown) return;
-        flown->isFlying(true);
-        if (!comesBack) return flown->ReplaceStackSize(0);
-        UseFlash2D(*flown);
-        TweenService::Move(*flown, goal, home);
-    };
-    UseFlash2D(source);
-    TweenService::Move(source, home, goal, arrive).ease(Ease::InBack);
-}
+ActivateBoardObjectSystem::ActivateBoardObjectSystem()
+    : ReactiveSystem(mode(), {TapToBuildMatcher::ActivatedBoardObject().Added()}) {}
 
-// Workers would say it all the time.
-void ActivateBoardObjectSystem::reportOutOfSpace() {
-    if (!mode().hasActivateWorkersBoost())
-        ShowFloatingText(Localization::TapToBuildFloatingTextOutOfSpace(), true);
-}
-
-void ActivateBoardObjectSystem::reportOutOf(TapToBuildCurrencyType currency) {
-    if (currency == TapToBuildCurrencyType::Stamina) CreateGamePopup(mode(), "StaminaRefillPopup");
-    if (currency == TapToBuildCurrencyType::SoftCurrency)
-        ShowFloatingText(Localization::TapToBuildFloatingTextNotEnoughCoins(), true);
-    clearSelection();
+void ActivateBoardObjectSystem::Execute(Entities tapped) {
+    if (!mode().hasLoadedBoard()) return;
+    for (TapToBuildEntity& entity : tapped) {
+        if (entity.isDestroyed()) continue;
+        if (entity.hasBoardButton())
+            tapButton(entity);
+        else if (findResourceNode(entity.objectId().Value))
+            tapNode(entity);
+        else
+            tapStack(entity);
+    }
 }
 
 }  // namespace TapToBuild

@@ -1,6 +1,7 @@
 #include "taptobuild/objects/board_objects.h"
 
 #include "components/game.h"
+#include "ecs/contexts.h"
 #include "engine/render/camera.h"
 #include "taptobuild/board/board_generator.h"
 #include "taptobuild/board/grid_service.h"
@@ -27,8 +28,8 @@ void removeObject(TapToBuildEntity& object) {
 }
 
 void removeWithPoof(TapToBuildEntity& object) {
-    ::CreateEffect(game(), "VFX/DisappearancePoof",
-                   {.position = GridService::GridToWorld(object.boardPosition().Value)});
+    CreateEffect("VFX/DisappearancePoof",
+                 {.position = GridService::GridToWorld(object.boardPosition().Value)});
     removeObject(object);
 }
 

@@ -1,7 +1,6 @@
 // The rules of what stands on the board: taps, stacks, evolution, dragging and throwing away.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 
 namespace TapToBuild {

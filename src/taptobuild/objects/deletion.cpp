@@ -2,6 +2,7 @@
 
 #include "taptobuild/objects/board_objects.h"
 #include "taptobuild/objects/object_config.h"
+#include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/main_config.h"
 #include "taptobuild/shell/stored.h"
@@ -12,9 +13,7 @@ namespace TapToBuild {
 
 using M = TapToBuildMatcher;
 
-static int levelsSinceUnlock() {
-    return mode().playerLevel().Value - Configs::TapToBuild->ObjectDeletionUnlockLevel;
-}
+static int levelsSinceUnlock() { return playerLevel() - Configs::TapToBuild->ObjectDeletionUnlockLevel; }
 
 namespace {
 
@@ -26,9 +25,9 @@ struct ObjectDeletionUnlockSystem final : UnfilteredReactiveSystem<TapToBuildEnt
         if (levelsSinceUnlock() != 0 || mode().isObjectDeletionEnabled()) return;
         mode().isObjectDeletionEnabled(true);
         if (mode().isObjectDeletionTutorialSeen()) return;
-        announcements().window([&game = mode()] {
-            CreateGamePopup(game, "ObjectDeletionTutorialPopup");
-            game.isObjectDeletionTutorialSeen(true);
+        announcements().window([] {
+            CreateGamePopup("ObjectDeletionTutorialPopup");
+            mode().isObjectDeletionTutorialSeen(true);
         });
     }
 };

@@ -3,7 +3,6 @@
 #pragma once
 
 #include "components/tap_to_build.h"
-#include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
 
 namespace TapToBuild {
@@ -13,19 +12,6 @@ struct DroppedObjectSystem final : ReactiveSystem<TapToBuildEntity> {
 
     bool Filter(TapToBuildEntity& object) override;
     void Execute(Entities dropped) override;
-
-private:
-    struct Placement {
-        TapToBuildEntity* object;
-        Vector2Int cell;
-    };
-
-    Vector2Int land(TapToBuildEntity& object, Vector2Int origin);
-    std::optional<std::vector<TapToBuildEntity*>> whoMustMakeRoom(RectInt area) const;
-    bool pushAside(const std::vector<TapToBuildEntity*>& others, const TapToBuildEntity& object,
-                   Vector2Int target);
-    bool isOverBin(const TapToBuildEntity& object) const;
-    void place(TapToBuildEntity& object, Vector2Int cell);
 };
 
 }  // namespace TapToBuild

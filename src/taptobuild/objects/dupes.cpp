@@ -135,7 +135,7 @@ void DupeUiView::buy() {
     const ScriptableTapToBuildEffectsConfig& effects = *Configs::TapToBuildEffects;
     playSound(effects.UnlockAudio);
     if (!effects.PremiumUnlockEffect.empty())
-        ::CreateEffect(game(), effects.PremiumUnlockEffect, {.position = dupe->tapToBuildPosition3().Value});
+        CreateEffect(effects.PremiumUnlockEffect, {.position = dupe->tapToBuildPosition3().Value});
 }
 
 void DupeUiView::OnDupeRemoved(TapToBuildEntity&) {

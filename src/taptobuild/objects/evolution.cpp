@@ -1,5 +1,6 @@
 #include "taptobuild/objects/evolution.h"
 
+#include "ecs/contexts.h"
 #include "framework/services/taptic_feedback_service.h"
 #include "taptobuild/board/board_generator.h"
 #include "taptobuild/discovery/discovery.h"
@@ -9,10 +10,10 @@
 #include "taptobuild/objects/flasher.h"
 #include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/ads.h"
+#include "taptobuild/shell/links.h"
 #include "taptobuild/shell/tracking.h"
 #include "taptobuild/ui/context_ui.h"
 #include "taptobuild/ui/effects_config.h"
-#include "ui/views/effects.h"
 
 namespace TapToBuild {
 
@@ -30,16 +31,29 @@ static const MergeConfig* mergeOf(const TapToBuildEntity& stack) {
     return findMerge(stack.objectId().Value);
 }
 
-bool EvolutionSystem::Filter(TapToBuildEntity& stack) {
-    const MergeConfig* merge = mergeOf(stack);
-    return merge && stack.stackSize().Value >= merge->StackAmount;
+static void reward(const TapToBuildEntity& stack, int newLevel) {
+    const auto& rewards = *mode().configMap().EvolutionRewards;
+    const auto found = rewards.find(newLevel);
+    if (found == rewards.end()) return logError("TapToBuild", format("Level {0} has no reward", newLevel));
+    if (CanGainXp()) {
+        const Gain xp = drawXp(stack.objectId().Value, found->second->Xp);
+        gainXp(xp.amount, pixelOf(stack), xp.isMultiplied);
+    }
+    if (CanGainPoints()) {
+        const Gain points = drawPoints(found->second->Points);
+        gainPoints(points.amount, pixelOf(stack), points.isMultiplied);
+    }
 }
 
-void EvolutionSystem::Execute(Entities stacks) {
-    for (TapToBuildEntity& stack : stacks) evolve(stack);
+static void celebrate(const TapToBuildEntity& stack, TapToBuildEntity& evolved) {
+    flashOnceSeen(evolved);
+    playSound(Configs::TapToBuildEffects->BoardObjectEvolutionAudio);
+    CreateEffect("VFX/Evolution_Confetti", {.position = stack.tapToBuildPosition3().Value});
+    TapticFeedbackService::Instance().Impact(configOf(stack).Level > 1 ? ImpactFeedback::Heavy
+                                                                       : ImpactFeedback::Medium);
 }
 
-void EvolutionSystem::evolve(TapToBuildEntity& stack) {
+static void evolve(TapToBuildEntity& stack) {
     const MergeConfig& merge = *mergeOf(stack);
     const BoardObjectConfig* next = findObject(merge.EvolutionId);
     if (!next) return logError("TapToBuild", "There is no object " + merge.EvolutionId + " to evolve into");
@@ -59,26 +73,13 @@ void EvolutionSystem::evolve(TapToBuildEntity& stack) {
     TapToBuildAdService::ShowEvolutionInterstitial();
 }
 
-void EvolutionSystem::reward(const TapToBuildEntity& stack, int newLevel) {
-    const auto& rewards = *mode().configMap().EvolutionRewards;
-    const auto found = rewards.find(newLevel);
-    if (found == rewards.end()) return logError("TapToBuild", format("Level {0} has no reward", newLevel));
-    if (CanGainXp()) {
-        const Gain xp = drawXp(stack.objectId().Value, found->second->Xp);
-        gainXp(xp.amount, pixelOf(stack), xp.isMultiplied);
-    }
-    if (CanGainPoints()) {
-        const Gain points = drawPoints(found->second->Points);
-        gainPoints(points.amount, pixelOf(stack), points.isMultiplied);
-    }
+bool EvolutionSystem::Filter(TapToBuildEntity& stack) {
+    const MergeConfig* merge = mergeOf(stack);
+    return merge && stack.stackSize().Value >= merge->StackAmount;
 }
 
-void EvolutionSystem::celebrate(const TapToBuildEntity& stack, TapToBuildEntity& evolved) {
-    flashOnceSeen(later_, evolved);
-    playSound(Configs::TapToBuildEffects->BoardObjectEvolutionAudio);
-    ::CreateEffect(game(), "VFX/Evolution_Confetti", {.position = stack.tapToBuildPosition3().Value});
-    TapticFeedbackService::Instance().Impact(configOf(stack).Level > 1 ? ImpactFeedback::Heavy
-                                                                       : ImpactFeedback::Medium);
+void EvolutionSystem::Execute(Entities stacks) {
+    for (TapToBuildEntity& stack : stacks) evolve(stack);
 }
 
 void AssignStackUiSystem::Initialize() { InitializeContextUiPool(StackUi); }

@@ -3,20 +3,15 @@
 #pragma once
 
 #include "components/tap_to_build.h"
-#include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
-#include "taptobuild/shell/delayed_calls.h"
 
 namespace TapToBuild {
 
-class StackSizeSystem : public ReactiveSystem<TapToBuildEntity> {
-public:
+struct StackSizeSystem : ReactiveSystem<TapToBuildEntity> {
     StackSizeSystem();
 };
 
 struct StackDepletedSystem final : StackSizeSystem {
-    using StackSizeSystem::StackSizeSystem;
-
     bool Filter(TapToBuildEntity& stack) override {
         return stack.hasStackSize() && stack.stackSize().Value <= 0;
     }
@@ -24,23 +19,12 @@ struct StackDepletedSystem final : StackSizeSystem {
 };
 
 // What a stack holds beyond its amount is lost.
-struct EvolutionSystem final : StackSizeSystem, ITearDownSystem {
-    using StackSizeSystem::StackSizeSystem;
-    void TearDown() override { later_.kill(); }
-
+struct EvolutionSystem final : StackSizeSystem {
     bool Filter(TapToBuildEntity& stack) override;
     void Execute(Entities stacks) override;
-
-private:
-    void evolve(TapToBuildEntity& stack);
-    void reward(const TapToBuildEntity& stack, int newLevel);
-    void celebrate(const TapToBuildEntity& stack, TapToBuildEntity& evolved);
-
-    DelayedCalls later_;
 };
 
 struct AssignStackUiSystem final : StackSizeSystem, IInitializeSystem {
-    using StackSizeSystem::StackSizeSystem;
     void Initialize() override;
 
     bool Filter(TapToBuildEntity& stack) override;

@@ -1,7 +1,9 @@
 #include "taptobuild/objects/flasher.h"
 
 #include "components/game.h"
+#include "ecs/contexts.h"
 #include "engine/render/sprite_view.h"
+#include "taptobuild/shell/delayed_calls.h"
 #include "taptobuild/shell/links.h"
 
 namespace TapToBuild {
@@ -31,8 +33,8 @@ void UseFlash2D(TapToBuildEntity& object, Color color, float fadeSeconds, float 
     overlay(flash);
 }
 
-void flashOnceSeen(DelayedCalls& later, TapToBuildEntity& object) {
-    later.after(Clock::delta(), [seen = EntityHandle(object)] {
+void flashOnceSeen(TapToBuildEntity& object) {
+    whileOpen().after(Clock::delta(), [seen = EntityHandle(object)] {
         if (seen) UseFlash2D(*seen);
     });
 }

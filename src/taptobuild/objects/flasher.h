@@ -1,10 +1,8 @@
 // The white flash with which an object answers a tap, a merge or its own arrival.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/group.h"
 #include "ecs/system.h"
-#include "taptobuild/shell/delayed_calls.h"
 
 namespace TapToBuild {
 
@@ -12,7 +10,7 @@ namespace TapToBuild {
 void UseFlash2D(TapToBuildEntity& object, Color color = {}, float fadeSeconds = 0.5f, float strength = 1);
 
 // For an object that was made in this pass and gets its view at the end of it.
-void flashOnceSeen(DelayedCalls& later, TapToBuildEntity& object);
+void flashOnceSeen(TapToBuildEntity& object);
 
 // Fades the flashes, in real time.
 struct Flasher2DSystem final : IExecuteSystem {

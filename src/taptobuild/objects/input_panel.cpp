@@ -6,18 +6,14 @@
 #include "engine/canvas/user_input.h"
 #include "engine/render/camera.h"
 #include "taptobuild/board/board_data.h"
+#include "taptobuild/board/board_input.h"
 #include "taptobuild/board/grid_service.h"
-#include "taptobuild/objects/activation.h"
+#include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/main_config.h"
 #include "taptobuild/ui/effects_config.h"
 #include "taptobuild/ui/moving.h"
 
 namespace TapToBuild {
-
-// Clearing the flag on the context would destroy the object that bears it.
-void clearSelection() {
-    if (TapToBuildEntity* selected = mode().inputSelectedEntity()) selected->isInputSelected(false);
-}
 
 static const ViewCamera& camera() { return *game().camera().Value; }
 
@@ -79,7 +75,7 @@ void InputPanelView::OnDrag(const PointerEvent& event) {
     TapToBuildEntity* dragged = mode().draggedBoardObjectEntity();
     if (!dragged) return scrollBy(-movement.y);
     dragged->ReplaceTapToBuildPosition3(dragged->tapToBuildPosition3().Value + movement);
-    if (mode().playerLevel().Value >= Configs::TapToBuild->ObjectDeletionUnlockLevel) scrollAtEdges(*dragged);
+    if (playerLevel() >= Configs::TapToBuild->ObjectDeletionUnlockLevel) scrollAtEdges(*dragged);
 }
 
 void InputPanelView::OnEndDrag(const PointerEvent& event) {

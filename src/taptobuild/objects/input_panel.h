@@ -41,7 +41,4 @@ private:
     TimerHandle autoScroll_;
 };
 
-// A held press stops repeating.
-void clearSelection();
-
 }  // namespace TapToBuild

@@ -1,6 +1,7 @@
 // What the content check asks of the tables of objects: that every id in them leads somewhere, and that every
 // amount is a number.
 #include "taptobuild/objects/object_config.h"
+#include "taptobuild/shell/fault_list.h"
 
 namespace TapToBuild {
 
@@ -12,8 +13,8 @@ public:
 
     std::vector<std::string> run() {
         for (const BoardObjectConfig& object : config_.BoardObjects) {
-            expect(levels_.emplace(object.Id, object.Level).second, object.Id + " stands twice");
-            expect(object.Size.x > 0 && object.Size.y > 0, object.Id + " covers no cell");
+            found_.expect(levels_.emplace(object.Id, object.Level).second, object.Id + " stands twice");
+            found_.expect(object.Size.x > 0 && object.Size.y > 0, object.Id + " covers no cell");
         }
         checkMerges();
         for (const ResourceNodeObjectConfig& node : config_.ResourceNodes) checkNode(node);
@@ -22,28 +23,25 @@ public:
         }
         for (const std::string& id : config_.PreDiscoveredObjects) expectObject(id, "PreDiscoveredObjects");
         checkBuildings();
-        return faults_;
+        return found_;
     }
 
 private:
-    bool expect(bool holds, std::string fault) {
-        if (!holds) faults_.push_back(std::move(fault));
-        return holds;
-    }
     bool expectObject(const std::string& id, const std::string& where) {
-        return expect(levels_.contains(id), "there is no object \"" + id + "\" for " + where);
+        return found_.expect(levels_.contains(id), "there is no object \"" + id + "\" for " + where);
     }
 
     void checkMerges() {
         std::set<int> rewarded;
         for (const EvolutionRewardConfig& reward : config_.Evolutions)
-            expect(rewarded.insert(reward.Level).second, format("level {0} has two rewards", reward.Level));
+            found_.expect(rewarded.insert(reward.Level).second,
+                          format("level {0} has two rewards", reward.Level));
         for (const MergeConfig& merge : config_.Merges) {
             expectObject(merge.SourceId, "a merge");
-            expect(merge.StackAmount > 1, merge.SourceId + " would evolve by itself");
+            found_.expect(merge.StackAmount > 1, merge.SourceId + " would evolve by itself");
             if (!expectObject(merge.EvolutionId, "the evolution of " + merge.SourceId)) continue;
-            expect(rewarded.contains(levels_[merge.EvolutionId]),
-                   merge.EvolutionId + " has a level without a reward");
+            found_.expect(rewarded.contains(levels_[merge.EvolutionId]),
+                          merge.EvolutionId + " has a level without a reward");
         }
     }
 
@@ -51,7 +49,8 @@ private:
         expectObject(node.Id, "a resource node");
         const auto& all = Configs::TapToBuildLoot->Loot;
         const auto loot = std::ranges::find(all, node.LootId, &ResourceNodeLootObjectConfig::Id);
-        if (!expect(loot != all.end(), "there is no loot \"" + node.LootId + "\" for " + node.Id)) return;
+        if (!found_.expect(loot != all.end(), "there is no loot \"" + node.LootId + "\" for " + node.Id))
+            return;
         int certain = loot->HardCurrency ? 1 : 0;
         for (const GuaranteedLootObjectConfig& part : loot->GuaranteedLootObjects) {
             expectObject(part.ContainedObjectId, "the loot " + loot->Id);
@@ -59,8 +58,9 @@ private:
         }
         for (const ChanceLootObjectConfig& part : loot->ChanceLootObjects)
             expectObject(part.GuaranteedLoot.ContainedObjectId, "the loot " + loot->Id);
-        expect(certain > 0, node.Id + " may be empty");
-        expect(loot->HardCurrency.value_or(1) > 0, node.Id + " could never hand out its hard currency");
+        found_.expect(certain > 0, node.Id + " may be empty");
+        found_.expect(loot->HardCurrency.value_or(1) > 0,
+                      node.Id + " could never hand out its hard currency");
     }
 
     void checkBuildings() {
@@ -68,22 +68,22 @@ private:
         for (const IdleObjectConfig& idle : config_.IdleObjects) {
             const std::string& id = idle.ObjectId;
             expectObject(id, "an idle building");
-            expect(buildings.insert(id).second, id + " earns twice");
-            expect(!idle.Levels.empty(), id + " has no level");
+            found_.expect(buildings.insert(id).second, id + " earns twice");
+            found_.expect(!idle.Levels.empty(), id + " has no level");
             const bool merges = std::ranges::count(config_.Merges, id, &MergeConfig::SourceId) > 0;
-            expect(idle.Levels.size() < 2 || !merges, id + " merges, so its upgrades can't be reached");
+            found_.expect(idle.Levels.size() < 2 || !merges,
+                          id + " merges, so its upgrades can't be reached");
             for (const IdleObjectLevelConfig& level : idle.Levels) {
-                expect(level.Interval > 0, id + " has a level without an interval");
+                found_.expect(level.Interval > 0, id + " has a level without an interval");
                 for (const std::string& amount : {level.Reward, level.Cost})
-                    expect(BigInteger::parse(amount).has_value(),
-                           "\"" + amount + "\" of " + id + " is no amount");
+                    found_.expectAmount(amount, id + "'s");
             }
         }
     }
 
     const ScriptableTapToBuildBoardObjectConfig& config_;
     std::map<std::string, int> levels_;  // by object id
-    std::vector<std::string> faults_;
+    FaultList found_;
 };
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "taptobuild/objects/object_config.h"
 
 #include "components/tap_to_build.h"
+#include "ecs/contexts.h"
 #include "engine/graphics/sprite.h"
 #include "framework/helpers/random_service.h"
 #include "framework/helpers/sequences.h"

@@ -5,11 +5,9 @@
 
 #include <optional>
 
-#include "ecs/contexts.h"
 #include "engine/scene/addressables.h"
 #include "engine/scene/checked_content.h"
 #include "engine/sound/sound.h"
-#include "framework/config/config.h"
 #include "framework/config/config_catalog.h"
 #include "taptobuild/board/terrain_config.h"
 

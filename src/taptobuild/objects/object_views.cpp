@@ -5,6 +5,7 @@
 #include "taptobuild/board/grid_service.h"
 #include "taptobuild/currency/currencies.h"
 #include "taptobuild/objects/flasher.h"
+#include "taptobuild/objects/object_config.h"
 #include "taptobuild/shell/main_config.h"
 
 namespace TapToBuild {

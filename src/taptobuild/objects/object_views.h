@@ -2,7 +2,6 @@
 #pragma once
 
 #include "engine/render/sprite_view.h"
-#include "taptobuild/objects/object_config.h"
 #include "taptobuild/ui/context_ui.h"
 #include "taptobuild/ui/effects_config.h"
 #include "taptobuild/ui/head_up.h"

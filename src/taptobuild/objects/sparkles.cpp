@@ -10,27 +10,23 @@ namespace TapToBuild {
 namespace {
 
 // A new object gets its view first.
-struct CreateSparkleSystem final : ReactiveSystem<TapToBuildEntity>, ITearDownSystem {
+struct CreateSparkleSystem final : ReactiveSystem<TapToBuildEntity> {
     CreateSparkleSystem() : ReactiveSystem(mode(), {TapToBuildMatcher::Sparkle().Added()}) {}
-    void TearDown() override { later_.kill(); }
 
-    bool Filter(TapToBuildEntity& object) override { return object.showSparkle(); }
     void Execute(Entities objects) override {
         for (TapToBuildEntity& object : objects)
-            later_.after(0.1f, [this, handle = EntityHandle(object)] { sparkle(handle); });
+            whileOpen().after(0.1f, [handle = EntityHandle(object)] { sparkle(handle); });
     }
 
 private:
-    void sparkle(const EntityHandle& object) {
+    static void sparkle(const EntityHandle& object) {
         if (!object || !object->hasView() || object->isDestroyed()) return;
         GameEntity& effect = game().CreateEntity();
         effect.AddAsset("VFX/TapToBuild SparkleAreaWhite");
         effect.AddParent(object->view().Value);
-        CreateLinkEntity(mode(), effect);
+        CreateLinkEntity(effect);
         object->showSparkle(false);
     }
-
-    DelayedCalls later_;
 };
 
 }  // namespace

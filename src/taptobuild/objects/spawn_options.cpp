@@ -1,6 +1,8 @@
 #include "taptobuild/objects/spawn_options.h"
 
+#include "ecs/contexts.h"
 #include "framework/helpers/random_service.h"
+#include "taptobuild/player/player_level.h"
 #include "taptobuild/store/store_config.h"
 
 namespace TapToBuild {
@@ -33,7 +35,7 @@ void RefreshSpawnChestOptionsSystem::Trigger() {
     if (!mode().hasLoadedBoard()) return;
     const SpawnCrateConfig& crates = loadedBoard().CrateSpawns;
     if (crates.SpawnChestOptions.empty()) return;
-    const int level = mode().playerLevel().Value;
+    const int level = playerLevel();
     const bool hasVideoCrates = Configs::TapToBuildRewardedVideos->ArePremiumChestsUnlocked(level);
     const bool hasPurchasedCrates = level >= Configs::TapToBuild->IapCrates().UnlockLevel;
     mode().ReplaceCurrentSpawnChestOptions(

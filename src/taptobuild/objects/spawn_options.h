@@ -2,7 +2,6 @@
 #pragma once
 
 #include "components/tap_to_build.h"
-#include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
 #include "taptobuild/board/board_data.h"
 

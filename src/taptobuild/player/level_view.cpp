@@ -111,7 +111,7 @@ void PlayerLevelView::refresh() {
     showXp();
 }
 
-static int requiredXp() { return Configs::TapToBuild->GetXpRequiredToLevelUp(mode().playerLevel().Value); }
+static int requiredXp() { return Configs::TapToBuild->GetXpRequiredToLevelUp(playerLevel()); }
 
 float PlayerLevelView::fill() {
     return CanGainXp() ? GetNormalizedFactor(mode().playerXp().Value, requiredXp()) : 1;
@@ -120,12 +120,12 @@ float PlayerLevelView::fill() {
 // While the clouds close over a world that is left, the new world's level isn't given away yet.
 void PlayerLevelView::showLevel() {
     if (!isModeRunning() || mode().isPrestigeUiUpdateBlocker()) return;
-    LevelLabel->Text(toText(mode().playerLevel().Value));
+    LevelLabel->Text(toText(playerLevel()));
 }
 
 void PlayerLevelView::showXp() {
     if (!isModeRunning() || mode().isPrestigeUiUpdateBlocker()) return;
-    const bool waitsForOrder = !CanGainXp() && !Configs::TapToBuild->IsMaxLevel(mode().playerLevel().Value);
+    const bool waitsForOrder = !CanGainXp() && !Configs::TapToBuild->IsMaxLevel(playerLevel());
     if (waitsForOrder) return XpLabel->Text(Localization::find("TapToBuild.PlayerLevel.OrderOpen"));
     XpLabel->Text(CanGainXp() ? Localization::TapToBuildPlayerLevelXp(toText(mode().playerXp().Value),
                                                                       toText(requiredXp()))
@@ -151,7 +151,7 @@ void PlayerLevelView::OnAnyPlayerXpAnimation(TapToBuildEntity&, std::int32_t amo
 
 void PlayerLevelView::OnAnyPlayerLevelAnimation(TapToBuildEntity&, const Vector3& source) {
     if (!isModeRunning()) return;
-    FlyingLevel->Play(source.xy(), LevelLabel->object().position().xy(), mode().playerLevel().Value, [this] {
+    FlyingLevel->Play(source.xy(), LevelLabel->object().position().xy(), playerLevel(), [this] {
         showLevel();
         moveBar();
     });

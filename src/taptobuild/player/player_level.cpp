@@ -1,5 +1,6 @@
 #include "taptobuild/player/player_level.h"
 
+#include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
 #include "engine/canvas/user_input.h"
 #include "engine/platform/phone.h"
@@ -19,14 +20,15 @@
 
 namespace TapToBuild {
 
+int playerLevel() { return mode().hasPlayerLevel() ? mode().playerLevel().Value : 0; }
+
 bool CanGainXp() {
-    if (!mode().hasLoadedBoard() || !isOnWorldBoard()) return false;
-    if (Configs::TapToBuild->IsMaxLevel(mode().playerLevel().Value)) return false;
+    if (!isOnWorldBoard() || Configs::TapToBuild->IsMaxLevel(playerLevel())) return false;
     const OrderStatus order = loadedBoard().GetOrderStatus();
     return order != OrderStatus::Active && order != OrderStatus::Completed;
 }
 
-bool CanGainPoints() { return mode().hasLoadedBoard() && isOnEventBoard(); }
+bool CanGainPoints() { return isOnEventBoard(); }
 
 static std::int32_t sumOf(std::int32_t a, std::int32_t b) { return AsInt(BigInteger(a) + b); }
 
@@ -45,15 +47,13 @@ void gainPoints(int amount, Vector3 pixel, bool isMultiplied) {
 
 // What the present level still asks for.
 static int missingXp() {
-    return Configs::TapToBuild->GetXpRequiredToLevelUp(mode().playerLevel().Value) - mode().playerXp().Value;
+    return Configs::TapToBuild->GetXpRequiredToLevelUp(playerLevel()) - mode().playerXp().Value;
 }
 
 namespace {
 
 // One level for each change of the experience; a surplus that covers the next one waits for the next change.
-struct PlayerXpGainSystem final : UnfilteredReactiveSystem<TapToBuildEntity>,
-                                  IInitializeSystem,
-                                  ITearDownSystem {
+struct PlayerXpGainSystem final : UnfilteredReactiveSystem<TapToBuildEntity>, IInitializeSystem {
     PlayerXpGainSystem() : UnfilteredReactiveSystem(mode(), {TapToBuildMatcher::PlayerXp().Added()}) {}
 
     void Initialize() override {
@@ -61,35 +61,31 @@ struct PlayerXpGainSystem final : UnfilteredReactiveSystem<TapToBuildEntity>,
         mode().ReplacePlayerLevel(player.Level);
         mode().ReplacePlayerXp(player.Xp);
     }
-    void TearDown() override { later_.kill(); }
 
     void Trigger() override {
         const int surplus = -missingXp();
         if (!CanGainXp() || surplus < 0) return;
-        mode().ReplacePlayerLevel(mode().playerLevel().Value + 1);
+        mode().ReplacePlayerLevel(playerLevel() + 1);
         mode().ReplacePlayerXp(surplus);
-        later_.after(0.5f, [] {
-            announcements().word([&game = mode()] {
+        whileOpen().after(0.5f, [] {
+            announcements().word([] {
                 requestUiEffect(UiEffectType::LevelUp);
                 playSound(Configs::TapToBuildEffects->LevelUpAudio);
             });
         });
-        later_.after(3, [this] { announcements().window([this] { askForRating(); }); });
+        whileOpen().after(3, [] { announcements().window(&askForRating); });
         TapToBuildAdService::ShowLevelUpInterstitial();
         TrackPlayerState("level_up");
     }
 
 private:
-    void askForRating() const {
+    static void askForRating() {
         const ScriptableTapToBuildConfig& config = *Configs::TapToBuild;
         const auto& rating = OskelnService::Instance().AppRating;
         if (!rating || rating->IsAppRated()) return;
-        if (IsInIntervalSequence(mode().playerLevel().Value, config.RatePopupLevelStart,
-                                 config.RatePopupLevelInterval))
+        if (IsInIntervalSequence(playerLevel(), config.RatePopupLevelStart, config.RatePopupLevelInterval))
             rating->RateOrganically("level_complete", true);
     }
-
-    DelayedCalls later_;
 };
 
 // The key L brings the next level, or ten points of an event.

@@ -2,7 +2,6 @@
 // start; the board's save writes it.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 
 namespace TapToBuild {
@@ -11,6 +10,8 @@ class PlayerLevelFeature final : public Feature {
 public:
     PlayerLevelFeature();
 };
+
+int playerLevel();  // 0 until it is loaded
 
 // Experience is earned on a world's board, below the highest level, unless the beacon's order is open.
 bool CanGainXp();

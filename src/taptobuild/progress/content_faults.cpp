@@ -6,68 +6,57 @@
 #include "taptobuild/progress/experts.h"
 #include "taptobuild/progress/world_config.h"
 #include "taptobuild/shell/balancing.h"
+#include "taptobuild/shell/fault_list.h"
 #include "taptobuild/store/store_config.h"
 
 namespace TapToBuild {
 
-namespace {
-
-struct FaultList : std::vector<std::string> {
-    void unless(bool holds, const std::string& fault) {
-        if (!holds) push_back(fault);
-    }
-    void unlessAmount(const std::string& text, const std::string& what) {
-        unless(BigInteger::parse(text).value_or(-1) >= 0, what + " \"" + text + "\" is no amount");
-    }
-    void unlessTemplate(const std::string& name) {
-        unless(AssetLibrary::exists("Template", name), "there is no template \"" + name + "\"");
-    }
-};
-
-const ScriptableTapToBuildBoardObjectConfig& objects() { return *Configs::TapToBuildBoardObject; }
+static const ScriptableTapToBuildBoardObjectConfig& objects() { return *Configs::TapToBuildBoardObject; }
 
 template <class T, class Key>
-const T* findBy(const std::vector<T>& all, const Key& key, Key T::* field) {
+static const T* findBy(const std::vector<T>& all, const Key& key, Key T::* field) {
     const auto found = std::ranges::find(all, key, field);
     return found == all.end() ? nullptr : &*found;
 }
 
-const ResourceNodeLootObjectConfig* lootOf(const std::string& lootId) {
+static const ResourceNodeLootObjectConfig* lootOf(const std::string& lootId) {
     return findBy(Configs::TapToBuildLoot->Loot, lootId, &ResourceNodeLootObjectConfig::Id);
 }
 
-const ResourceNodeLootObjectConfig* lootOfCrate(const std::string& crateId) {
+static const ResourceNodeLootObjectConfig* lootOfCrate(const std::string& crateId) {
     const auto* node = findBy(objects().ResourceNodes, crateId, &ResourceNodeObjectConfig::Id);
     return node ? lootOf(node->LootId) : nullptr;
 }
 
-std::string textOf(Vector2Int cell) { return format("({0}, {1})", cell.x, cell.y); }
+static std::string textOf(Vector2Int cell) { return format("({0}, {1})", cell.x, cell.y); }
 
-bool isLocked(const BoardMapData& board, Vector2Int cell) {
+static bool isLocked(const BoardMapData& board, Vector2Int cell) {
     return std::ranges::any_of(
         board.LockedAreas, [&](const auto& area) { return areaAt(area.Position, area.Size).contains(cell); });
 }
 
-bool isLand(const BoardMapData& board, Vector2Int cell) {
+static bool isLand(const BoardMapData& board, Vector2Int cell) {
     const TileObjectData* tile = board.TileObjects.find(cell);
     return tile && !objects().Water.isWater(tile->ObjectId);
 }
+
+namespace {
 
 class BoardCheck {
 public:
     explicit BoardCheck(const BoardMapData& board) : board_(board) {}
 
     FaultList run() {
-        found_.unless(!board_.SaveKey.empty(), "it has no SaveKey");
-        found_.unless(board_.Width == 6, "panels are made for boards that are 6 wide");
+        found_.expect(!board_.SaveKey.empty(), "it has no SaveKey");
+        found_.expect(board_.Width == 6, "panels are made for boards that are 6 wide");
         checkGround();
         checkObjects();
         checkCrates();
         checkTraders();
         if (!board_.Quest.TargetId.empty()) checkQuest();
         for (const auto& boost : board_.Boosts)
-            found_.unlessAmount(boost->Cost, "the cost of " + boost->SaveKey);
-        found_.unless(board_.Idle.IdleRewardMultiplier > 0 && board_.Idle.IdleCostMultiplier > 0,
+            found_.expectAmount(boost->Cost, "the cost of " + boost->SaveKey);
+        found_.expect(board_.Idle.IdleRewardMultiplier > 0 && board_.Idle.IdleCostMultiplier > 0,
                       "its idle multipliers must be above 0");
         return found_;
     }
@@ -77,25 +66,25 @@ private:
         const ScriptableTapToBuildBoardConfig& folders = *Configs::TapToBuildBoard;
         for (const TileObjectData& tile : board_.TileObjects) {
             const auto* kind = findBy(objects().TileObjects, tile.ObjectId, &TileObjectConfig::Id);
-            found_.unless(kind, "there is no tile \"" + tile.ObjectId + "\"");
-            if (kind) found_.unlessTemplate(folders.TilesFolderPath + kind->AssetPath);
+            if (found_.expect(kind, "there is no tile \"" + tile.ObjectId + "\""))
+                found_.expectTemplate(folders.TilesFolderPath + kind->AssetPath);
             const bool isOnBoard = RectInt{0, 0, board_.Width, board_.Height}.contains(tile.Position);
-            found_.unless(isOnBoard && board_.TileObjects.find(tile.Position) == &tile,
+            found_.expect(isOnBoard && board_.TileObjects.find(tile.Position) == &tile,
                           "the tile at " + textOf(tile.Position) + " lies outside or on another");
         }
         for (const LockedAreaData& area : board_.LockedAreas)
-            found_.unlessTemplate(folders.LockedAreasFolderPath + area.ObjectId);
+            found_.expectTemplate(folders.LockedAreasFolderPath + area.ObjectId);
         for (const VineAreaData& vine : board_.VineAreas) {
-            found_.unlessTemplate(folders.VineAreasFolderPath + vine.AssetPath);
-            found_.unless(vine.HitPoint > 0, "the vine at " + textOf(vine.Position) + " has no hit points");
+            found_.expectTemplate(folders.VineAreasFolderPath + vine.AssetPath);
+            found_.expect(vine.HitPoint > 0, "the vine at " + textOf(vine.Position) + " has no hit points");
         }
         for (const PlatformData& platform : board_.Platforms)
-            found_.unlessAmount(platform.Cost.Price,
+            found_.expectAmount(platform.Cost.Price,
                                 "the price of the platform at " + textOf(platform.Position));
         for (const ElevatedTileData& raised : board_.ElevatedTiles) {
             const auto* kind = findBy(objects().ElevationConfigs, raised.Id, &ElevatedTileConfig::Id);
-            found_.unless(kind, "there is no elevation \"" + raised.Id + "\"");
-            if (kind) found_.unlessTemplate(kind->Asset);
+            if (found_.expect(kind, "there is no elevation \"" + raised.Id + "\""))
+                found_.expectTemplate(kind->Asset);
         }
     }
 
@@ -108,7 +97,7 @@ private:
 
     void checkCrates() {
         const SpawnCrateConfig& crates = board_.CrateSpawns;
-        found_.unless(
+        found_.expect(
             std::ranges::any_of(crates.SpawnChestOptions, [](const auto& each) { return each.Level <= 1; }),
             "it has no crates for level 1");
         for (const SpawnChestOptionConfig& option : crates.SpawnChestOptions) {
@@ -119,7 +108,7 @@ private:
                     noteSource(weight.ObjectId);
                 sum += weight.Weight;
             }
-            found_.unless(sum >= 1, format("the crates of level {0} have no weight", option.Level));
+            found_.expect(sum >= 1, format("the crates of level {0} have no weight", option.Level));
         }
         for (const std::string& id : {crates.SpawnableIapCrateId, crates.SpawnableRvCrateId}) {
             if (!id.empty()) checkCrate(id);
@@ -131,41 +120,41 @@ private:
             checkPlace("the trader", trader.Position);
             for (const TradeData& trade : trader.Trades) {
                 checkObtainable(trade.ObjectId);
-                found_.unless(trade.Amount > 0, "a trader asks for no \"" + trade.ObjectId + "\"");
+                found_.expect(trade.Amount > 0, "a trader asks for no \"" + trade.ObjectId + "\"");
             }
         }
     }
 
     void checkQuest() {
         const QuestData& quest = board_.Quest;
-        found_.unless(
+        found_.expect(
             std::ranges::count(board_.BoardObjects, quest.TargetId, &BoardObjectData::ObjectId) == 1,
             "its beacon must stand on it once");
-        found_.unless(isLand(board_, {2, 2}) && !board_.VineAreas.find({2, 2}),
+        found_.expect(isLand(board_, {2, 2}) && !board_.VineAreas.find({2, 2}),
                       "the beacon needs plain land at (2, 2)");
-        found_.unless(!quest.Order.empty(), "its order is empty");
+        found_.expect(!quest.Order.empty(), "its order is empty");
         for (const std::string& id : quest.Order) checkObtainable(id);
-        found_.unlessAmount(quest.Reward, "the quest's reward");
-        found_.unless(quest.CampLevels.size() >= 2, "its camp needs two levels at least");
+        found_.expectAmount(quest.Reward, "the quest's reward");
+        found_.expect(quest.CampLevels.size() >= 2, "its camp needs two levels at least");
         for (const CampObjectLevelConfig& camp : quest.CampLevels) {
             for (const std::string& amount : {camp.Reward, camp.RewardCap, camp.Cost})
-                found_.unlessAmount(amount, "the camp's");
+                found_.expectAmount(amount, "the camp's");
         }
     }
 
     void checkKnown(const std::string& id) {
-        found_.unless(findBy(objects().BoardObjects, id, &BoardObjectConfig::Id),
+        found_.expect(findBy(objects().BoardObjects, id, &BoardObjectConfig::Id),
                       "there is no object \"" + id + "\"");
     }
     void checkCrate(const std::string& id) {
-        found_.unless(id.starts_with("crate") && lootOfCrate(id), "\"" + id + "\" is no crate");
+        found_.expect(id.starts_with("crate") && lootOfCrate(id), "\"" + id + "\" is no crate");
     }
     void checkPlace(const std::string& who, Vector2Int cell) {
-        found_.unless(isLand(board_, cell) && taken_.insert(cell).second,
+        found_.expect(isLand(board_, cell) && taken_.insert(cell).second,
                       who + " has no free land at " + textOf(cell));
     }
     void checkObtainable(const std::string& id) {
-        found_.unless(obtainable_.contains(id),
+        found_.expect(obtainable_.contains(id),
                       "\"" + id + "\" can't be made of the crates of its last level");
     }
 
@@ -187,11 +176,13 @@ private:
     std::set<std::string> obtainable_;
 };
 
+}  // namespace
+
 // The tutorial waits until a row of crates has filled rows 0 and 1.
-void checkTutorialBoard(FaultList& found, const BoardMapData& board) {
+static void checkTutorialBoard(FaultList& found, const BoardMapData& board) {
     for (const Vector2Int cell : cellsOf({0, 0, board.Width, board.Height})) {
         const bool isFree = isLand(board, cell) && !isLocked(board, cell) && !board.VineAreas.find(cell);
-        found.unless(isFree == (cell.y < 2),
+        found.expect(isFree == (cell.y < 2),
                      board.SaveKey + " must have rows 0 and 1 open, and no other: " + textOf(cell));
     }
     if (board.CrateSpawns.SpawnChestOptions.empty()) return;
@@ -201,39 +192,39 @@ void checkTutorialBoard(FaultList& found, const BoardMapData& board) {
             for (const GuaranteedLootObjectConfig& item : loot->GuaranteedLootObjects)
                 items += item.ContainedObjectAmount;
         }
-        found.unless(items >= 2, "a row of " + crate.ObjectId + " doesn't fill the tutorial's rows");
+        found.expect(items >= 2, "a row of " + crate.ObjectId + " doesn't fill the tutorial's rows");
     }
 }
 
 // Prestige takes all coins, so the next world must begin with something that earns.
-bool beginsWithIncome(const BoardMapData& board) {
+static bool beginsWithIncome(const BoardMapData& board) {
     return std::ranges::any_of(board.BoardObjects, [&](const BoardObjectData& object) {
         return !isLocked(board, object.Position) &&
                findBy(objects().IdleObjects, object.ObjectId, &IdleObjectConfig::ObjectId);
     });
 }
 
-void checkMainSettings(FaultList& found, const ScriptableTapToBuildConfig& config) {
+static void checkMainSettings(FaultList& found, const ScriptableTapToBuildConfig& config) {
     const std::string in = " in " + config.name();
     std::set<std::string> keys;
     for (const TapToBuildCurrencyType type : GetAllValues<TapToBuildCurrencyType>()) {
         const CurrencyConfig* currency = findBy(config.Currencies, type, &CurrencyConfig::Type);
-        found.unless(
+        found.expect(
             currency && currency->Icon && !currency->Key.empty() && keys.insert(currency->Key).second,
             std::string(enumName(enumNames(type), int(type))) + " needs an icon and a key of its own" + in);
-        if (currency && !currency->SpendTextRes.empty()) found.unlessTemplate(currency->SpendTextRes);
+        if (currency && !currency->SpendTextRes.empty()) found.expectTemplate(currency->SpendTextRes);
     }
-    found.unless(config.SecondsPerStamina > 0, "SecondsPerStamina must be above 0" + in);
-    found.unless(std::size_t(config.DupeConfigVersion) < config.DupeConfigs.size(),
+    found.expect(config.SecondsPerStamina > 0, "SecondsPerStamina must be above 0" + in);
+    found.expect(std::size_t(config.DupeConfigVersion) < config.DupeConfigs.size(),
                  "there is no such DupeConfigVersion" + in);
-    found.unless(std::size_t(config.IapCratesConfigVersion) < config.IapCrateConfigs.size(),
+    found.expect(std::size_t(config.IapCratesConfigVersion) < config.IapCrateConfigs.size(),
                  "there is no such IapCratesConfigVersion" + in);
-    found.unless(std::ranges::all_of(config.LevelXpThresholds, [](int xp) { return xp > 0; }),
+    found.expect(std::ranges::all_of(config.LevelXpThresholds, [](int xp) { return xp > 0; }),
                  "every level must take experience" + in);
     for (const auto& world : Configs::TapToBuildWorld->Worlds) {
         for (const auto& board : world->Sequence) {
             for (const LockedAreaData& area : board->LockedAreas) {
-                found.unless(area.UnlockLevel <= int(config.LevelXpThresholds.size()),
+                found.expect(area.UnlockLevel <= int(config.LevelXpThresholds.size()),
                              format("{0} has clouds of level {1}, beyond the highest{2}", board->SaveKey,
                                     area.UnlockLevel, in));
             }
@@ -241,18 +232,16 @@ void checkMainSettings(FaultList& found, const ScriptableTapToBuildConfig& confi
     }
 }
 
-}  // namespace
-
 std::vector<std::string> BoardMapData::faults() const { return BoardCheck(*this).run(); }
 
 std::vector<std::string> WaterConfig::faults() const {
     FaultList found;
     for (const TilePlatformLinkConfig& link : TilePlatformLinks)
-        found.unless(isWater(link.TileId) && platform(link.PlatformId),
+        found.expect(isWater(link.TileId) && platform(link.PlatformId),
                      link.TileId + " can't offer " + link.PlatformId);
     for (const PlatformConfig& kind : PlatformConfigs) {
-        found.unlessTemplate(kind.Asset);
-        found.unlessTemplate(kind.BuildableAsset);
+        found.expectTemplate(kind.Asset);
+        found.expectTemplate(kind.BuildableAsset);
     }
     return found;
 }
@@ -261,21 +250,21 @@ std::vector<std::string> ScriptableTapToBuildWorldConfig::faults() const {
     FaultList found;
     std::set<std::string> keys;
     const auto checkKeys = [&](const BoardMapData& board) {
-        found.unless(keys.insert(board.SaveKey).second, "two boards are stored as " + board.SaveKey);
+        found.expect(keys.insert(board.SaveKey).second, "two boards are stored as " + board.SaveKey);
         for (const auto& boost : board.Boosts)
-            found.unless(keys.insert("Boosts." + boost->SaveKey).second,
+            found.expect(keys.insert(boost->BoughtKey()).second,
                          "two boosts are stored as " + boost->SaveKey);
     };
-    found.unless(!Worlds.empty(), "there is no world");
+    found.expect(!Worlds.empty(), "there is no world");
     for (const auto& world : Worlds) {
-        found.unless(world->boardCount() > 0, world->name() + " has no board");
+        found.expect(world->boardCount() > 0, world->name() + " has no board");
         for (const auto& board : world->Sequence) {
             checkKeys(*board);
-            found.unless(!board->Quest.TargetId.empty(), board->SaveKey + " has no quest, so it never ends");
+            found.expect(!board->Quest.TargetId.empty(), board->SaveKey + " has no quest, so it never ends");
             if (board == Worlds.front()->Sequence.front())
                 checkTutorialBoard(found, *board);
             else
-                found.unless(beginsWithIncome(*board),
+                found.expect(beginsWithIncome(*board),
                              board->SaveKey + " begins without a building that earns");
         }
     }
@@ -287,31 +276,31 @@ std::vector<std::string> ScriptableTapToBuildWorldConfig::faults() const {
 
 std::vector<std::string> TimedEventConfig::faults() const {
     FaultList found;
-    found.unless(Board && Board->Quest.TargetId.empty(), Name + " needs a board without a quest");
-    found.unless(Delay >= 0 && Duration > 0, Name + " is never open");
-    found.unless(!Rewards.empty() && std::ranges::is_sorted(Rewards, {}, &TimedEventRewardConfig::Points),
+    found.expect(Board && Board->Quest.TargetId.empty(), Name + " needs a board without a quest");
+    found.expect(Delay >= 0 && Duration > 0, Name + " is never open");
+    found.expect(!Rewards.empty() && std::ranges::is_sorted(Rewards, {}, &TimedEventRewardConfig::Points),
                  Name + " needs rewards in the order of their points");
-    for (const TimedEventRewardConfig& reward : Rewards) found.unlessAmount(reward.Amount, "the reward");
+    for (const TimedEventRewardConfig& reward : Rewards) found.expectAmount(reward.Amount, "the reward");
     return found;
 }
 
 std::vector<std::string> ScriptableTapToBuildExpertsConfig::faults() const {
     FaultList found;
-    found.unless(MaxSlots > 0 && !ExpertIds.empty() && !SkillDatas.empty(),
+    found.expect(MaxSlots > 0 && !ExpertIds.empty() && !SkillDatas.empty(),
                  "experts need slots, ids and skills");
-    found.unless(ExpertRarityColorsMapping.size() == 3, "there are three rarities");
-    found.unless(std::max(MinEquipConditionAmount, MaxEquipConditionAmount - 1) <= MaxSlots,
+    found.expect(ExpertRarityColorsMapping.size() == 3, "there are three rarities");
+    found.expect(std::max(MinEquipConditionAmount, MaxEquipConditionAmount - 1) <= MaxSlots,
                  "a condition may ask for more experts than there are slots");
     for (const std::string& id : ExpertIds)
-        found.unless(GetExpertDataMapping(id).Sprite != nullptr, id + " has no picture");
+        found.expect(GetExpertDataMapping(id).Sprite != nullptr, id + " has no picture");
     for (const ExpertSkillData& skill : SkillDatas) {
-        found.unless(
+        found.expect(
             !GetExpertSkillDataMapping(skill.SkillType).Description.empty(),
             std::string(enumName(enumNames(skill.SkillType), int(skill.SkillType))) + " has no description");
     }
     for (const auto& chest : Configs::TapToBuildStore->ExpertShopOptions) {
         const ResourceNodeLootObjectConfig* loot = lootOf(chest->LootId);
-        found.unless(loot && !loot->GuaranteedLootObjects.empty(), chest->LootId + " may be empty");
+        found.expect(loot && !loot->GuaranteedLootObjects.empty(), chest->LootId + " may be empty");
     }
     return found;
 }
@@ -319,8 +308,8 @@ std::vector<std::string> ScriptableTapToBuildExpertsConfig::faults() const {
 std::vector<std::string> ScriptableTapToBuildBalancingTestConfig::faults() const {
     FaultList found;
     const auto fits = [this](const auto& list) { return list.empty() || list.size() == MainConfigs.size(); };
-    found.unless(std::size_t(Version) < MainConfigs.size(), "there is no main configuration of its Version");
-    found.unless(
+    found.expect(std::size_t(Version) < MainConfigs.size(), "there is no main configuration of its Version");
+    found.expect(
         fits(LootConfigs) && fits(UpgradesConfigs) && fits(GenericBoostersConfigs) && fits(UsingOskCurrency),
         "its lists must have an entry for each version, or none");
     for (const auto& config : MainConfigs) {

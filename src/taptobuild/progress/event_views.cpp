@@ -5,6 +5,7 @@
 #include "taptobuild/board/board_loading.h"
 #include "taptobuild/currency/currencies.h"
 #include "taptobuild/objects/number_texts.h"
+#include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/clock.h"
 #include "taptobuild/shell/delayed_calls.h"
 #include "taptobuild/shell/links.h"
@@ -15,7 +16,7 @@ namespace TapToBuild {
 
 bool areEventsUnlocked() {
     const ScriptableTapToBuildEventsConfig& config = *Configs::TapToBuildEvents;
-    return config.TimedEventsEnabled && mode().playerLevel().Value >= config.TimedEventsUnlockLevel;
+    return config.TimedEventsEnabled && playerLevel() >= config.TimedEventsUnlockLevel;
 }
 
 static const TimedEventConfig* currentEvent() {
@@ -48,7 +49,7 @@ void TimedEventButtonView::refresh() {
 }
 
 void TimedEventButtonView::OnClick() {
-    CreateGamePopup(mode(), "TimedEventsProgressPopup").AddVisualAsset(mode().timedEvent().Value);
+    CreateGamePopup("TimedEventsProgressPopup").AddVisualAsset(mode().timedEvent().Value);
 }
 
 void TimedEventsProgressCellView::Setup(const TimedEventRewardConfig& reward, bool isCollected) {
@@ -113,9 +114,8 @@ void TimedEventsRewardView::Link(Contexts& contexts, TapToBuildEntity& entity) {
 
 void TimedEventsRewardView::OnDestroyed(GameEntity& entity) {
     if (isModeRunning()) {
-        whileOpen().after(0.25f, [&game = mode(), reward = reward_] {
-            AnimateCurrency(reward.Type, reward.IntAmount(), screenCenter());
-        });
+        whileOpen().after(
+            0.25f, [reward = reward_] { AnimateCurrency(reward.Type, reward.IntAmount(), screenCenter()); });
     }
     ModalUiPopup::OnDestroyed(entity);
 }

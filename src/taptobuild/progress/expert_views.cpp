@@ -67,7 +67,7 @@ void ExpertsMainScreenView::fill() {
     const Experts& roster = *mode().expertRoaster().Value;
     for (int slot = 0; const auto& expert : roster) {
         const auto choose = [own = slot++] {
-            CreateGameScreen(mode(), "ExpertAssignScreen").AddSelectedExpertIndex(own);
+            CreateGameScreen("ExpertAssignScreen").AddSelectedExpertIndex(own);
         };
         if (expert->isEmpty()) {
             on(*AssignTemplate.instantiate(ElementParent.get()).AssignExpertButton, choose);
@@ -143,6 +143,6 @@ bool ExpertsButtonView::isShown() const {
     return filledSlots() > 0 || !mode().expertCollection().Value->empty();
 }
 
-void ExpertsButtonView::OnClick() { CreateGameScreen(mode(), "ExpertsMainScreen", true); }
+void ExpertsButtonView::OnClick() { CreateGameScreen("ExpertsMainScreen", true); }
 
 }  // namespace TapToBuild

@@ -1,5 +1,6 @@
 #include "taptobuild/progress/experts.h"
 
+#include "ecs/contexts.h"
 #include "framework/helpers/random_service.h"
 #include "framework/helpers/sequences.h"
 #include "taptobuild/objects/board_objects.h"
@@ -18,8 +19,8 @@ static const std::string ClaimedKey = "RewardedVideo.Experts.ClaimedOffer";
 static constexpr StoredDay ClaimedOn("RewardedVideo.Experts.ClaimedOn");
 
 static const ScriptableTapToBuildExpertsConfig& settings() { return *Configs::TapToBuildExperts; }
-static Experts& rosterOf() { return *mode().expertRoaster().Value; }
-static Experts& collectionOf() { return *mode().expertCollection().Value; }
+static Experts& roster() { return *mode().expertRoaster().Value; }
+static Experts& collection() { return *mode().expertCollection().Value; }
 
 template <class T, class Key>
 static const T& findOrEmpty(const std::vector<T>& all, const Key& key, Key T::* field) {
@@ -58,7 +59,7 @@ static void updateConditions(const Experts& roster) {
 static void updateTotals() {
     using enum ExpertSkillType;
     std::map<ExpertSkillType, float> totals;
-    for (const auto& expert : rosterOf()) {
+    for (const auto& expert : roster()) {
         for (const ExpertSkillData& skill : expert->ExpertSkillData) {
             if (skill.SkillConditionData.IsUnlocked) totals[skill.SkillType] += skill.Chance;
         }
@@ -79,12 +80,12 @@ static void storeExperts(const std::string& key, const Experts& experts) {
 
 // The lists are changed in place, so they are announced anew.
 static void afterChange() {
-    updateConditions(rosterOf());
+    updateConditions(roster());
     updateTotals();
     mode().ReplaceExpertRoaster(mode().expertRoaster().Value);
     mode().ReplaceExpertCollection(mode().expertCollection().Value);
-    storeExperts(RosterKey, rosterOf());
-    storeExperts(CollectionKey, collectionOf());
+    storeExperts(RosterKey, roster());
+    storeExperts(CollectionKey, collection());
 }
 
 static ExpertSkillData rollSkill(bool hasCondition, const std::string& conditionId) {
@@ -108,9 +109,9 @@ std::shared_ptr<ExpertRoasterData> ExpertService::Create(int skillCount, const s
     for (int i = 0; i < skillCount; ++i)
         expert->ExpertSkillData.push_back(rollSkill(i > 0 && i == skillCount - 1, conditionId));
 
-    const auto freeSlot = std::ranges::find_if(rosterOf(), &ExpertRoasterData::isEmpty);
-    if (freeSlot == rosterOf().end())
-        collectionOf().push_back(expert);
+    const auto freeSlot = std::ranges::find_if(roster(), &ExpertRoasterData::isEmpty);
+    if (freeSlot == roster().end())
+        collection().push_back(expert);
     else
         *freeSlot = expert;
     afterChange();
@@ -129,22 +130,21 @@ int ExpertService::GetSkillCount(std::string_view lootEntry) {
 }
 
 void ExpertService::AssignExpertToRoasterFromCollection(int collectionIndex, int slot) {
-    std::swap(rosterOf().at(std::size_t(slot)), collectionOf().at(std::size_t(collectionIndex)));
-    std::erase_if(collectionOf(), std::mem_fn(&ExpertRoasterData::isEmpty));
+    std::swap(roster().at(std::size_t(slot)), collection().at(std::size_t(collectionIndex)));
+    std::erase_if(collection(), std::mem_fn(&ExpertRoasterData::isEmpty));
     afterChange();
 }
 
 void ExpertService::UnassignExpertFromRoaster(int slot) {
-    std::shared_ptr<ExpertRoasterData>& place = rosterOf().at(std::size_t(slot));
+    std::shared_ptr<ExpertRoasterData>& place = roster().at(std::size_t(slot));
     if (place->isEmpty()) return;
-    collectionOf().push_back(std::exchange(place, std::make_shared<ExpertRoasterData>()));
+    collection().push_back(std::exchange(place, std::make_shared<ExpertRoasterData>()));
     afterChange();
 }
 
 void ExpertService::Present(Experts experts) {
     if (experts.empty()) return;
-    CreateModalPopup(mode(), "ExpertDiscoveryPopup")
-        .AddExpertLoot(std::make_shared<Experts>(std::move(experts)));
+    CreateModalPopup("ExpertDiscoveryPopup").AddExpertLoot(std::make_shared<Experts>(std::move(experts)));
 }
 
 void ExpertService::LeaveBoard(const std::string& expertId) {
@@ -209,7 +209,7 @@ struct ExpertsLeaveLoadedBoardSystem final : UnfilteredReactiveSystem<TapToBuild
         : UnfilteredReactiveSystem(mode(), {TapToBuildMatcher::LoadedBoard().Added()}) {}
 
     void Trigger() override {
-        for (const Experts* experts : {&rosterOf(), &collectionOf()}) {
+        for (const Experts* experts : {&roster(), &collection()}) {
             for (const auto& expert : *experts) {
                 if (!expert->isEmpty()) ExpertService::LeaveBoard(expert->ExpertId);
             }

@@ -5,7 +5,6 @@
 // in the roster. The skills' totals stand in unique components, which the rules of the board read.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 #include "engine/graphics/sprite.h"
 #include "engine/scene/checked_content.h"

@@ -1,8 +1,9 @@
 #include "taptobuild/progress/quests.h"
 
 #include "components/game.h"
-#include "components/input.h"
+#include "ecs/contexts.h"
 #include "engine/render/camera.h"
+#include "taptobuild/board/board_input.h"
 #include "taptobuild/board/grid_service.h"
 #include "taptobuild/camps/camp_views.h"
 #include "taptobuild/objects/board_objects.h"
@@ -132,7 +133,7 @@ private:
         beacon.isDroppedBoardObject(true);
         beacon.showAnimatedActivation(true);
         beacon.isActivatedBoardObject(true);
-        input().ReplaceTapToBuildInputState(InputState::All);
+        resumeBoardInput();
         reevaluateOrder();
     }
 };
@@ -162,10 +163,9 @@ struct CollectBeaconOrderSystem final : ReactiveSystem<TapToBuildEntity> {
         SceneObject& view = beacon->view().Value->object();
         beacon->isFlying(true);
         Tween::scale(view, 0, 0.6f).delay(0.4f);
-        Tween::move(view, campButtonPlace(), 1.1f)
-            .whenCompleted([&game = mode(), flown = EntityHandle(*beacon)] {
-                if (flown) removeObject(*flown);
-            });
+        Tween::move(view, campButtonPlace(), 1.1f).whenCompleted([flown = EntityHandle(*beacon)] {
+            if (flown) removeObject(*flown);
+        });
     }
 
 private:

@@ -2,7 +2,6 @@
 // board together. They aren't used up. Collecting the order finishes the board.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 #include "taptobuild/shell/kinds.h"
 

@@ -1,6 +1,7 @@
 #include "taptobuild/progress/timed_events.h"
 
 #include "components/game.h"
+#include "ecs/contexts.h"
 #include "taptobuild/board/board_loading.h"
 #include "taptobuild/currency/currencies.h"
 #include "taptobuild/currency/stamina.h"
@@ -82,8 +83,8 @@ struct ExpireTimedEventSystem final : IExecuteSystem {
         ModalService::Instance().CloseModal<TimedEventsProgressView>();
         // A new world's beginner may not enter events, and hears nothing of them.
         if (areEventsUnlocked())
-            announcements().window([&game = mode(), percent] {
-                CreateGamePopup(game, "TimedEventsRecapPopup").AddVisualAsset(std::to_string(percent));
+            announcements().window([percent] {
+                CreateGamePopup("TimedEventsRecapPopup").AddVisualAsset(std::to_string(percent));
             });
     }
 
@@ -123,8 +124,8 @@ struct PlayerEventPointsRewardSystem final : UnfilteredReactiveSystem<TapToBuild
             const TimedEventRewardConfig& reward = event.Rewards[i];
             if (reward.Points > points || reward.Points <= mode().timedEvent().PointsClaimed) continue;
             ReceiveCurrency(reward.Type, "event_reward", event.Board->SaveKey, reward.IntAmount());
-            announcements().window([&game = mode(), i, key = event.Board->SaveKey] {
-                if (game.timedEvent().Value == key) tellOfReward(i);
+            announcements().window([i, key = event.Board->SaveKey] {
+                if (mode().timedEvent().Value == key) tellOfReward(i);
             });
         }
         setEvent(event, mode().timedEvent().TriggerTime, points);
@@ -132,7 +133,7 @@ struct PlayerEventPointsRewardSystem final : UnfilteredReactiveSystem<TapToBuild
 
 private:
     static void tellOfReward(std::size_t index) {
-        TapToBuildEntity& popup = CreateGamePopup(mode(), "TimedEventsRewardPopup");
+        TapToBuildEntity& popup = CreateGamePopup("TimedEventsRewardPopup");
         popup.AddVisualAsset(std::to_string(index));
         popup.linkedGameEntity().Value->isGameUiIgnoreModal(true);
     }

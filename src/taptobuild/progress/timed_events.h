@@ -2,7 +2,6 @@
 // of experience, and each threshold that he passes pays at once.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 
 namespace TapToBuild {

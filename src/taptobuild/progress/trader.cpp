@@ -45,7 +45,8 @@ private:
         TapToBuildEntity* stack =
             GridService::TryGetFurthestEntityWithObjectId(trade.ObjectId, record->Position);
         if (!stack) return ShowFloatingText(Localization::find("TapToBuild.Trader.NoItems"), true);
-        if (stack->stackSize().Value <= 1 && refuseToGiveUp(*stack)) return;
+        if (stack->stackSize().Value <= 1 && isLastBuilding(*stack))
+            return ShowFloatingText(Localization::find("TapToBuild.Idle.LastBuilding"), true);
 
         handOver(*stack, record->Position);
         ++trade.Progress;
@@ -68,10 +69,10 @@ private:
             stack.isUnsavedObject(true);
         else
             stack.ReplaceStackSize(stack.stackSize().Value - 1);
-        const auto arrive = [&game = mode(), &stack, home, stall, isLast] {
+        const auto arrive = [&stack, home, stall, isLast] {
             if (isLast) return removeObject(stack);
             TweenService::Move(stack, stall, home,
-                               [&game] { game.CreateEntity().isRequestTraderProgressUpdate(true); });
+                               [] { mode().CreateEntity().isRequestTraderProgressUpdate(true); });
         };
         TweenService::Move(stack, home, stall, arrive).ease(Ease::InBack);
     }
@@ -199,7 +200,7 @@ void TraderView::Cleanup(bool isPooled) {
     Unlink();
     announce(*this, "Leave");
     callLater(this, LeaveSeconds, [this] {
-        if (isModeRunning()) CreateEffect(mode(), "VFX/DisappearancePoof", {.position = object().position()});
+        if (isModeRunning()) CreateEffect("VFX/DisappearancePoof", {.position = object().position()});
         object().destroy();
     });
 }

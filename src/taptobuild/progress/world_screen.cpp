@@ -85,7 +85,7 @@ void WorldMainScreenView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     pointAt(isOnTheWay ? std::max(current - 1, 0) : current);
     if (entity.isPrestigeOffer() && !Configs::TapToBuildWorld->IsLastWorld(mode().selectedWorld().Value)) {
         callLater(this, 1, [this] {
-            if (LinkedEntity() && isModeRunning()) CreateGamePopup(mode(), "WorldCompletedPopup");
+            if (LinkedEntity() && isModeRunning()) CreateGamePopup("WorldCompletedPopup");
         });
     }
 }
@@ -140,7 +140,7 @@ void BoardCompletedPopupView::Link(Contexts& contexts, TapToBuildEntity& entity)
     WonderImage->sprite(wonderOf(loadedBoard()));
     onGuarded(*OpenButton, [this] {
         const TapToBuildEntity& own = *LinkedEntity();
-        TapToBuildEntity& screen = CreateGameScreen(mode(), "WorldMainScreen");
+        TapToBuildEntity& screen = CreateGameScreen("WorldMainScreen");
         if (own.hasDiscoveredBoardIndex()) screen.AddDiscoveredBoardIndex(own.discoveredBoardIndex().Value);
         screen.isPrestigeOffer(own.isPrestigeOffer());
         Close();
@@ -151,6 +151,6 @@ bool WorldMapButtonView::isShown() const {
     return mode().hasLoadedBoard() && selectedWorld().GetBoardIndex(loadedBoard().SaveKey) > 0;
 }
 
-void WorldMapButtonView::OnClick() { CreateGameScreen(mode(), "WorldMainScreen"); }
+void WorldMapButtonView::OnClick() { CreateGameScreen("WorldMainScreen"); }
 
 }  // namespace TapToBuild

@@ -1,18 +1,22 @@
 #include "taptobuild/progress/worlds.h"
 
+#include "ecs/contexts.h"
+#include "framework/saving/player_prefs.h"
 #include "framework/services/taptic_feedback_service.h"
+#include "taptobuild/board/board_input.h"
 #include "taptobuild/board/board_loading.h"
 #include "taptobuild/board/saving.h"
 #include "taptobuild/boosts/level_boosts.h"
 #include "taptobuild/camps/camps.h"
 #include "taptobuild/currency/currencies.h"
+#include "taptobuild/player/player_level.h"
 #include "taptobuild/progress/quests.h"
 #include "taptobuild/progress/world_config.h"
 #include "taptobuild/progress/world_screen.h"
 #include "taptobuild/shell/cheats.h"
 #include "taptobuild/shell/delayed_calls.h"
 #include "taptobuild/shell/links.h"
-#include "taptobuild/shell/stored.h"
+#include "taptobuild/shell/stored_keys.h"
 #include "taptobuild/shell/tracking.h"
 #include "taptobuild/ui/announcements.h"
 #include "taptobuild/ui/effects_config.h"
@@ -25,7 +29,6 @@
 namespace TapToBuild {
 
 using M = TapToBuildMatcher;
-static constexpr const char* WorldKey = "WorldIndex";
 
 static bool isInLastWorld() { return Configs::TapToBuildWorld->IsLastWorld(mode().selectedWorld().Value); }
 
@@ -36,8 +39,8 @@ namespace {
 struct WorldUserDataSystem final : IInitializeSystem {
     void Initialize() override {
         const int last = int(Configs::TapToBuildWorld->Worlds.size()) - 1;
-        mode().ReplaceSelectedWorld(std::max(std::min(PlayerPrefs::GetInt(WorldKey), last), 0));
-        PlayerPrefs::SetInt(WorldKey, mode().selectedWorld().Value);
+        mode().ReplaceSelectedWorld(std::max(std::min(PlayerPrefs::GetInt(StoredKeys::World), last), 0));
+        PlayerPrefs::SetInt(StoredKeys::World, mode().selectedWorld().Value);
     }
 };
 
@@ -68,7 +71,7 @@ private:
 
     void beginNextWorld() {
         mode().ReplaceSelectedWorld(mode().selectedWorld().Value + 1);
-        PlayerPrefs::SetInt(WorldKey, mode().selectedWorld().Value);
+        PlayerPrefs::SetInt(StoredKeys::World, mode().selectedWorld().Value);
         BoardService::RememberBoard(*selectedWorld().GetBoard(0), 0);
         BoardService::SelectLastWorldBoard();
         mode().ReplacePlayerLevel(1);
@@ -90,7 +93,7 @@ static void skipBoard() {
         CampService::TryCreateCampObject(board, true);
     else if (camp->tapToBuildCampObject().Level < 0)
         camp->ReplaceTapToBuildCampObject(board.CampLevelSaveKey(), 0);
-    int level = mode().playerLevel().Value;
+    int level = playerLevel();
     for (const LockedAreaData& area : board.LockedAreas) level = std::max(level, area.UnlockLevel);
     mode().ReplacePlayerLevel(level);
     mode().ReplacePlayerXp(0);
@@ -112,12 +115,12 @@ WorldFeature::WorldFeature() {
     addCheat("Board", "LoadNext", [] { stepToBoard(1); });
     addCheat("Board", "LoadPrevious", [] { stepToBoard(-1); });
     addCheat("Board", "BoardCompletedPopup", [] {
-        if (isOnWorldBoard()) CreateGamePopup(mode(), "BoardCompletedPopup");
+        if (isOnWorldBoard()) CreateGamePopup("BoardCompletedPopup");
     });
 }
 
 static void openWorldScreenAt(int discoveredIndex, bool offersPrestige) {
-    TapToBuildEntity& screen = CreateGameScreen(mode(), "WorldMainScreen");
+    TapToBuildEntity& screen = CreateGameScreen("WorldMainScreen");
     screen.AddDiscoveredBoardIndex(discoveredIndex);
     screen.isPrestigeOffer(offersPrestige);
 }
@@ -132,24 +135,25 @@ static void celebrateSoon() {
     });
 }
 
+namespace {
+
 // Its popup pays the reward and opens the order; until then it comes again with every load.
 struct UncoverBeaconSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
     UncoverBeaconSystem()
         : UnfilteredReactiveSystem(mode(), {M::LoadedBoard().Added(), M::LockedArea().Removed()}) {}
 
     void Trigger() override {
-        const TapToBuildEntity *order = orderOfLoadedBoard(), *beacon = findBeacon();
+        TapToBuildEntity *order = orderOfLoadedBoard(), *beacon = findBeacon();
         if (!order || order->beaconOrder().Status != OrderStatus::Inactive) return;
         if (!beacon || beacon->isObscured() || celebrated_.get() == beacon) return;
-        celebrated_ = *findBeacon();
+        celebrated_ = *beacon;
         stopBoardInput();
         mode().discoveredObjects().Value->insert(beacon->objectId().Value);
         celebrateSoon();
         whileOpen().after(Configs::TapToBuildEffects->BoardCompleteDelay, [this] {
             announcements().window([this] {
                 if (celebrated_ && !mode().isPrestigeUiUpdateBlocker())
-                    CreateGamePopup(mode(), "BoardWonderDiscoveredPopup")
-                        .AddDiscoveredBoardIndex(loadedIndex() + 1);
+                    CreateGamePopup("BoardWonderDiscoveredPopup").AddDiscoveredBoardIndex(loadedIndex() + 1);
             });
         });
     }
@@ -204,6 +208,8 @@ private:
     EntityHandle load_;  // the holder of LoadedBoard, which is a new one with each load
     bool wasCollected_ = false;
 };
+
+}  // namespace
 
 BoardUnlockFeature::BoardUnlockFeature() {
     Add<UncoverBeaconSystem>();

@@ -2,7 +2,6 @@
 // world to prestige, which wipes that world and begins the next one at level 1.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 
 namespace TapToBuild {

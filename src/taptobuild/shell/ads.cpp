@@ -1,9 +1,11 @@
 #include "taptobuild/shell/ads.h"
 
 #include "components/tap_to_build.h"
+#include "ecs/contexts.h"
 #include "framework/services/oskeln_service.h"
 #include "framework/services/sessions_service.h"
 #include "monetization/ad_service.h"
+#include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/delayed_calls.h"
 #include "taptobuild/shell/tracking.h"
 #include "ui/modal/modal_service.h"
@@ -23,8 +25,7 @@ bool ScriptableTapToBuildAdsConfig::IsOnAdBreak() const {
 
 bool TapToBuildAdService::ShouldShowInterstitial() {
     const OskelnService& services = OskelnService::Instance();
-    if (!mode().hasPlayerLevel() || mode().playerLevel().Value < Configs::TapToBuildAds->AdUnlockLevel)
-        return false;
+    if (!mode().hasPlayerLevel() || playerLevel() < Configs::TapToBuildAds->AdUnlockLevel) return false;
     return services.AdService && !services.AppPausedService.IsShowingAd() &&
            !Configs::TapToBuildAds->IsOnAdBreak();
 }

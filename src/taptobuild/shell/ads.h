@@ -1,7 +1,6 @@
 // When the mode asks for an interstitial. Whether one comes is still the advertisement service's business.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 #include "framework/config/config_catalog.h"
 

@@ -1,5 +1,6 @@
 #include "taptobuild/shell/balancing.h"
 
+#include "ecs/contexts.h"
 #include "engine/core/asset_library.h"
 #include "engine/graphics/render_settings.h"
 #include "framework/helpers/random_service.h"
@@ -27,8 +28,8 @@ struct InitializeGameSystem final : IInitializeSystem, ITearDownSystem {
         snakeGameLook_ = std::exchange(RenderSettings::current(), {.ambientColor = Color()});
         RandomService::Game.seed(RandomService::App());
         putVersionInForce(*Configs::TapToBuildBalancingTest);
-        CreateGameCanvasView(mode(), "TapToBuildGameUi");
-        CreateAppCanvasView(mode(), "TapToBuildEffectUi");
+        CreateGameCanvasView("TapToBuildGameUi");
+        CreateAppCanvasView("TapToBuildEffectUi");
         mode().CreateEntity().isRequestBoardLoad(true);
     }
 

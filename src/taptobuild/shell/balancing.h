@@ -4,7 +4,6 @@
 // The server picks the version, so that one build can try several balances. It counts from the next visit on.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 #include "engine/scene/checked_content.h"
 #include "framework/config/config_catalog.h"

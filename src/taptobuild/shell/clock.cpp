@@ -2,11 +2,13 @@
 
 #include "components/app.h"
 #include "components/tap_to_build.h"
+#include "ecs/contexts.h"
 #include "engine/canvas/user_input.h"
 #include "engine/platform/phone.h"
 #include "framework/reports/tracking.h"
 #include "framework/saving/player_prefs.h"
 #include "framework/services/oskeln_service.h"
+#include "taptobuild/shell/stored_keys.h"
 
 namespace TapToBuild {
 
@@ -42,21 +44,22 @@ private:
 
 TimeFeature::TimeFeature() { Add<TickCurrentTimeSystem>(); }
 
+namespace {
+
 // Counts while there is a board and no advertisement covers it.
 struct PlaytimeTickSystem final : IInitializeSystem, IExecuteSystem {
-    void Initialize() override { mode().ReplacePlaytime(PlayerPrefs::GetInt(Key)); }
+    void Initialize() override { mode().ReplacePlaytime(PlayerPrefs::GetInt(StoredKeys::Playtime)); }
     void Execute() override {
         if (OskelnService::Instance().AppPausedService.IsShowingAd() || !mode().hasLoadedBoard()) return;
         const double seconds = mode().playtime().Value + Clock::delta();
         mode().ReplacePlaytime(seconds);
         if (seconds - 1 <= lastSaved_) return;
         lastSaved_ = std::int32_t(std::nearbyint(seconds));
-        PlayerPrefs::SetInt(Key, lastSaved_, false);
+        PlayerPrefs::SetInt(StoredKeys::Playtime, lastSaved_, false);
         trackUserProperty("playtime", std::to_string(lastSaved_));
     }
 
 private:
-    static constexpr const char* Key = "Playtime";
     std::int32_t lastSaved_ = 0;
 };
 
@@ -67,6 +70,8 @@ struct AdvanceTimeCheatSystem final : IExecuteSystem {
         }
     }
 };
+
+}  // namespace
 
 PlaytimeFeature::PlaytimeFeature() {
     Add<PlaytimeTickSystem>();

@@ -3,7 +3,6 @@
 // The clock moves at most once a second, so that all who watch CurrentTime work no more often than that.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 
 namespace TapToBuild {

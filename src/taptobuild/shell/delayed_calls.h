@@ -1,7 +1,6 @@
-// Calls that a system of the mode makes later, in real time. They end with it, and when it is torn down:
+// What the mode does later. All of it ends when the mode closes:
 //
-//     later_.after(0.5f, [this] { celebrate(); });
-//     void TearDown() override { later_.kill(); }
+//     whileOpen().after(0.5f, [this] { celebrate(); });
 #pragma once
 
 #include "engine/scene/delayed_call.h"
@@ -10,6 +9,7 @@ namespace TapToBuild {
 
 class DelayedCalls {
 public:
+    // In real time.
     void after(float seconds, std::function<void()> call) {
         keep(callLater(nullptr, seconds, std::move(call)).realTime());
     }
@@ -23,7 +23,9 @@ private:
     std::vector<TimerHandle> calls_;
 };
 
-// For those that aren't a system: killed when the mode closes.
-DelayedCalls& whileOpen();
+inline DelayedCalls& whileOpen() {
+    static DelayedCalls& calls = *new DelayedCalls;
+    return calls;
+}
 
 }  // namespace TapToBuild

@@ -1,6 +1,7 @@
 #include "taptobuild/shell/links.h"
 
 #include "components/game.h"
+#include "ecs/contexts.h"
 #include "ui/modal/opening_views.h"
 
 bool TapToBuildEntity::hasView() const {
@@ -31,8 +32,8 @@ static void link(TapToBuildEntity& entity, GameEntity& viewEntity) {
 }
 
 // The new entity is there for the view alone, so it goes with it whatever kind of view that is.
-TapToBuildEntity& CreateLinkEntity(TapToBuildContext& context, GameEntity& viewEntity) {
-    TapToBuildEntity& entity = context.CreateEntity();
+TapToBuildEntity& CreateLinkEntity(GameEntity& viewEntity) {
+    TapToBuildEntity& entity = mode().CreateEntity();
     link(entity, viewEntity);
     viewEntity.OnDestroyEntity += [partner = EntityHandle(entity)](Entity&) {
         if (partner) partner->isDestroyed(true);
@@ -40,27 +41,26 @@ TapToBuildEntity& CreateLinkEntity(TapToBuildContext& context, GameEntity& viewE
     return entity;
 }
 
-TapToBuildEntity& CreateGameScreen(TapToBuildContext& context, std::string asset, bool isPooled) {
-    return CreateLinkEntity(context, ::CreateGameScreen(game(), std::move(asset), isPooled));
+TapToBuildEntity& CreateGameScreen(std::string asset, bool isPooled) {
+    return CreateLinkEntity(::CreateGameScreen(game(), std::move(asset), isPooled));
 }
-TapToBuildEntity& CreateGamePopup(TapToBuildContext& context, std::string asset, bool isPooled) {
-    return CreateLinkEntity(context, ::CreateGamePopup(game(), std::move(asset), isPooled));
+TapToBuildEntity& CreateGamePopup(std::string asset, bool isPooled) {
+    return CreateLinkEntity(::CreateGamePopup(game(), std::move(asset), isPooled));
 }
-TapToBuildEntity& CreateModalPopup(TapToBuildContext& context, std::string asset, bool isPooled) {
-    return CreateLinkEntity(context, ::CreateModalPopup(game(), std::move(asset), isPooled));
+TapToBuildEntity& CreateModalPopup(std::string asset, bool isPooled) {
+    return CreateLinkEntity(::CreateModalPopup(game(), std::move(asset), isPooled));
 }
-TapToBuildEntity& CreateGameCanvasView(TapToBuildContext& context, std::string asset, bool isPooled) {
-    return CreateLinkEntity(context, ::CreateGameCanvasView(game(), std::move(asset), isPooled));
+TapToBuildEntity& CreateGameCanvasView(std::string asset, bool isPooled) {
+    return CreateLinkEntity(::CreateGameCanvasView(game(), std::move(asset), isPooled));
 }
-TapToBuildEntity& CreateAppCanvasView(TapToBuildContext& context, std::string asset, bool isPooled) {
-    return CreateLinkEntity(context, ::CreateAppCanvasView(game(), std::move(asset), isPooled));
+TapToBuildEntity& CreateAppCanvasView(std::string asset, bool isPooled) {
+    return CreateLinkEntity(::CreateAppCanvasView(game(), std::move(asset), isPooled));
 }
-TapToBuildEntity& CreateCanvasView(TapToBuildContext& context, std::string asset, Ref<::IView> parent,
-                                   bool isPooled) {
-    return CreateLinkEntity(context, ::CreateCanvasView(game(), std::move(asset), parent, isPooled));
+TapToBuildEntity& CreateCanvasView(std::string asset, Ref<::IView> parent, bool isPooled) {
+    return CreateLinkEntity(::CreateCanvasView(game(), std::move(asset), parent, isPooled));
 }
-TapToBuildEntity& CreateEffect(TapToBuildContext& context, std::string asset, const EffectPlace& place) {
-    return CreateLinkEntity(context, ::CreateEffect(game(), std::move(asset), place));
+TapToBuildEntity& CreateEffect(std::string asset, const EffectPlace& place) {
+    return CreateLinkEntity(::CreateEffect(game(), std::move(asset), place));
 }
 
 GameEntity& AddAsset(TapToBuildEntity& entity, std::string asset) {

@@ -7,23 +7,21 @@
 #pragma once
 
 #include "components/tap_to_build.h"
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 #include "ui/views/effects.h"
 
 namespace TapToBuild {
 
-TapToBuildEntity& CreateLinkEntity(TapToBuildContext& game, GameEntity& viewEntity);
+TapToBuildEntity& CreateLinkEntity(GameEntity& viewEntity);
 
-TapToBuildEntity& CreateGameScreen(TapToBuildContext& game, std::string asset, bool isPooled = false);
-TapToBuildEntity& CreateGamePopup(TapToBuildContext& game, std::string asset, bool isPooled = false);
-TapToBuildEntity& CreateModalPopup(TapToBuildContext& game, std::string asset, bool isPooled = false);
-TapToBuildEntity& CreateGameCanvasView(TapToBuildContext& game, std::string asset, bool isPooled = false);
-TapToBuildEntity& CreateAppCanvasView(TapToBuildContext& game, std::string asset, bool isPooled = false);
-TapToBuildEntity& CreateCanvasView(TapToBuildContext& game, std::string asset, Ref<::IView> parent,
-                                   bool isPooled = false);
+TapToBuildEntity& CreateGameScreen(std::string asset, bool isPooled = false);
+TapToBuildEntity& CreateGamePopup(std::string asset, bool isPooled = false);
+TapToBuildEntity& CreateModalPopup(std::string asset, bool isPooled = false);
+TapToBuildEntity& CreateGameCanvasView(std::string asset, bool isPooled = false);
+TapToBuildEntity& CreateAppCanvasView(std::string asset, bool isPooled = false);
+TapToBuildEntity& CreateCanvasView(std::string asset, Ref<::IView> parent, bool isPooled = false);
 // The pair ends with the effect.
-TapToBuildEntity& CreateEffect(TapToBuildContext& game, std::string asset, const EffectPlace& place = {});
+TapToBuildEntity& CreateEffect(std::string asset, const EffectPlace& place = {});
 
 // A view in the world for an entity that exists already.
 GameEntity& AddAsset(TapToBuildEntity& entity, std::string asset);

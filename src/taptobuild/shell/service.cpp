@@ -9,6 +9,8 @@
 #include "components/tap_to_build.h"
 #include "components/tap_to_build_tutorial.h"
 #include "device/debug_console.h"
+#include "ecs/contexts.h"
+#include "ecs/reactive_system.h"
 #include "engine/core/asset_library.h"
 #include "engine/core/wait.h"
 #include "engine/render/camera.h"
@@ -19,11 +21,6 @@
 #include "taptobuild/shell/delayed_calls.h"
 
 namespace TapToBuild {
-
-DelayedCalls& whileOpen() {
-    static DelayedCalls& calls = *new DelayedCalls;
-    return calls;
-}
 
 static void hideSnakeGameUi(Identity who, bool isHidden) {
     if (Configs::SagaMap->SagaMapEnabled) game().isMainMenu(!isHidden);
@@ -145,7 +142,7 @@ void TapToBuildService::handBack() {
 namespace {
 
 struct OpenGameSystem final : ReactiveSystem<TapToBuildEntity> {
-    OpenGameSystem(std::vector<const IGroup*> rejectGroups)
+    explicit OpenGameSystem(std::vector<const IGroup*> rejectGroups)
         : ReactiveSystem(mode(), {TapToBuildMatcher::TapToBuildOpenGameRequest().Added()}),
           rejectGroups_(std::move(rejectGroups)) {}
 

@@ -4,8 +4,6 @@
 // and with one more feature list in the same pass. Nothing of it stays when it has closed.
 #pragma once
 
-#include "ecs/contexts.h"
-#include "ecs/reactive_system.h"
 #include "ecs/systems.h"
 #include "engine/core/task.h"
 #include "framework/helpers/singleton.h"
@@ -43,7 +41,7 @@ private:
 // remembers that the player has been there. A request is dropped while one of the groups has a member.
 class EntranceFeature final : public Feature {
 public:
-    EntranceFeature(std::vector<const IGroup*> rejectGroups);
+    explicit EntranceFeature(std::vector<const IGroup*> rejectGroups);
 };
 
 }  // namespace TapToBuild

@@ -1,19 +1,21 @@
 #include "taptobuild/shell/tracking.h"
 
 #include "components/tap_to_build.h"
+#include "ecs/contexts.h"
 #include "framework/reports/analytics_parameters.h"
 #include "framework/reports/tracking.h"
 #include "taptobuild/board/grid_service.h"
+#include "taptobuild/player/player_level.h"
 #include "taptobuild/progress/world_config.h"
 #include "taptobuild/shell/main_config.h"
 
 namespace TapToBuild {
 
-static int playerLevel() { return mode().hasPlayerLevel() ? mode().playerLevel().Value : 1; }
+static int reportedLevel() { return std::max(playerLevel(), 1); }
 
 static int xpToNextLevel() {
     const int xp = mode().hasPlayerXp() ? mode().playerXp().Value : 0;
-    return Configs::TapToBuild->GetXpRequiredToLevelUp(playerLevel()) - xp;
+    return Configs::TapToBuild->GetXpRequiredToLevelUp(reportedLevel()) - xp;
 }
 
 static std::string_view nameOf(TapToBuildCurrencyType type) { return enumName(enumNames(type), int(type)); }
@@ -38,7 +40,7 @@ std::int64_t CurrencyToLong(TapToBuildCurrencyType type, const BigInteger& amoun
 // An interstitial may end after the board has gone.
 void TrackPlayerState(const std::string& trigger) {
     const auto tiles = mode().hasLockedAreaMap() ? GridService::GetTileDistribution() : TileDistribution();
-    report("ts_ttb_player_state", {{"player_level", playerLevel()},
+    report("ts_ttb_player_state", {{"player_level", reportedLevel()},
                                    {"xp_to_next_level", xpToNextLevel()},
                                    {"tiles_unlocked", tiles.total},
                                    {"tiles_empty", tiles.empty},
@@ -46,7 +48,7 @@ void TrackPlayerState(const std::string& trigger) {
 }
 
 void TrackEvolutionDiscovery(const std::string& itemType, int itemLevel) {
-    report("ts_ttb_evolution_first_occurrence", {{"player_level", playerLevel()},
+    report("ts_ttb_evolution_first_occurrence", {{"player_level", reportedLevel()},
                                                  {"xp_to_next_level", xpToNextLevel()},
                                                  {"item_type", itemType},
                                                  {"item_level", itemLevel}});
@@ -57,7 +59,7 @@ static void reportCurrency(const char* event, TapToBuildCurrencyType type, const
     report(event, {{"currency_type", nameOf(type)},
                    {"location", location},
                    {"details", details},
-                   {"player_level", playerLevel()},
+                   {"player_level", reportedLevel()},
                    {"level", CurrentBoardIndex()},
                    {"amount", CurrencyToLong(type, amount)},
                    {"balance", CurrencyToLong(type, balance)}});
@@ -99,7 +101,7 @@ void TrackBoardComplete(int index) {
 
 static void reportProgression(const char* key, const std::string& step, std::optional<int> level = {}) {
     Telemetry::Parameters parameters = {
-        {"key", key}, {"step", step}, {"arg1", CurrentBoardIndex()}, {"arg2", playerLevel()}};
+        {"key", key}, {"step", step}, {"arg1", CurrentBoardIndex()}, {"arg2", reportedLevel()}};
     if (level) parameters.emplace_back("arg3", *level + 1);
     report("ts_ttb_progression_funnel", std::move(parameters));
 }

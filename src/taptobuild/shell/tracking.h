@@ -1,7 +1,6 @@
 // Everything that the mode tells analytics.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 #include "taptobuild/shell/kinds.h"
 

@@ -14,9 +14,11 @@ bool StoredDay::isToday() const {
 
 void StoredDay::setToday() const { PlayerPrefs::SetInt(key_, daysSinceYearOne()); }
 
-std::string MidnightCountdown::text() {
+TimeSpan MidnightCountdown::left() {
     if (!midnight_) midnight_ = Clock::now().date().addDays(1);
-    return ToStringHMS(std::max(*midnight_ - Clock::now(), TimeSpan()));
+    return std::max(*midnight_ - Clock::now(), TimeSpan());
 }
+
+std::string MidnightCountdown::text() { return ToStringHMS(left()); }
 
 }  // namespace TapToBuild

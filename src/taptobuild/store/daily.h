@@ -17,10 +17,11 @@ private:
     const char* key_;
 };
 
-// "03:25:45" until the first local midnight after it was first read; then it stays at zero.
+// Runs until the first local midnight after it was first read; then it stays at zero.
 class MidnightCountdown {
 public:
-    std::string text();
+    TimeSpan left();
+    std::string text();  // "03:25:45"
 
 private:
     std::optional<DateTime> midnight_;

@@ -17,7 +17,6 @@ public:
 struct ResolveStoreOfferRewardedVideoSystem final : ReactiveSystem<TapToBuildEntity> {
     ResolveStoreOfferRewardedVideoSystem();
 
-    bool Filter(TapToBuildEntity& request) override { return request.isRequestStoreRewardedOfferClaim(); }
     void Execute(Entities requests) override;
 };
 

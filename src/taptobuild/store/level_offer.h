@@ -32,7 +32,4 @@ private:
     const TryOffer tryOffer_;
 };
 
-// 0 until the player's level is loaded.
-inline int playerLevelOf() { return mode().hasPlayerLevel() ? mode().playerLevel().Value : 0; }
-
 }  // namespace TapToBuild

@@ -3,9 +3,9 @@
 #include "components/game.h"
 #include "framework/services/oskeln_service.h"
 #include "monetization/ad_service.h"
+#include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/cheats.h"
 #include "taptobuild/shell/links.h"
-#include "taptobuild/store/level_offer.h"
 #include "taptobuild/store/paying.h"
 #include "taptobuild/store/store_config.h"
 #include "taptobuild/store/thirty_days.h"
@@ -26,11 +26,11 @@ struct StoreOfferSystem final : ReactiveSystem<TapToBuildEntity>, IInitializeSys
     }
 
     void Execute(Entities evolved) override {
-        if (ads().AdsDisabled() || playerLevelOf() < Configs::TapToBuildOffer->StoreOfferPopupUnlockLevel)
+        if (ads().AdsDisabled() || playerLevel() < Configs::TapToBuildOffer->StoreOfferPopupUnlockLevel)
             return;
         const int left = mode().storeOfferIndex().Value - int(evolved.size());
         if (left > 0) return mode().ReplaceStoreOfferIndex(left);
-        announcements().window([&game = mode()] { CreateGamePopup(game, "StoreOfferPopup"); });
+        announcements().window([] { CreateGamePopup("StoreOfferPopup"); });
         Initialize();
     }
 };
@@ -46,7 +46,7 @@ private:
         if (!Configs::TapToBuild->NoAdsOfferEnabled || ads().AdsDisabled() || game().isNoAdsOfferSeen())
             return;
         game().isNoAdsOfferSeen(true);
-        announcements().window([&game = mode()] { CreateGamePopup(game, "NoAdsOfferPopup"); });
+        announcements().window([] { CreateGamePopup("NoAdsOfferPopup"); });
     }
 };
 
@@ -58,7 +58,7 @@ OffersFeature::OffersFeature() {
     Add<ThirtyDaysPackFeature>();
     addCheat("Store", "OpenStore", [] { openStore(); });
     for (const char* popup : {"StoreOfferPopup", "NoAdsOfferPopup", "TicketOneTimeOfferPopupView"})
-        addCheat("Store", popup, [popup] { CreateGamePopup(mode(), popup); });
+        addCheat("Store", popup, [popup] { CreateGamePopup(popup); });
 }
 
 void StoreOfferPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {

@@ -33,9 +33,7 @@ static bool isPopupOpen() {
 // Over a popup it opens as one itself, so that the popup waits beneath it and comes back afterwards.
 void openStore(std::optional<StoreUiTab> tab) {
     TapToBuildEntity* store = openStoreEntity();
-    if (!store)
-        store =
-            isPopupOpen() ? &CreateGamePopup(mode(), StoreScreen) : &CreateGameScreen(mode(), StoreScreen);
+    if (!store) store = isPopupOpen() ? &CreateGamePopup(StoreScreen) : &CreateGameScreen(StoreScreen);
     if (!tab) return;
     if (TapToBuildEntity* former = mode().storeTargetUiTabEntity()) former->RemoveStoreTargetUiTab();
     store->AddStoreTargetUiTab(*tab);
@@ -46,7 +44,7 @@ bool tryPay(const Payment& payment) {
         SpendCurrency(payment.currency, payment.source, payment.details, payment.amount, true);
         return true;
     }
-    if (payment.refusal == Refusal::NotEnoughCashPopup) CreateGamePopup(mode(), "NotEnoughCashPopup");
+    if (payment.refusal == Refusal::NotEnoughCashPopup) CreateGamePopup("NotEnoughCashPopup");
     if (payment.refusal == Refusal::Store) openStore(StoreUiTab::Offers);
     return false;
 }
@@ -91,8 +89,7 @@ void offerVideoOrTicket(const VideoOffer& offer, VideoOutcome reward, VideoOutco
         const bool isPaid = result == TicketSelected && trySpendTicket("items_chest", "items_chest");
         if (const VideoOutcome& outcome = isPaid ? reward : otherwise) outcome();
     };
-    CreateGamePopup(mode(), "ConsumeTicketConfirmationPopupView")
-        .AddTicketConfirmationPopupCallback(whenAnswered);
+    CreateGamePopup("ConsumeTicketConfirmationPopupView").AddTicketConfirmationPopupCallback(whenAnswered);
 }
 
 }  // namespace TapToBuild

@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "ecs/contexts.h"
 #include "framework/saving/player_prefs.h"
 #include "taptobuild/ui/mode_views.h"
 

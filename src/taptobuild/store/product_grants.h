@@ -6,7 +6,6 @@
 #pragma once
 
 #include "components/tap_to_build.h"
-#include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
 #include "monetization/iap_service.h"
 

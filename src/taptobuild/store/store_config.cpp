@@ -4,6 +4,7 @@
 #include "framework/helpers/assets.h"
 #include "framework/helpers/sequences.h"
 #include "taptobuild/currency/currencies.h"
+#include "taptobuild/shell/fault_list.h"
 
 namespace TapToBuild {
 
@@ -27,55 +28,42 @@ const SpawnChestsConfig& ScriptableTapToBuildRewardedVideosConfig::GetCurrentSpa
     return current ? *current : never;
 }
 
-namespace {
-
-struct Faults : std::vector<std::string> {
-    void unless(bool holds, std::string fault) {
-        if (!holds) push_back(std::move(fault));
-    }
-    void unlessPositive(std::initializer_list<std::pair<const char*, double>> values) {
-        for (const auto& [name, value] : values) unless(value > 0, format("{0} must be above 0", name));
-    }
-    void unlessSold(const std::shared_ptr<ScriptableIapItem>& product, const char* name) {
-        unless(product && std::ranges::count(Configs::Iap->Items, product) == 1,
-               format("{0} must name a product that the store is asked for", name));
-    }
-};
-
-}  // namespace
-
 std::vector<std::string> ScriptableTapToBuildStoreConfig::faults() const {
-    Faults found;
+    FaultList found;
     const auto checkIcon = [&](const std::string& file) {
-        found.unless(AssetLibrary::exists("Sprite", StoreAssetsFolderPath + file),
+        found.expect(AssetLibrary::exists("Sprite", StoreAssetsFolderPath + file),
                      "there is no icon " + file);
     };
-    found.unlessSold(PermanentWorkerIAPProduct, "PermanentWorkerIAPProduct");
-    found.unlessSold(FirstTimeTicketOfferIAPProduct, "FirstTimeTicketOfferIAPProduct");
-    found.unlessSold(ThirtyDaysPackIAPProduct, "ThirtyDaysPackIAPProduct");
+    const auto checkSold = [&](const std::shared_ptr<ScriptableIapItem>& product, const char* name) {
+        found.expect(product && std::ranges::count(Configs::Iap->Items, product) == 1,
+                     format("{0} must name a product that the store is asked for", name));
+    };
+    checkSold(PermanentWorkerIAPProduct, "PermanentWorkerIAPProduct");
+    checkSold(FirstTimeTicketOfferIAPProduct, "FirstTimeTicketOfferIAPProduct");
+    checkSold(ThirtyDaysPackIAPProduct, "ThirtyDaysPackIAPProduct");
     for (const auto& pack : IapShopOptions) {
-        found.unlessSold(pack, "each of IapShopOptions");
+        checkSold(pack, "each of IapShopOptions");
         if (!pack) continue;
-        found.unless(pack->ShopIapData.HardCurrencyAmount > 0, pack->name() + " gives nothing");
+        found.expect(pack->ShopIapData.HardCurrencyAmount > 0, pack->name() + " gives nothing");
         checkIcon(pack->ShopIapData.IconPath);
     }
     for (const auto& pack : SoftCurrencyShopOptions) {
-        found.unless(pack->SoftCurrencyAmount > 0 && pack->HardCurrencyAmount > 0,
+        found.expect(pack->SoftCurrencyAmount > 0 && pack->HardCurrencyAmount > 0,
                      pack->Name + " lacks an amount or a price");
         checkIcon(pack->IconPath);
     }
     for (std::size_t i = 0; i < ExpertShopOptions.size(); ++i)
-        found.unless((ExpertShopOptions[i]->Price == 0) == (i == 0),
+        found.expect((ExpertShopOptions[i]->Price == 0) == (i == 0),
                      "the first expert chest is the free one, and no other");
-    found.unlessPositive({{"TicketShopOption.Amount", TicketShopOption.Amount},
+    found.expectPositive({{"TicketShopOption.Amount", TicketShopOption.Amount},
                           {"TicketShopOption.Price", TicketShopOption.Price},
                           {"OneTimeTicketShopOption.TicketAmount", OneTimeTicketShopOption.TicketAmount}});
     return found;
 }
 
 std::vector<std::string> ScriptableTapToBuildOfferConfig::faults() const {
-    Faults found;
-    found.unlessPositive(
+    FaultList found;
+    found.expectPositive(
         {{"StoreOfferPopupFrequency", StoreOfferPopupFrequency},
          {"ThirtyDaysHardCurrencyPackTotalOfferDays", ThirtyDaysHardCurrencyPackTotalOfferDays},
          {"ThirtyDaysHardCurrencyPackRewardAmount", ThirtyDaysHardCurrencyPackRewardAmount},
@@ -84,18 +72,18 @@ std::vector<std::string> ScriptableTapToBuildOfferConfig::faults() const {
 }
 
 std::vector<std::string> ScriptableTapToBuildRewardedVideosConfig::faults() const {
-    Faults found;
-    found.unless(IdleSpeedUpAmount > 0 && IdleSpeedUpAmount < 1,
+    FaultList found;
+    found.expect(IdleSpeedUpAmount > 0 && IdleSpeedUpAmount < 1,
                  "IdleSpeedUpAmount must lie between 0 and 1");
-    found.unlessPositive({{"IdleSpeedUpDuration", IdleSpeedUpDuration},
+    found.expectPositive({{"IdleSpeedUpDuration", IdleSpeedUpDuration},
                           {"IdlePurchasePrice", IdlePurchasePrice},
                           {"ActivateWorkersDuration", ActivateWorkersDuration},
                           {"ActivateWorkersMaxDuration", ActivateWorkersMaxDuration},
                           {"ActivateWorkerOfferFrequency", ActivateWorkerOfferFrequency},
                           {"WorkersPurchasePrice", WorkersPurchasePrice}});
     for (const SpawnChestsConfig& crates : SpawnChestsConfigs) {
-        found.unless(!crates.Prefix.empty(), "video crates need a Prefix");
-        found.unlessPositive(
+        found.expect(!crates.Prefix.empty(), "video crates need a Prefix");
+        found.expectPositive(
             {{"PremiumCrateDuration", crates.PremiumCrateDuration},
              {"the length of InitialRangeToPremium", crates.InitialRangeToPremium.Length()},
              {"the length of StandardRangeToPremium", crates.StandardRangeToPremium.Length()}});

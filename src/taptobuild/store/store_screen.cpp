@@ -1,9 +1,9 @@
 #include "taptobuild/store/store_screen.h"
 
 #include "framework/services/oskeln_service.h"
+#include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/stored.h"
 #include "taptobuild/store/free_gems.h"
-#include "taptobuild/store/level_offer.h"
 #include "taptobuild/store/offers_page.h"
 #include "taptobuild/ui/effects_config.h"
 
@@ -102,6 +102,6 @@ void StoreMainScreenView::OnTabSelected(int page) {
     playSound(Configs::TapToBuildEffects->StoreItemSelectAudio);
 }
 
-bool StoreButtonView::isShown() const { return playerLevelOf() >= Configs::TapToBuild->ShopMenuUnlockLevel; }
+bool StoreButtonView::isShown() const { return playerLevel() >= Configs::TapToBuild->ShopMenuUnlockLevel; }
 
 }  // namespace TapToBuild

@@ -2,6 +2,7 @@
 
 #include "framework/helpers/sequences.h"
 #include "taptobuild/currency/currencies.h"
+#include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/cheats.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/stored.h"
@@ -37,7 +38,7 @@ static ThirtyDaysPack newPack(Status status) {
     return pack;
 }
 
-static ThirtyDaysPack packOf() {
+static ThirtyDaysPack currentPack() {
     const auto& offer = mode().thirtyDaysHardCurrencyPackOffer();
     ThirtyDaysPack pack;
     pack.Value = offer.Value;
@@ -71,7 +72,7 @@ void ThirtyDaysHardCurrencyPackIapProduct::give() const {
     pack.Days.front() = Day::Active;
     setPack(std::move(pack));
     ModalService::Instance().CloseModal<HardCurrencyPackOfferPopupView>();
-    CreateGamePopup(mode(), ThirtyDaysCalendarPopup);
+    CreateGamePopup(ThirtyDaysCalendarPopup);
 }
 
 namespace {
@@ -79,7 +80,7 @@ namespace {
 struct InitializeThirtyDaysHardCurrencyPackOfferSystem final : IInitializeSystem {
     void Initialize() override {
         const bool isPast =
-            playerLevelOf() > Configs::TapToBuildOffer->ThirtyDaysHardCurrencyPackOfferUnlockLevel;
+            playerLevel() > Configs::TapToBuildOffer->ThirtyDaysHardCurrencyPackOfferUnlockLevel;
         setPack(storedPack().value_or(newPack(isPast ? Status::Unlocked : Status::Locked)));
     }
 };
@@ -92,7 +93,6 @@ struct ResolveThirtyDaysRequestsSystem final : ReactiveSystem<TapToBuildEntity> 
                          {TapToBuildMatcher::RequestThirtyDaysHardCurrencyPackRewardClaim().Added(),
                           TapToBuildMatcher::RequestThirtyDaysHardCurrencyPackRewardRestore().Added()}) {}
 
-    bool Filter(TapToBuildEntity& request) override { return request.isEnabled(); }
     void Execute(Entities requests) override {
         for (TapToBuildEntity& request : requests) {
             if (request.hasRequestThirtyDaysHardCurrencyPackRewardClaim()) {
@@ -107,7 +107,7 @@ struct ResolveThirtyDaysRequestsSystem final : ReactiveSystem<TapToBuildEntity> 
 
 private:
     void claim(int index, Vector3 position) {
-        ThirtyDaysPack pack = packOf();
+        ThirtyDaysPack pack = currentPack();
         Day* day = TryGetAtIndex(pack.Days, index);
         if (!day || (*day != Day::Active && *day != Day::Restored)) return;
         *day = Day::Claimed;
@@ -121,7 +121,7 @@ private:
     }
 
     void restore(int index) {
-        ThirtyDaysPack pack = packOf();
+        ThirtyDaysPack pack = currentPack();
         Day* day = TryGetAtIndex(pack.Days, index);
         if (!day || *day != Day::Lost) return;
         *day = Day::Restored;
@@ -132,7 +132,7 @@ private:
 }  // namespace
 
 static void moveByDays(int days) {
-    ThirtyDaysPack pack = packOf();
+    ThirtyDaysPack pack = currentPack();
     if (pack.Value != Status::Active) return;
     pack.DateData.StartDate -= days * TimeSpan::Day;
     pack.countDays(Clock::utcNow());
@@ -141,12 +141,12 @@ static void moveByDays(int days) {
 
 ThirtyDaysPackFeature::ThirtyDaysPackFeature() {
     Add<InitializeThirtyDaysHardCurrencyPackOfferSystem>();
-    Add<LevelOfferSystem>("ThirtyDaysPack", [&game = mode()](int level) {
+    Add<LevelOfferSystem>("ThirtyDaysPack", [](int level) {
         if (level != Configs::TapToBuildOffer->ThirtyDaysHardCurrencyPackOfferUnlockLevel ||
-            game.thirtyDaysHardCurrencyPackOffer().Value != Status::Locked)
+            mode().thirtyDaysHardCurrencyPackOffer().Value != Status::Locked)
             return false;
         setPack(newPack(Status::Unlocked));
-        announcements().window([&game] { CreateGamePopup(game, ThirtyDaysSalesPopup); });
+        announcements().window([] { CreateGamePopup(ThirtyDaysSalesPopup); });
         return true;
     });
     Add<ResolveThirtyDaysRequestsSystem>();

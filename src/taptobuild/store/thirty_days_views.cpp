@@ -2,6 +2,7 @@
 
 #include "framework/helpers/scene_helpers.h"
 #include "taptobuild/shell/links.h"
+#include "taptobuild/store/daily.h"
 #include "taptobuild/store/paying.h"
 #include "taptobuild/store/store_config.h"
 #include "taptobuild/ui/texts.h"
@@ -30,7 +31,7 @@ void HardCurrencyPackOfferButtonView::refresh() {
 
 void HardCurrencyPackOfferButtonView::OnClick() {
     const bool isBought = mode().thirtyDaysHardCurrencyPackOffer().Value == Status::Active;
-    CreateGamePopup(mode(), isBought ? ThirtyDaysCalendarPopup : ThirtyDaysSalesPopup);
+    CreateGamePopup(isBought ? ThirtyDaysCalendarPopup : ThirtyDaysSalesPopup);
 }
 
 void HardCurrencyPackOfferRewardView::show(Day status) {
@@ -73,7 +74,7 @@ void HardCurrencyPackOfferClaimedPopupView::Link(Contexts& contexts, TapToBuildE
         on(*days_[std::size_t(index)]->ClaimButton, [this, index] { claim(index); });
         on(*days_[std::size_t(index)]->RestoreButton, [this, index] { restore(index); });
     }
-    Countdown->StartCountdown(secondsUntilMidnight());
+    Countdown->StartCountdown(std::int64_t(MidnightCountdown().left().totalSeconds()));
     entity.AddAnyThirtyDaysHardCurrencyPackOfferListener(*this);
 }
 
@@ -119,9 +120,7 @@ void HardCurrencyPackOfferClaimedPopupView::claim(int index) {
 
 void HardCurrencyPackOfferClaimedPopupView::restore(int index) {
     watchVideo({.feature = "ts_ttb_thirty_days_hard_currency_pack", .report = VideoOffer::WhenShown},
-               [&game = mode(), index] {
-                   game.CreateEntity().AddRequestThirtyDaysHardCurrencyPackRewardRestore(index);
-               });
+               [index] { mode().CreateEntity().AddRequestThirtyDaysHardCurrencyPackRewardRestore(index); });
 }
 
 }  // namespace TapToBuild

@@ -3,11 +3,15 @@
 #include "components/features.h"
 #include "components/input.h"
 #include "components/tap_to_build_tutorial.h"
+#include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
 #include "framework/helpers/assets.h"
 #include "framework/saving/player_prefs.h"
+#include "taptobuild/board/board_input.h"
 #include "taptobuild/board/saving.h"
+#include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/delayed_calls.h"
+#include "taptobuild/shell/fault_list.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/main_config.h"
 #include "taptobuild/ui/announcements.h"
@@ -17,8 +21,9 @@ namespace TapToBuild {
 using M = TapToBuildMatcher;
 
 static std::vector<std::string> faultsOfView(const std::string& asset) {
-    if (Addressables::exists<Template>(asset)) return {};
-    return {"there is no template \"" + asset + "\""};
+    FaultList found;
+    found.expectTemplate(asset);
+    return found;
 }
 
 std::vector<std::string> TutorialStateDefinition::faults() const { return faultsOfView(PathToView); }
@@ -26,7 +31,7 @@ std::vector<std::string> TutorialPopupDefinition::faults() const { return faults
 
 static void letPlay() {
     mode().isSaveSystemEnabled(true);
-    input().ReplaceTapToBuildInputState(InputState::All);
+    resumeBoardInput();
 }
 
 namespace {
@@ -51,10 +56,10 @@ struct CreateTutorialViewSystem final : UnfilteredReactiveSystem<TapToBuildTutor
         if (SaveGameService::HasAnyPreexistingSaveData()) return;
         const TutorialStateDefinition* next = nextState();
         if (!next) return finish();
-        if (!tutorial().hasCurrentState()) CreateGameCanvasView(mode(), "TutorialBackground");
+        if (!tutorial().hasCurrentState()) CreateGameCanvasView("TutorialBackground");
         tutorial().ReplaceCurrentState(next->State);
         input().ReplaceTapToBuildInputState(next->Input);
-        CreateGameCanvasView(mode(), next->PathToView);
+        CreateGameCanvasView(next->PathToView);
     }
 
 private:
@@ -81,47 +86,40 @@ struct CreateTutorialShopViewSystem final : UnfilteredReactiveSystem<TapToBuildE
 
     void Trigger() override {
         if (mode().isTapToBuildStoreSeen() || !mode().hasLoadedBoard()) return;
-        if (mode().playerLevel().Value == Configs::TapToBuild->ShopMenuUnlockLevel)
+        if (playerLevel() == Configs::TapToBuild->ShopMenuUnlockLevel)
             Assets::Load<Template>("TutorialShopHand")->instantiate();
     }
 };
 
 // A popup counts as shown from the moment in which it is due.
-struct LateGameTutorialPopupSystem final : UnfilteredReactiveSystem<TapToBuildEntity>, ITearDownSystem {
+struct LateGameTutorialPopupSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
     LateGameTutorialPopupSystem() : UnfilteredReactiveSystem(mode(), {M::LoadedBoard().Added()}) {}
-    void TearDown() override { later_.kill(); }
 
     void Trigger() override {
         if (!mode().hasLoadedBoard()) return;
         for (const TutorialPopupDefinition& popup : Configs::TapToBuild->TutorialPopups) {
             if (popup.BoardKey != loadedBoard().SaveKey || PlayerPrefs::HasKey(popup.Key)) continue;
             PlayerPrefs::SetInt(popup.Key, 1);
-            later_.after(1.5f, [asset = popup.PathToView] {
-                announcements().window([&game = mode(), asset] { CreateGamePopup(game, asset); });
+            whileOpen().after(1.5f, [asset = popup.PathToView] {
+                announcements().window([asset] { CreateGamePopup(asset); });
             });
         }
     }
-
-private:
-    DelayedCalls later_;
 };
 
-}  // namespace
-
-class TutorialSpawnButtonActivationCostSystem final
-    : public UnfilteredReactiveSystem<TapToBuildTutorialEntity> {
-public:
+struct TutorialSpawnButtonActivationCostSystem final : UnfilteredReactiveSystem<TapToBuildTutorialEntity> {
     TutorialSpawnButtonActivationCostSystem()
         : UnfilteredReactiveSystem(tutorial(), {TapToBuildTutorialMatcher::CurrentState().AddedOrRemoved()}) {
     }
 
-protected:
     void Trigger() override {
         const int cost = tutorial().hasCurrentState() ? 0 : Configs::TapToBuild->SoftCurrencyPerSpawn;
         if (TapToBuildEntity* button = findSpawnButton())
             button->ReplaceActivationCost(button->activationCost().Type, cost);
     }
 };
+
+}  // namespace
 
 TutorialFeature::TutorialFeature() {
     Add<InitializeTutorialSystem>();

@@ -4,7 +4,6 @@
 // its end. Meanwhile crates are free and the board isn't saved, so leaving in the middle starts it over.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 
 namespace TapToBuild {

@@ -9,6 +9,7 @@
 #include "taptobuild/board/grid_service.h"
 #include "taptobuild/objects/board_objects.h"
 #include "taptobuild/objects/object_config.h"
+#include "taptobuild/player/player_level.h"
 #include "taptobuild/ui/head_up.h"
 
 namespace TapToBuild {
@@ -165,7 +166,7 @@ void BoardObjectTapLevelHint::whenDisabled() {
 }
 
 void BoardObjectTapLevelHint::refresh() {
-    SetActiveHint(owner() && !owner()->isObscured() && mode().playerLevel().Value >= MinLevel);
+    SetActiveHint(owner() && !owner()->isObscured() && playerLevel() >= MinLevel);
 }
 
 void ExplanationPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {

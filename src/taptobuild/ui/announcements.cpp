@@ -2,6 +2,7 @@
 
 #include "components/input.h"
 #include "components/tap_to_build.h"
+#include "ecs/contexts.h"
 #include "engine/canvas/user_input.h"
 #include "framework/services/oskeln_service.h"
 #include "taptobuild/board/board_loading.h"

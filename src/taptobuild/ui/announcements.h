@@ -7,7 +7,6 @@
 // player opens himself waits for nobody.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 
 namespace TapToBuild {

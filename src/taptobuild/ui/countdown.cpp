@@ -4,11 +4,6 @@
 
 namespace TapToBuild {
 
-std::int64_t secondsUntilMidnight() {
-    const DateTime now = Clock::now();
-    return std::int64_t((now.date().addDays(1) - now).totalSeconds());
-}
-
 void CountdownTimerView::StartCountdown(std::int64_t seconds) {
     shown_ = std::max<std::int64_t>(seconds, 0);
     endsAt_ = Clock::monotonicSeconds() + double(shown_);

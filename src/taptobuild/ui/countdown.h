@@ -8,8 +8,6 @@ namespace TapToBuild {
 enum class DigitDisplayType : std::int32_t { ShowAlways, HideAlways, ShowIfAboveZero };
 inline const char* enumNames(DigitDisplayType) { return "ShowAlways, HideAlways, ShowIfAboveZero"; }
 
-std::int64_t secondsUntilMidnight();  // local
-
 class CountdownTimerView final : public Behaviour {
 public:
     Ref<UiLabel> CountdownText;

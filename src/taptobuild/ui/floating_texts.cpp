@@ -12,7 +12,7 @@ static constexpr float Rise = 50;
 
 TapToBuildEntity& createOnGameCanvas(const std::string& asset, std::optional<Vector3> position) {
     const Ref<::IView> canvas = game().gameCanvasEntity()->view().Value;
-    return CreateEffect(mode(), asset, {.position = position, .parent = canvas});
+    return CreateEffect(asset, {.position = position, .parent = canvas});
 }
 
 void ShowFloatingText(const std::string& message, bool vibrate) {

@@ -45,7 +45,6 @@ public:
     using Base::OnDestroyed;
     void OnDestroyed(TapToBuildEntity&) override { Base::Close(); }
 
-protected:
 private:
     void OnEntityGone(Entity&);
 
@@ -102,7 +101,6 @@ public:
 
     FIELDS(Behaviour)
 
-protected:
 private:
     TapToBuildEntity* entity_ = nullptr;
 };

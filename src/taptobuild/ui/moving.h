@@ -1,7 +1,6 @@
 // How board objects travel, and how lengths on the screen compare to lengths on the board.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "engine/scene/tween.h"
 
 namespace TapToBuild {

@@ -1,5 +1,6 @@
 #include "taptobuild/upgrades/upgrades.h"
 
+#include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
 #include "framework/helpers/random_service.h"
 #include "framework/saving/player_prefs.h"

@@ -1,7 +1,6 @@
 // Buying the lasting upgrades, and the flag Affordable on every entity that has an UpgradeCost.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 #include "taptobuild/upgrades/upgrades_config.h"
 

@@ -6,6 +6,7 @@
 #include "framework/text/localization.h"
 #include "taptobuild/objects/number_texts.h"
 #include "taptobuild/shell/amounts.h"
+#include "taptobuild/shell/fault_list.h"
 
 namespace TapToBuild {
 
@@ -70,25 +71,19 @@ const UpgradeData* ScriptableTapToBuildUpgradesConfig::find(UpgradeType upgrade)
 }
 
 std::vector<std::string> ScriptableTapToBuildUpgradesConfig::faults() const {
-    std::vector<std::string> faults;
+    FaultList found;
     std::set<std::string> keys;
     for (const UpgradeType upgrade : GetAllValues<UpgradeType>()) {
         const std::string name(enumName(enumNames(upgrade), std::int64_t(upgrade)));
         const UpgradeData* data = find(upgrade);
-        if (!data) {
-            faults.push_back("there is no upgrade " + name);
-            continue;
-        }
-        if (data->Key.empty() || !keys.insert(data->Key).second)
-            faults.push_back(name + " has no key of its own");
+        if (!found.expect(data, "there is no upgrade " + name)) continue;
+        found.expect(!data->Key.empty() && keys.insert(data->Key).second, name + " has no key of its own");
         for (int level = 0; level <= data->UpgradeConfig->MaxLevel(); ++level) {
-            for (const std::string& amount : data->UpgradeConfig->amounts(level)) {
-                if (!BigInteger::parse(amount))
-                    faults.push_back("\"" + amount + "\" of " + name + " is no amount");
-            }
+            for (const std::string& amount : data->UpgradeConfig->amounts(level))
+                found.expectAmount(amount, name + "'s");
         }
     }
-    return faults;
+    return found;
 }
 
 }  // namespace TapToBuild

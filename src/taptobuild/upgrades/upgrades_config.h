@@ -3,7 +3,6 @@
 
 #include "engine/graphics/sprite.h"
 #include "engine/scene/checked_content.h"
-#include "framework/config/config.h"
 #include "framework/config/config_catalog.h"
 #include "taptobuild/board/board_data.h"
 

@@ -2,8 +2,10 @@
 
 #include "framework/saving/player_prefs.h"
 #include "taptobuild/board/grid_service.h"
+#include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/cheats.h"
 #include "taptobuild/shell/links.h"
+#include "taptobuild/shell/stored_keys.h"
 #include "taptobuild/store/level_offer.h"
 #include "taptobuild/store/paying.h"
 #include "taptobuild/store/store_config.h"
@@ -14,11 +16,11 @@
 namespace TapToBuild {
 
 using M = TapToBuildMatcher;
-static const std::string OwnedKey = "PermanentWorker", PopupShownKey = "PermanentWorkerPopupShown";
+static constexpr const char* PopupShownKey = "PermanentWorkerPopupShown";
 
-static bool isOwned() { return PlayerPrefs::GetInt(OwnedKey) >= 1; }
+static bool isOwned() { return PlayerPrefs::GetInt(StoredKeys::PermanentWorker) >= 1; }
 
-static void openOffer() { CreateGamePopup(mode(), "PermanentWorkerPopup"); }
+static void openOffer() { CreateGamePopup("PermanentWorkerPopup"); }
 
 // The home goes with each board and is never saved. It takes no cell from the map of cells.
 static void createHome() {
@@ -34,7 +36,7 @@ static void createHome() {
 }
 
 static void giveWorker() {
-    PlayerPrefs::SetInt(OwnedKey, 1);
+    PlayerPrefs::SetInt(StoredKeys::PermanentWorker, 1);
     createHome();
 }
 
@@ -45,7 +47,7 @@ namespace {
 // Each of these answers one kind of change with one step.
 class PermanentWorkerRule : public UnfilteredReactiveSystem<TapToBuildEntity> {
 protected:
-    PermanentWorkerRule(const Matcher<TapToBuildEntity>& watched)
+    explicit PermanentWorkerRule(const Matcher<TapToBuildEntity>& watched)
         : UnfilteredReactiveSystem(mode(), {watched.Added()}) {}
 };
 
@@ -90,7 +92,7 @@ PermanentWorkerFeature::PermanentWorkerFeature() {
             PlayerPrefs::GetInt(PopupShownKey) > 0 || isOwned())
             return false;
         PlayerPrefs::SetInt(PopupShownKey, 1);
-        announcements().window([] { openOffer(); });
+        announcements().window(&openOffer);
         return true;
     });
     addCheat("Workers", "OfferPermanentWorker", &openOffer);
@@ -103,7 +105,7 @@ void PermanentWorkerView::Link(Contexts& contexts, TapToBuildEntity& entity) {
 }
 
 bool PermanentWorkerButtonView::isShown() const {
-    return mode().playerLevel().Value >= Configs::TapToBuildOffer->PermanentWorkerUnlockLevel && !isOwned();
+    return playerLevel() >= Configs::TapToBuildOffer->PermanentWorkerUnlockLevel && !isOwned();
 }
 
 void PermanentWorkerButtonView::OnClick() { openOffer(); }

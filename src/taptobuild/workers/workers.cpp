@@ -1,5 +1,6 @@
 #include "taptobuild/workers/workers.h"
 
+#include "ecs/contexts.h"
 #include "taptobuild/board/grid_service.h"
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/shell/links.h"

@@ -5,7 +5,6 @@
 #pragma once
 
 #include "components/tap_to_build.h"
-#include "ecs/contexts.h"
 #include "ecs/system.h"
 
 namespace TapToBuild {

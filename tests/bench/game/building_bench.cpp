@@ -75,30 +75,28 @@ BENCHMARK(fullBoard)
     ->Unit(benchmark::kMillisecond)
     ->Iterations(180);
 BENCHMARK_CAPTURE(openInBuilding, Journal, "Journal", [] {
-    CreateGameScreen(mode(), "DiscoveryMainScreen");
+    CreateGameScreen("DiscoveryMainScreen");
 })->Apply(once);
-BENCHMARK_CAPTURE(openInBuilding, Camps, "Camps", [] { CreateGameScreen(mode(), "CampMenu"); })->Apply(once);
+BENCHMARK_CAPTURE(openInBuilding, Camps, "Camps", [] { CreateGameScreen("CampMenu"); })->Apply(once);
 BENCHMARK_CAPTURE(openInBuilding, Upgrades, "Upgrades", [] { openStore(StoreUiTab::Upgrades); })->Apply(once);
 BENCHMARK_CAPTURE(openInBuilding, Discovery, "Discovery", [] {
-    CreateModalPopup(mode(), "DiscoveryPopup").AddVisualAsset("wood_2");
+    CreateModalPopup("DiscoveryPopup").AddVisualAsset("wood_2");
 })->Apply(once);
 BENCHMARK_CAPTURE(openInBuilding, Offers, "Offers", [] { openStore(StoreUiTab::Offers); })->Apply(once);
 BENCHMARK_CAPTURE(openInBuilding, Workers, "Workers", [] {
-    CreateGamePopup(mode(), "ActivateWorkersPopup");
+    CreateGamePopup("ActivateWorkersPopup");
 })->Apply(once);
 BENCHMARK_CAPTURE(openInBuilding, ThirtyDays, "ThirtyDays", [] {
     Configs::TapToBuildStore->ThirtyDaysPackIAPProduct->Grant();
 })->Apply(once);
-BENCHMARK_CAPTURE(openInBuilding, World, "World", [] {
-    CreateGameScreen(mode(), "WorldMainScreen");
-})->Apply(once);
+BENCHMARK_CAPTURE(openInBuilding, World, "World", [] { CreateGameScreen("WorldMainScreen"); })->Apply(once);
 BENCHMARK_CAPTURE(openInBuilding, Experts, "Experts", [] {
-    CreateGameScreen(mode(), "ExpertsMainScreen");
+    CreateGameScreen("ExpertsMainScreen");
 })->Apply(once);
 BENCHMARK_CAPTURE(openInBuilding, Event, "Event", [] {
     Configs::TapToBuildEvents->TimedEventsUnlockLevel = 1;
     mode().ReplacePlayerLevel(mode().playerLevel().Value);
-    CreateGamePopup(mode(), "TimedEventsProgressPopup").AddVisualAsset("SweetsFair");
+    CreateGamePopup("TimedEventsProgressPopup").AddVisualAsset("SweetsFair");
 })->Apply(once);
 
 // From the map to the first board, without drawing.

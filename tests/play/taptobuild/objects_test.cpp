@@ -452,7 +452,7 @@ TEST(PlayerLevel, RisesOnceForEachGainAndLiftsTheClouds) {
 TEST(Discovery, OfTheBeaconPaysOnlyThroughItsButton) {
     play(Profile(), [](Player& player) {
         enterQuietly(player);
-        CreateGamePopup(mode(), "BoardWonderDiscoveredPopup");
+        CreateGamePopup("BoardWonderDiscoveredPopup");
         player.wait(0.7);
         player.pressBack();
         press(player, "OpenButton");

@@ -24,7 +24,7 @@ TEST(BuildingPanels, APopupEndsWithEitherOfItsEntitiesAndTheHeadUpMakesWayMeanwh
         enterToShop(player);
         const int entities = mode().count();
         for (const bool closesOwn : {true, false}) {
-            TapToBuildEntity& popup = CreateGamePopup(mode(), "NotEnoughCashPopup", true);
+            TapToBuildEntity& popup = CreateGamePopup("NotEnoughCashPopup", true);
             player.wait(0.5);
             EXPECT_FALSE(player.sees("TapToBuildGameUi"));
             if (closesOwn)

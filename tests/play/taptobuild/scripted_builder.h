@@ -10,7 +10,7 @@
 #include "engine/canvas/ui_canvas.h"
 #include "engine/engine.h"
 #include "play/taptobuild/shopper.h"
-#include "taptobuild/objects/activation.h"
+#include "taptobuild/board/board_input.h"
 #include "taptobuild/objects/input_panel.h"
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/progress/experts.h"
