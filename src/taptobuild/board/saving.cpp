@@ -13,7 +13,7 @@
 namespace TapToBuild {
 
 using M = TapToBuildMatcher;
-static const std::string PlayerDataKey = "PlayerData";
+static constexpr const char* PlayerDataKey = "PlayerData";
 
 bool SaveGameService::HasAnyPreexistingSaveData() { return PlayerPrefs::HasKey(PlayerDataKey); }
 

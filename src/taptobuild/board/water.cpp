@@ -16,7 +16,7 @@
 namespace TapToBuild {
 
 using M = TapToBuildMatcher;
-static const std::string OfferPanel = "PlatformUi";
+static constexpr const char* OfferPanel = "PlatformUi";
 
 static const WaterConfig& water() { return Configs::TapToBuildBoardObject->Water; }
 

@@ -14,7 +14,7 @@
 namespace TapToBuild {
 
 using M = TapToBuildMatcher;
-static const std::string ClockKey = "CampLastCollected";
+static constexpr const char* ClockKey = "CampLastCollected";
 
 // The clock is kept in 32 bits, and the difference goes round with them.
 static std::int32_t secondsSinceCollection() {

@@ -14,7 +14,7 @@ namespace TapToBuild {
 using enum TapToBuildCurrencyType;
 
 // Up to when time has been turned into stamina, so that no absence counts twice.
-static constexpr std::string_view CountedUntilKey = "TapToBuild.Stamina.CountedUntil";
+static constexpr const char* CountedUntilKey = "TapToBuild.Stamina.CountedUntil";
 static constexpr float PopupGoneSeconds = 0.25f;
 
 static void noteCounted() { PlayerPrefs::SetLong(CountedUntilKey, Clock::utcNow().ticks()); }

@@ -13,7 +13,7 @@
 
 namespace TapToBuild {
 
-static const std::string DiscoveredKey = "DiscoveredObjects";
+static constexpr const char* DiscoveredKey = "DiscoveredObjects";
 
 bool TryDiscovery(const std::string& objectId) {
     const BoardObjectConfig* object = findObject(objectId);

@@ -16,7 +16,7 @@
 namespace TapToBuild {
 
 using M = TapToBuildMatcher;
-static const std::string IdleUi = "IdleUi";
+static constexpr const char* IdleUi = "IdleUi";
 
 const IdleObjectConfig* findIdle(const std::string& objectId) {
     const auto found = mode().idleMap().Value->find(objectId);

@@ -18,8 +18,8 @@
 
 namespace TapToBuild {
 
-static const std::string DepartureKey = "Last.Payout.Time";
-static const std::string VideoFeature = "ts_ttb_offline_earnings";
+static constexpr const char* DepartureKey = "Last.Payout.Time";
+static constexpr const char* VideoFeature = "ts_ttb_offline_earnings";
 
 std::vector<std::string> ScriptableTapToBuildOfflineEarningConfig::faults() const {
     const auto& buildings = Configs::TapToBuildBoardObject->IdleObjects;
@@ -75,7 +75,7 @@ private:
     void load() {
         const std::int64_t ticks = PlayerPrefs::GetLong(DepartureKey, -1);
         if (ticks < 0 || ticks >= DateTime(9999, 12, 31).ticks())
-            return logWarning("TapToBuild", "The stored " + DepartureKey + " is no time");
+            return logWarning("TapToBuild", format("The stored {0} is no time", DepartureKey));
         mode().ReplaceLastOnlineTime(DateTime(ticks, DateKind::Universal));
     }
 

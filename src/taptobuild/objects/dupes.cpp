@@ -17,7 +17,7 @@
 namespace TapToBuild {
 
 using M = TapToBuildMatcher;
-static const std::string DupeUi = "DupeUi";
+static constexpr const char* DupeUi = "DupeUi";
 static constexpr float FadeSeconds = 0.25f;
 
 void trySpawnDupe(const MergeConfig& merge, Vector2Int cell) {

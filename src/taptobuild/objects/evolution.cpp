@@ -17,7 +17,7 @@
 
 namespace TapToBuild {
 
-static const std::string StackUi = "StackUi";
+static constexpr const char* StackUi = "StackUi";
 
 StackSizeSystem::StackSizeSystem() : ReactiveSystem(mode(), {TapToBuildMatcher::StackSize().Added()}) {}
 

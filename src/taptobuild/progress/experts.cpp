@@ -14,8 +14,8 @@
 
 namespace TapToBuild {
 
-static const std::string RosterKey = "ExpertRoaster", CollectionKey = "ExpertCollection";
-static const std::string ClaimedKey = "RewardedVideo.Experts.ClaimedOffer";
+static constexpr const char *RosterKey = "ExpertRoaster", *CollectionKey = "ExpertCollection";
+static constexpr const char* ClaimedKey = "RewardedVideo.Experts.ClaimedOffer";
 static constexpr StoredDay ClaimedOn("RewardedVideo.Experts.ClaimedOn");
 
 static const ScriptableTapToBuildExpertsConfig& settings() { return *Configs::TapToBuildExperts; }

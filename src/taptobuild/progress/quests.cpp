@@ -20,7 +20,7 @@ namespace TapToBuild {
 
 using M = TapToBuildMatcher;
 using Ids = std::vector<std::string>;
-static const std::string OrderPanel = "BeaconUi";
+static constexpr const char* OrderPanel = "BeaconUi";
 
 TapToBuildEntity* orderOfLoadedBoard() {
     return mode().hasLoadedBoard() ? GetEntityWithBeaconOrder(mode(), loadedBoard().QuestOrderSaveKey())

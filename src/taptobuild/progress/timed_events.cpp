@@ -19,7 +19,7 @@
 namespace TapToBuild {
 
 using M = TapToBuildMatcher;
-static const std::string EventKey = "TimedEvent";
+static constexpr const char* EventKey = "TimedEvent";
 
 // Stored at once, together with what was paid for the points.
 static void setEvent(const TimedEventConfig& event, std::int64_t trigger, int pointsClaimed) {

@@ -9,7 +9,7 @@
 namespace TapToBuild {
 
 // The ids of the products, each followed by a space.
-static constexpr std::string_view WaitingKey = "TapToBuild.WaitingProducts";
+static constexpr const char* WaitingKey = "TapToBuild.WaitingProducts";
 
 static void keepWaiting(std::string_view id) {
     PlayerPrefs::SetString(WaitingKey, PlayerPrefs::GetString(WaitingKey) + std::string(id) + " ");
