@@ -102,6 +102,16 @@ static std::string nameOnWire(const Record& record, const Field& field) {
     return CamelCaseToUnderscoreCase(field.name);
 }
 
+// In the order of the fields. Made once for each class: an answer may hold thousands of its records.
+static const std::vector<std::string>& namesOnWire(const Record& record) {
+    static std::map<const ClassInfo*, std::vector<std::string>> known;
+    std::vector<std::string>& names = known[&record.type()];
+    if (names.empty()) {
+        for (const Field& field : fieldsOf(record)) names.push_back(nameOnWire(record, field));
+    }
+    return names;
+}
+
 // --- reading ---
 
 static const Json* find(const Json::Members& members, std::string_view name) {
@@ -118,9 +128,9 @@ static const Json* find(const Json::Members& members, std::string_view name) {
 
 static void readRecord(Record& record, const Json& from) {
     const Json::Members& members = membersOnWire(from);
+    auto name = namesOnWire(record).begin();
     for (const Field& field : fieldsOf(record)) {
-        if (const Json* member = find(members, nameOnWire(record, field)))
-            fromWire(*field.type, field.in(record), *member);
+        if (const Json* member = find(members, *name++)) fromWire(*field.type, field.in(record), *member);
     }
 }
 
@@ -171,8 +181,9 @@ void fromWire(const FieldType& type, void* value, const Json& from) {
 
 static Json writeRecord(const Record& record) {
     Json written = Json::object();
+    auto name = namesOnWire(record).begin();
     for (const Field& field : fieldsOf(record)) {
-        written.set(nameOnWire(record, field), toWire(*field.type, field.in(record)));
+        written.set(*name++, toWire(*field.type, field.in(record)));
     }
     return written;
 }
