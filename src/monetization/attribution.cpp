@@ -1,9 +1,10 @@
 #include "monetization/attribution.h"
 
 #include "device/device.h"
+#include "framework/helpers/text_helpers.h"
+#include "framework/helpers/text_list.h"
 #include "framework/reports/tracking.h"
 #include "framework/saving/player_prefs.h"
-#include "publisher/records.h"
 
 static constexpr const char* CampaignTypeKey = "Oskeln.Campaign.Type";
 

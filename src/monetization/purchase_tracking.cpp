@@ -2,8 +2,8 @@
 
 #include "engine/base/format.h"
 #include "framework/config/framework_configs.h"
+#include "framework/helpers/text_helpers.h"
 #include "framework/reports/tracking.h"
-#include "publisher/records.h"
 #include "publisher/vimbel.h"
 
 double priceOf(const StoreProduct& product) { return parseNumber(product.price).value_or(0); }

@@ -3,9 +3,9 @@
 #include "device/device.h"
 #include "device/telemetry.h"
 #include "framework/config/remote_config.h"
+#include "framework/helpers/text_list.h"
 #include "publisher/publisher_ids.h"
 #include "publisher/quorret_publishing.h"
-#include "publisher/records.h"
 #include "publisher/vimbel_core.h"
 #include "publisher/vimbel_log.h"
 

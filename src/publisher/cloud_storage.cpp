@@ -2,6 +2,7 @@
 
 #include "engine/base/preferences.h"
 #include "framework/config/remote_config.h"
+#include "framework/helpers/text_list.h"
 #include "publisher/publisher_ids.h"
 #include "publisher/signed_call.h"
 #include "publisher/vimbel.h"

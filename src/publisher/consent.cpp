@@ -6,6 +6,7 @@
 #include "engine/platform/phone.h"
 #include "engine/scene/delayed_call.h"
 #include "framework/config/remote_config.h"
+#include "framework/helpers/text_list.h"
 #include "publisher/analytics_manager.h"
 #include "publisher/attribution_manager.h"
 #include "publisher/compare_versions.h"

@@ -1,6 +1,7 @@
 #include "publisher/dravin_event_utils.h"
 
 #include "framework/config/config_catalog.h"
+#include "framework/helpers/text_list.h"
 #include "publisher/attribution_manager.h"
 #include "publisher/expression_parser.h"
 #include "publisher/ltv_manager.h"

@@ -1,6 +1,6 @@
 #include "publisher/expression_parser.h"
 
-#include "publisher/records.h"
+#include "framework/helpers/text_helpers.h"
 
 namespace {
 

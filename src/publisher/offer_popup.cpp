@@ -4,6 +4,7 @@
 #include "engine/core/asset_library.h"
 #include "engine/graphics/pixels.h"
 #include "engine/scene/template.h"
+#include "framework/helpers/text_list.h"
 #include "publisher/monitoring_utils.h"
 #include "publisher/vimbel.h"
 #include "publisher/vimbel_log.h"

@@ -3,6 +3,7 @@
 #include "device/device.h"
 #include "device/notification_center.h"
 #include "framework/config/remote_config.h"
+#include "framework/helpers/text_list.h"
 #include "publisher/publisher_ids.h"
 #include "publisher/signed_call.h"
 #include "publisher/vimbel.h"

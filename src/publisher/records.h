@@ -144,8 +144,3 @@ struct OpenResponse : Record {
     FIELDS(Record, user_id, remote_config_json, user_country, hash, player_data, ad_config, internal_config,
            mirror_data, compliance, segment_config)
 };
-
-// Servers write lists as one text.
-std::string joined(const std::vector<std::string>& pieces, std::string_view separator);
-// The pieces between the separators, empty ones too.
-std::vector<std::string> splitAt(char separator, std::string_view text);

@@ -3,6 +3,7 @@
 #include "engine/base/preferences.h"
 #include "engine/core/asset_library.h"
 #include "framework/config/remote_config.h"
+#include "framework/helpers/text_list.h"
 #include "framework/text/text_table.h"
 #include "publisher/signed_call.h"
 #include "publisher/vimbel.h"

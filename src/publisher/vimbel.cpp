@@ -5,6 +5,7 @@
 #include "engine/scene/delayed_call.h"
 #include "engine/sound/sound.h"
 #include "framework/config/remote_config.h"
+#include "framework/helpers/text_list.h"
 #include "framework/helpers/web_request.h"
 #include "publisher/ltv_manager.h"
 #include "publisher/meta_data_utils.h"

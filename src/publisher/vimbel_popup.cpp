@@ -7,8 +7,9 @@
 #include "engine/scene/delayed_call.h"
 #include "engine/scene/template.h"
 #include "framework/config/remote_config.h"
+#include "framework/helpers/text_helpers.h"
+#include "framework/helpers/text_list.h"
 #include "framework/text/localization.h"
-#include "publisher/records.h"
 #include "publisher/vimbel_log.h"
 
 static constexpr float CopiedSeconds = 1.5f;

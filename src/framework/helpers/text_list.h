@@ -1,6 +1,7 @@
 // Lists that somebody wrote into one text.
 #pragma once
 
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -15,3 +16,7 @@ inline std::vector<std::string_view> splitList(std::string_view text, std::strin
     }
     return entries;
 }
+
+// The pieces between the separators as they stand, empty ones too.
+std::vector<std::string> splitAt(char separator, std::string_view text);
+std::string joined(const std::vector<std::string>& pieces, std::string_view separator);

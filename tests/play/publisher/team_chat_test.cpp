@@ -1,5 +1,6 @@
 #include "device/telemetry.h"
 #include "engine/base/clock.h"
+#include "framework/helpers/text_list.h"
 #include "play/publisher/social_stage.h"
 #include "publisher/social/chat/team_chat_manager.h"
 #include "publisher/social/chat/vimbel_chat.h"

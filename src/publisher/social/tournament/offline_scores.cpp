@@ -1,6 +1,6 @@
 #include "publisher/social/tournament/offline_scores.h"
 
-#include "publisher/records.h"
+#include "framework/helpers/text_list.h"
 #include "publisher/social/core/request.h"
 #include "publisher/social/core/stored.h"
 
