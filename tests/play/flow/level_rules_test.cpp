@@ -5,6 +5,7 @@
 #include "features/modes/challenges/challenges_service.h"
 #include "features/modes/special_levels/special_level_tables.h"
 #include "features/modes/special_levels/special_levels.h"
+#include "features/shared/levels/limits_left.h"
 #include "framework/saving/user_data.h"
 #include "play/tapping.h"
 
@@ -101,6 +102,9 @@ const CountedMoves KindsWithMoves[] = {
      [] { return game().adventureLevelMoves().Value; }, false, true},
     {LevelKind::Challenge, [](std::int32_t moves) { game().ReplaceChallengeRemainingMoves(moves); },
      [] { return game().challengeRemainingMoves().Value; }, true, false},
+    {LevelKind::Challenge,
+     [](std::int32_t moves) { game().ReplaceChallengeRemainingMovesAndTime(moves, 50); },
+     [] { return game().challengeRemainingMovesAndTime().Moves; }, false, false},
     {LevelKind::Boss, [](std::int32_t moves) { game().ReplaceBossMovesAndTime(moves, 50); },
      [] { return game().bossMovesAndTime().Moves; }, false, false},
 };
@@ -123,6 +127,7 @@ void movesOfALostLevel(Player& player) {
             if (left == 0) EXPECT_EQ(takesATap(), !moves.refusesTaps);
             GameService::Revive();
             EXPECT_EQ(moves.left(), left + (left == 0 || moves.alwaysGivesOne ? 1 : 0));
+            EXPECT_EQ(secondsLeft().value_or(50), 50) << "only the moves have changed";
         }
     }
 }
