@@ -3,6 +3,7 @@
 #include "components/app.h"
 #include "components/game.h"
 #include "ecs/contexts.h"
+#include "engine/platform/window.h"
 #include "engine/scene/template.h"
 #include "features/puzzle/board/camera_service.h"
 #include "features/puzzle/snakes/snake_controller.h"
@@ -11,25 +12,6 @@
 void CameraContainerView::Link(Contexts& contexts, GameEntity& entity) {
     ZunderView::Link(contexts, entity);
     game().ReplaceCameraContainer(&object());
-}
-
-void InitializeCameraSystem::Initialize() {
-    CameraContainerView& view =
-        TemplateOf<CameraContainerView>(AssetLibrary::load<Template>("Coilvane Camera")).instantiate();
-    GameEntity& entity = game().CreateEntity();
-    view.Link(Contexts::sharedInstance(), entity);
-    entity.AddView(Ref<IView>(&view));
-    game().ReplaceCamera(view.Camera.get());
-    showAppCamera(false);
-}
-
-void InitializeCameraSystem::TearDown() {
-    game().cameraContainer().Value->destroy();
-    showAppCamera(true);
-}
-
-void InitializeCameraSystem::showAppCamera(bool isShown) const {
-    if (app().hasAppCamera() && app().appCamera().Value) app().appCamera().Value->object().active(isShown);
 }
 
 DynamicCameraSystem::DynamicCameraSystem()
@@ -49,12 +31,52 @@ void DynamicCameraSystem::Execute(Entities entities) {
     }
 }
 
-// While another game has put its own camera in place, the change waits for the board's to come back.
-void RefitCameraSystem::Execute() {
-    if (windowSize_ == Window::size() || !game().hasCameraContainer()) return;
-    if (!game().camera().Value->object().isBelow(*game().cameraContainer().Value)) return;
-    windowSize_ = Window::size();
-    if (!board().hasDynamicCameraBounds() || !game().hasLevelType()) return;
-    const DynamicCameraBoundsComponent bounds = board().dynamicCameraBounds();
-    board().ReplaceDynamicCameraBounds(bounds.CameraRotation, bounds.MinPoint, bounds.MaxPoint);
+namespace {
+
+// Puts the camera into the scene; the application's own one rests until the game goes.
+struct InitializeCameraSystem final : IInitializeSystem, ITearDownSystem {
+    void Initialize() override {
+        CameraContainerView& view =
+            TemplateOf<CameraContainerView>(AssetLibrary::load<Template>("Coilvane Camera")).instantiate();
+        GameEntity& entity = game().CreateEntity();
+        view.Link(Contexts::sharedInstance(), entity);
+        entity.AddView(Ref<IView>(&view));
+        game().ReplaceCamera(view.Camera.get());
+        showAppCamera(false);
+    }
+
+    void TearDown() override {
+        game().cameraContainer().Value->destroy();
+        showAppCamera(true);
+    }
+
+private:
+    static void showAppCamera(bool isShown) {
+        if (app().hasAppCamera() && app().appCamera().Value)
+            app().appCamera().Value->object().active(isShown);
+    }
+};
+
+// A window can change its shape in the middle of a level. While another game has put its own camera in place,
+// the change waits for the board's to come back.
+struct RefitCameraSystem final : IExecuteSystem {
+    void Execute() override {
+        if (windowSize_ == Window::size() || !game().hasCameraContainer()) return;
+        if (!game().camera().Value->object().isBelow(*game().cameraContainer().Value)) return;
+        windowSize_ = Window::size();
+        if (!board().hasDynamicCameraBounds() || !game().hasLevelType()) return;
+        const DynamicCameraBoundsComponent bounds = board().dynamicCameraBounds();
+        board().ReplaceDynamicCameraBounds(bounds.CameraRotation, bounds.MinPoint, bounds.MaxPoint);
+    }
+
+private:
+    Vector2Int windowSize_ = Window::size();
+};
+
+}  // namespace
+
+CameraFeature::CameraFeature() {
+    Add<InitializeCameraSystem>();
+    Add<RefitCameraSystem>();
+    Add<DynamicCameraSystem>();
 }

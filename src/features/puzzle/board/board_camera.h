@@ -4,7 +4,6 @@
 #include "components/coilvane.h"
 #include "ecs/reactive_system.h"
 #include "ecs/systems.h"
-#include "engine/platform/window.h"
 #include "engine/render/camera.h"
 #include "ui/views/zunder_view.h"
 
@@ -17,36 +16,13 @@ public:
     void Link(Contexts& contexts, GameEntity& entity) override;
 };
 
-// Puts the camera into the scene; the application's own one rests until the game goes.
-struct InitializeCameraSystem final : IInitializeSystem, ITearDownSystem {
-    void Initialize() override;
-    void TearDown() override;
-
-private:
-    void showAppCamera(bool isShown) const;
-};
-
 // Runs in the pass after the bounds of a level were set.
 struct DynamicCameraSystem final : ReactiveSystem<CoilvaneEntity> {
     DynamicCameraSystem();
-
-    bool Filter(CoilvaneEntity& entity) override { return entity.hasDynamicCameraBounds(); }
     void Execute(Entities entities) override;
-};
-
-// A window can change its shape in the middle of a level.
-struct RefitCameraSystem final : IExecuteSystem {
-    void Execute() override;
-
-private:
-    Vector2Int windowSize_ = Window::size();
 };
 
 class CameraFeature final : public Feature {
 public:
-    CameraFeature() {
-        Add<InitializeCameraSystem>();
-        Add<RefitCameraSystem>();
-        Add<DynamicCameraSystem>();
-    }
+    CameraFeature();
 };

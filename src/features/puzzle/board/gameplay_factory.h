@@ -9,7 +9,6 @@
 
 #include "engine/scene/scene_object.h"
 
-class Contexts;
 class LevelConfig;
 class SnakeController;
 struct SnakeConfig;

@@ -1,7 +1,6 @@
 // Keeps the player's boosters from one run to the next, and lets those act that the bar offers.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 
 class BoosterFeature final : public Feature {

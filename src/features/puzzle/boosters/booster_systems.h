@@ -3,14 +3,13 @@
 // A booster that can do nothing right now costs nothing.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
 #include "features/economy/rewards/booster_service.h"
 
 // Acts once in a frame in which its kind is asked for, if the player owns one and the level is still open.
 class BoosterSystem : public ReactiveSystem<CoilvaneEntity> {
 protected:
-    BoosterSystem(BoosterType type);
+    explicit BoosterSystem(BoosterType type);
 
     virtual void act() = 0;
     void spend() const { BoosterService::ConsumeBooster(type_); }

@@ -40,6 +40,5 @@ struct FrozenBreakSystem final : ReactiveSystem<CoilvaneEntity> {
     FrozenBreakSystem();
     static void breakOneLayerOfAll();
 
-    bool Filter(CoilvaneEntity& snake) override { return snake.isSnakeLeavingScreen(); }
     void Execute(Entities snakes) override;
 };

@@ -4,11 +4,9 @@
 
 #include "components/coilvane.h"
 #include "components/game.h"
-#include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
 #include "engine/render/particles.h"
 #include "engine/render/sprite_view.h"
-#include "engine/scene/tween.h"
 #include "features/puzzle/obstacles/obstacle_effects.h"
 #include "features/puzzle/obstacles/rider.h"
 #include "features/shared/levels/level_config.h"
@@ -72,8 +70,9 @@ struct FreeSnakeWithGemSystem final : ReactiveSystem<CoilvaneEntity> {
     FreeSnakeWithGemSystem();
     static void freeGemOf(CoilvaneEntity& snake);
 
-    bool Filter(CoilvaneEntity& snake) override { return snake.isSnakeLeavingScreen() && snake.hasGem(); }
     void Execute(Entities snakes) override {
-        for (CoilvaneEntity& snake : snakes) freeGemOf(snake);
+        for (CoilvaneEntity& snake : snakes) {
+            if (snake.hasGem()) freeGemOf(snake);
+        }
     }
 };

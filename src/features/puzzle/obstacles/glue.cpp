@@ -140,6 +140,7 @@ void GluedSnakeTappedSystem::Execute(Entities taps) {
 
 void GluedSnakeBumpedSystem::Execute(Entities snakes) {
     for (CoilvaneEntity& snake : snakes) {
+        if (!snake.hasGluedSnake()) continue;
         const Ref<SnakeController> partner = snake.gluedSnake().GluedSnake;
         const CoilvaneEntity* entity = partner ? partner->SnakeEntity() : nullptr;
         if (!entity || entity->isSnakeOutOfScreen() || !partner->IsMoving() || partner->IsMovingBackward())
@@ -152,6 +153,7 @@ void GluedSnakeBumpedSystem::Execute(Entities snakes) {
 
 void GluedSnakeDeadSystem::Execute(Entities snakes) {
     for (CoilvaneEntity& snake : snakes) {
+        if (!snake.hasGluedSnake()) continue;
         const Ref<SnakeController> partner = snake.gluedSnake().GluedSnake;
         const CoilvaneEntity* entity = partner ? partner->SnakeEntity() : nullptr;
         if (!entity || entity->isSnakeDead() || !game().hasSnakeDeadLost()) continue;

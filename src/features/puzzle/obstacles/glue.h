@@ -56,13 +56,11 @@ struct GluedSnakeTappedSystem final : ReactiveSystem<CoilvaneEntity> {
 struct GluedSnakeBumpedSystem final : ReactiveSystem<CoilvaneEntity> {
     GluedSnakeBumpedSystem() : ReactiveSystem(board(), {CoilvaneMatcher::SnakeBumped().Added()}) {}
 
-    bool Filter(CoilvaneEntity& snake) override { return snake.hasGluedSnake() && snake.hasSnakeBumped(); }
     void Execute(Entities snakes) override;
 };
 
 struct GluedSnakeDeadSystem final : ReactiveSystem<CoilvaneEntity> {
     GluedSnakeDeadSystem() : ReactiveSystem(board(), {CoilvaneMatcher::SnakeDead().Added()}) {}
 
-    bool Filter(CoilvaneEntity& snake) override { return snake.hasGluedSnake() && snake.isSnakeDead(); }
     void Execute(Entities snakes) override;
 };

@@ -3,7 +3,6 @@
 #pragma once
 
 #include "components/coilvane.h"
-#include "ecs/contexts.h"
 #include "engine/physics/collider.h"
 
 class SnakeController;

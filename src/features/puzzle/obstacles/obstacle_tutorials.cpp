@@ -55,9 +55,7 @@ constexpr Tutorial Tutorials[] = {
 
 }  // namespace
 
-bool isAnythingToExplain() {
-    return std::ranges::any_of(Tutorials, [&](const Tutorial& tutorial) { return tutorial.isDue(); });
-}
+bool isAnythingToExplain() { return std::ranges::any_of(Tutorials, &Tutorial::isDue); }
 
 ObstacleTutorialPopupSystem::ObstacleTutorialPopupSystem()
     : ReactiveSystem(game(), {GameMatcher::LevelType().Added()}) {}
@@ -71,8 +69,8 @@ void ObstacleTutorialPopupSystem::Initialize() {
     }
 }
 
+// The popup that is opened last lies on top, and is read first.
 void ObstacleTutorialPopupSystem::Execute(Entities) {
-    // The popup that is opened last lies on top, and is read first.
     for (const Tutorial& tutorial : Tutorials | std::views::reverse) {
         if (!tutorial.isDue()) continue;
         CreateGamePopup(game(), tutorial.popup);

@@ -1,7 +1,6 @@
 // The rules of everything on a board that isn't a plain snake.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 
 class ObstaclesFeature final : public Feature {

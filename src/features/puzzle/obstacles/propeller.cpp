@@ -39,8 +39,7 @@ void Propeller::Setup(std::shared_ptr<PropellerConfig> config) {
     AlarmRenderer->ownMaterial().number(AlarmAlpha, 0);
     Sweep->localScale({reachOf(*config_) + 1, 1, reachOf(*config_) + 1});
     if (!config_->RotateClockwise) AlarmRenderer->object().localAngles({0, 0, 180});  // its arrows
-    const auto& others = board().GetGroup(CoilvaneMatcher::Propeller());
-    object().name("Propeller " + std::to_string(others.count()));
+    object().name("Propeller " + std::to_string(board().GetGroup(CoilvaneMatcher::Propeller()).count()));
     board().CreateEntity().AddPropeller(this);
     moving_ = start(turn());
 }

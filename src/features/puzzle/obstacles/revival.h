@@ -1,7 +1,5 @@
 // What a player who goes on with a lost level finds changed on its board.
 #pragma once
 
-class Contexts;
-
 // Whatever killed a snake is gone, and whoever was eaten is back.
 void removeWhatHasKilled();

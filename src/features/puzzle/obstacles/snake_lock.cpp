@@ -97,8 +97,7 @@ void SnakeLock::addPadlock(LockAnimator& padlock, std::int32_t keySnakeId, const
         return padlock.object().destroy();
     }
     // Colours go on from rope to rope, so that every key of a level tells where it belongs.
-    const auto& keys = board().GetGroup(CoilvaneMatcher::LockReference());
-    padlock.SetLockColor(std::size_t(keys.count()));
+    padlock.SetLockColor(std::size_t(board().GetGroup(CoilvaneMatcher::LockReference()).count()));
     padlock.object().angles(Up * LevelService::GetIterationLevelCounterRotation());  // upright on the screen
     padlock.PlaceKey(SnakeKeyPrefab.instantiate(object().parent()), *snake);
     entity->AddLockReference(this, std::int32_t(Locks.size()));

@@ -7,7 +7,6 @@
 #pragma once
 
 #include "components/coilvane.h"
-#include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
 #include "engine/render/mesh_view.h"
 #include "engine/render/particles.h"
@@ -99,10 +98,9 @@ struct SnakeWithKeyFreedReactiveSystem final : ReactiveSystem<CoilvaneEntity> {
     SnakeWithKeyFreedReactiveSystem();
     static void openLockOf(CoilvaneEntity& keySnake);
 
-    bool Filter(CoilvaneEntity& snake) override {
-        return snake.isSnakeLeavingScreen() && snake.hasLockReference();
-    }
     void Execute(Entities snakes) override {
-        for (CoilvaneEntity& snake : snakes) openLockOf(snake);
+        for (CoilvaneEntity& snake : snakes) {
+            if (snake.hasLockReference()) openLockOf(snake);
+        }
     }
 };

@@ -20,19 +20,15 @@
 #include "features/shared/skins/skin_game_service.h"
 #include "framework/audio/sound_api.h"
 
-namespace {
-
-constexpr float Gap = 2.5f;       // what stays free between a head and the snake ahead
-constexpr float Nearness = 0.1f;  // a way shorter than this isn't worth a move
-constexpr int MostTubes = 10;     // passed in one go
+static constexpr float Gap = 2.5f;       // what stays free between a head and the snake ahead
+static constexpr float Nearness = 0.1f;  // a way shorter than this isn't worth a move
+static constexpr int MostTubes = 10;     // passed in one go
 
 // Snakes in space have more room around them.
-constexpr float SpaceThickness = 1.25f;
+static constexpr float SpaceThickness = 1.25f;
 
 // The way out is long enough for the body to follow the head off the screen.
-constexpr float BoardReach = 400, SpaceReach = 1200;
-
-}  // namespace
+static constexpr float BoardReach = 400, SpaceReach = 1200;
 
 CoilvaneEntity* SnakeController::SnakeEntity() const {
     return GetEntityWithSnake(board(), const_cast<SnakeController*>(this));

@@ -24,7 +24,6 @@
 #include "features/shared/settings/coilvane_config.h"
 
 class CoilvaneEntity;
-class Contexts;
 class ViewCamera;
 
 class SnakeController : public Behaviour {

@@ -3,6 +3,7 @@
 #include "components/game.h"
 #include "components/game_state.h"
 #include "ecs/contexts.h"
+#include "ecs/reactive_system.h"
 #include "engine/canvas/awareness.h"
 #include "engine/canvas/user_input.h"
 #include "engine/render/camera.h"
@@ -12,12 +13,25 @@
 #include "features/shared/settings/plexen3d_config.h"
 #include "ui/modal/modal_service.h"
 
+namespace {
+
 constexpr float TapReach = 1000;
 
 // A window that has just closed took the taps until now.
-static bool isMeantForBoard() {
-    return !UserInput::isOverUi() && Awareness::knows(nullptr, UserInput::position());
-}
+bool isMeantForBoard() { return !UserInput::isOverUi() && Awareness::knows(nullptr, UserInput::position()); }
+
+struct InputSystem final : IExecuteSystem {
+    void Execute() override;
+
+private:
+    static void turnLevel();
+    static void ProcessTapInput();
+    static SnakeController* snakeSeenAlong(const Ray& ray, Vector3& place);
+    static bool CheckAvoidInputOnSnake(const SnakeController* snake);
+    static void OnSnakeTapped(SnakeController& snakeController, Vector3 hitPoint);
+
+    bool isOnBoard_ = false;  // where the present press came down; it may go on over the buttons
+};
 
 void InputSystem::Execute() {
     const bool isOver = game().isLevelFailed() || game().isLevelComplete();
@@ -52,7 +66,7 @@ void InputSystem::turnLevel() {
 }
 
 // In space bodies lie before each other, and their bends are rounder than what rays hit.
-SnakeController* InputSystem::snakeSeenAlong(const Ray& ray, Vector3& place) const {
+SnakeController* InputSystem::snakeSeenAlong(const Ray& ray, Vector3& place) {
     SnakeController* nearest = nullptr;
     float least = TapReach;
     for (CoilvaneEntity& entity : SnakeService::GetRemainingSnakesGroup().GetEntities()) {
@@ -82,7 +96,7 @@ void InputSystem::ProcessTapInput() {
     if (!CheckAvoidInputOnSnake(snake)) OnSnakeTapped(*snake, hitPoint);
 }
 
-bool InputSystem::CheckAvoidInputOnSnake(const SnakeController* snake) const {
+bool InputSystem::CheckAvoidInputOnSnake(const SnakeController* snake) {
     return !snake ||
            (board().hasTutorialCurrentSnakeID() && board().tutorialCurrentSnakeID().Value != snake->ID);
 }
@@ -100,6 +114,17 @@ void InputSystem::OnSnakeTapped(SnakeController& snakeController, Vector3 hitPoi
     board().ReplaceSnakeTapped(&snakeController);
 }
 
-SnakeTappedSystem::SnakeTappedSystem() : ReactiveSystem(board(), {CoilvaneMatcher::SnakeTapped().Added()}) {}
+// A tapped snake ends the pause.
+struct SnakeTappedSystem final : ReactiveSystem<CoilvaneEntity> {
+    SnakeTappedSystem() : ReactiveSystem(board(), {CoilvaneMatcher::SnakeTapped().Added()}) {}
 
-void SnakeTappedSystem::Execute(Entities) { gameState().isPause(false); }
+    void Execute(Entities) override { gameState().isPause(false); }
+};
+
+}  // namespace
+
+InputFeature::InputFeature() {
+    Add<InputSystem>();
+    Add<GluedSnakeTappedSystem>();
+    Add<SnakeTappedSystem>();
+}
