@@ -9,6 +9,7 @@
 #include "components/coilvane.h"
 #include "components/features.h"
 #include "components/game.h"
+#include "ecs/reactive_system.h"
 #include "engine/platform/phone.h"
 #include "engine/scene/template.h"
 #include "features/economy/rewards/reward_view.h"
@@ -22,6 +23,17 @@
 #include "ui/screens/banner.h"
 
 namespace {
+
+struct InitializeGameSystem final : IInitializeSystem {
+    void Initialize() override {
+        RandomService::Game = Random(RandomService::App());
+        GameStateService::Instance().IsGameReady(true);
+    }
+};
+
+struct InitializationFeature final : Feature {
+    InitializationFeature() { Add<InitializeGameSystem>(); }
+};
 
 // Raising a unique flag makes an entity for it. Where the end of the frame takes the flag alone, the entity
 // would stay for good, with nothing but the tag of its game.
@@ -40,32 +52,6 @@ struct BurySpentSignalsSystem final : ReactiveSystem<GameEntity> {
     }
 };
 
-}  // namespace
-
-GameFeatures::GameFeatures() {
-    Contexts& contexts = Contexts::sharedInstance();
-    if (Phone::isDebugBuild()) Add<DebugTimeFeature>();
-    Add<InitializationFeature>();
-    Add<InitializeNewDaySystem>(contexts);
-    Add<GameSessionUserDataSystem>(contexts);
-    Add<CameraFeature>();
-    Add<GameWrapperFeature>();
-    Add<SettingsFeature>(contexts);
-    Add<CoilvaneEventSystems>(contexts);
-    Add<CoilvaneCleanupSystems>(contexts);
-    Add<BurySpentSignalsSystem>();
-    Add<NotificationsFeature>();
-    Add<RewardsFeature>();
-    Add<PersistentGameDataFeature>(contexts);
-    Add<UiBannerFeature>(contexts);
-    Add<LightingFeature>(contexts);
-}
-
-void InitializeGameSystem::Initialize() {
-    RandomService::Game = Random(RandomService::App());
-    GameStateService::Instance().IsGameReady(true);
-}
-
 // Loads the main scene, and takes it down with the game.
 struct InitializeGameWrapperSystem final : IInitializeSystem, ITearDownSystem {
     void Initialize() override { loadScene(Configs::Coilvane->GameWrapperTargetSceneName); }
@@ -79,11 +65,6 @@ struct InitializeGameWrapperSystem final : IInitializeSystem, ITearDownSystem {
         }
     }
 };
-
-void GameBarrier::whenStarted() {
-    app().appSystemsViewBarrier().Value->Execute();
-    board().isGameBarrierCreated(true);
-}
 
 // The main features come and go with the main scene.
 struct GameFeaturesAfterLoadingMainSceneSystem final : ReactiveSystem<CoilvaneEntity> {
@@ -109,6 +90,32 @@ struct GameFeaturesAfterLoadingMainSceneSystem final : ReactiveSystem<CoilvaneEn
         }
     }
 };
+
+}  // namespace
+
+GameFeatures::GameFeatures() {
+    Contexts& contexts = Contexts::sharedInstance();
+    if (Phone::isDebugBuild()) Add<DebugTimeFeature>();
+    Add<InitializationFeature>();
+    Add<InitializeNewDaySystem>(contexts);
+    Add<GameSessionUserDataSystem>(contexts);
+    Add<CameraFeature>();
+    Add<GameWrapperFeature>();
+    Add<SettingsFeature>(contexts);
+    Add<CoilvaneEventSystems>(contexts);
+    Add<CoilvaneCleanupSystems>(contexts);
+    Add<BurySpentSignalsSystem>();
+    Add<NotificationsFeature>();
+    Add<RewardsFeature>();
+    Add<PersistentGameDataFeature>(contexts);
+    Add<UiBannerFeature>(contexts);
+    Add<LightingFeature>(contexts);
+}
+
+void GameBarrier::whenStarted() {
+    app().appSystemsViewBarrier().Value->Execute();
+    board().isGameBarrierCreated(true);
+}
 
 GameWrapperFeature::GameWrapperFeature() {
     Add<InitializeGameWrapperSystem>();

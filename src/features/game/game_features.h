@@ -2,22 +2,11 @@
 // come with the main scene, and so does the list of their features.
 #pragma once
 
-#include "ecs/contexts.h"
-#include "ecs/reactive_system.h"
 #include "ecs/systems.h"
 
 class GameFeatures final : public Feature {
 public:
     GameFeatures();
-};
-
-struct InitializeGameSystem final : IInitializeSystem {
-    void Initialize() override;
-};
-
-class InitializationFeature final : public Feature {
-public:
-    InitializationFeature() { Add<InitializeGameSystem>(); }
 };
 
 // Stands in the main scene and tells that it is there, after one more pass of the rules.

@@ -1,7 +1,6 @@
 // Everything that is played once the main scene is there.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 
 class GameFeaturesAfterLoadingMainScene final : public Feature {

@@ -14,6 +14,8 @@
 #include "framework/saving/wallet.h"
 #include "monetization/iap_service.h"
 
+namespace {
+
 struct MigrateMirrowellLevelSystem final : IInitializeSystem {
     // The old game counted the level being played, this one counts those that are done.
     void Initialize() override {
@@ -45,7 +47,7 @@ struct MigrateMirrowellWalletSystem final : IInitializeSystem {
 };
 
 // What the old game called its items, and what they are called here.
-static std::vector<std::pair<std::string, std::string>> convertedSkinIds() {
+std::vector<std::pair<std::string, std::string>> convertedSkinIds() {
     std::vector<std::pair<std::string, std::string>> ids{{"SKIN_1A", "snake_skin_1"}};
     const auto add = [&](const std::string& old, int number, const std::string& now, int nowNumber) {
         ids.emplace_back(old + std::to_string(number), now + std::to_string(nowNumber));
@@ -58,7 +60,7 @@ static std::vector<std::pair<std::string, std::string>> convertedSkinIds() {
     return ids;
 }
 
-static void migrateUnlocked(const std::vector<std::pair<std::string, std::string>>& ids) {
+void migrateUnlocked(const std::vector<std::pair<std::string, std::string>>& ids) {
     static constexpr std::string_view Key = "Coilvane.Skin.Unlocked";
     UserData& data = UserData::Instance();
     std::string unlocked = data.HasKey(Key) ? data.GetString(Key) : "";
@@ -89,8 +91,6 @@ struct MigrateMirrowellSkinsSystem final : IInitializeSystem {
         }
     }
 };
-
-namespace {
 
 enum class ChallengeLevelStateEnum { NotReached, Locked, Unlocked, Repeat };
 

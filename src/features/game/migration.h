@@ -2,7 +2,6 @@
 // converted, so a second run finds nothing to do.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 
 class MigrationFeature final : public Feature {

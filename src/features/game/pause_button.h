@@ -1,7 +1,6 @@
 // Stops the level's clock and opens the menu above it. Where there is a map, it wears the map's icon.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ui/controls/ui_button.h"
 
 class PauseButton : public Behaviour {

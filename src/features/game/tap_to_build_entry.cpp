@@ -44,13 +44,10 @@ struct TapToBuildVisitedSystem final : UnfilteredReactiveSystem<TapToBuildEntity
 struct TapToBuildReminderSystem final : ReactiveSystem<GameEntity> {
     TapToBuildReminderSystem() : ReactiveSystem(game(), {GameMatcher::MainMenu().Added()}) {}
 
-    bool Filter(GameEntity& entity) override {
-        const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
-        return entity.isMainMenu() && config.TapToBuildIdleEnabled && config.IsTapToBuildReminderEnabled &&
-               !game().isTapToBuildVisited() && !game().isFirstPopUpShown();
-    }
-
     void Execute(Entities) override {
+        const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
+        if (!config.TapToBuildIdleEnabled || !config.IsTapToBuildReminderEnabled) return;
+        if (game().isTapToBuildVisited() || game().isFirstPopUpShown()) return;
         const std::int32_t level =
             SagaMapService::SagaMapEnabled() ? SagaMapService::CurrentLevel() : LevelService::CurrentLevel();
         if (!isDue(level) || level == remindedAt_) return;

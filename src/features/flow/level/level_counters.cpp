@@ -1,6 +1,8 @@
 #include "features/flow/level/level_counters.h"
 
+#include "components/game.h"
 #include "components/game_state.h"
+#include "ecs/reactive_system.h"
 #include "features/shared/levels/level_meta_data.h"
 #include "framework/saving/persisted_value.h"
 #include "framework/services/oskeln_service.h"
@@ -9,14 +11,14 @@
 template <class Component>
 using Counter = PersistedValue<Component, GameStateEntity>;
 
+namespace {
+
 // Lets those who reckon what a player is worth read a counter.
 template <class Read>
-static void share(LtvParam param, Read counter) {
+void share(LtvParam param, Read counter) {
     LtvService::Instance().RegisterRetrievingFunction(param,
                                                       [counter] { return (gameState().*counter)().Value; });
 }
-
-namespace {
 
 struct TotalLevelStartsSystem final : UnfilteredReactiveSystem<GameEntity>, IInitializeSystem {
     TotalLevelStartsSystem() : UnfilteredReactiveSystem(game(), {GameMatcher::StartLevel().Added()}) {}

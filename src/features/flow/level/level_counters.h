@@ -2,9 +2,6 @@
 // however many entities tell of it.
 #pragma once
 
-#include "components/game.h"
-#include "ecs/contexts.h"
-#include "ecs/reactive_system.h"
 #include "ecs/systems.h"
 
 // Stands behind the system that starts levels: a level counts as tried again when its figures say so.

@@ -3,8 +3,6 @@
 
 #include <string_view>
 
-class GameContext;
-
 struct LevelEnding {
     // Names of templates. While levels count moves or time, the second of each pair comes where there is one.
     struct Popup {

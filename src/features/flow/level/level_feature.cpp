@@ -2,6 +2,7 @@
 
 #include "app/game_switcher.h"
 #include "components/app.h"
+#include "components/coilvane.h"
 #include "components/game_state.h"
 #include "engine/base/clock.h"
 #include "engine/platform/phone.h"
@@ -117,8 +118,8 @@ struct StartFirstLevelSystem final : IInitializeSystem {
 struct StartLevelSystem final : ReactiveSystem<GameEntity> {
     StartLevelSystem() : ReactiveSystem(game(), {GameMatcher::StartLevel().Added()}) {}
 
-    bool Filter(GameEntity& entity) override { return entity.hasStartLevel() && game().hasLevelProvider(); }
     void Execute(Entities entities) override {
+        if (!game().hasLevelProvider()) return;
         for (GameEntity& request : entities) request.isDestroyed(true);
         const std::int32_t running = std::max(entities.back().startLevel().Value, 0);
         LevelService::CleanUp();
@@ -209,10 +210,11 @@ struct LevelFailedSystem final : ReactiveSystem<GameEntity> {
 
 // Those who have played all levels are reported with the last one, and again after each round of those that
 // come back.
-bool hasPlayedAllLevels(bool isReused) {
+bool hasPlayedAllLevels() {
     return LevelService::IsAtLevelCap() &&
-           (!isReused || IsInIntervalSequence(LevelService::CompletedLevels(), LevelService::LevelCount() - 1,
-                                              LevelService::RepeatingLevelCount()));
+           (!game().isLevelReused() ||
+            IsInIntervalSequence(LevelService::CompletedLevels(), LevelService::LevelCount() - 1,
+                                 LevelService::RepeatingLevelCount()));
 }
 
 struct LevelCompleteSystem final : ReactiveSystem<GameEntity>, IInitializeSystem {
@@ -226,7 +228,7 @@ struct LevelCompleteSystem final : ReactiveSystem<GameEntity>, IInitializeSystem
         game().ReplaceLevelEndResult(result);
         if (LevelService::CurrentLevelType() == LevelKind::Normal) {
             reportLevelEnd(result);
-            if (hasPlayedAllLevels(game().isLevelReused())) reportAllLevelsCompleted();
+            if (hasPlayedAllLevels()) reportAllLevelsCompleted();
         }
         game().levelProvider().Value->OnLevelComplete();
     }

@@ -4,9 +4,7 @@
 // LevelFailed, which whoever knows a rule may raise. All else follows from those.
 #pragma once
 
-#include "components/coilvane.h"
 #include "components/game.h"
-#include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
 #include "ecs/systems.h"
 
@@ -34,6 +32,5 @@ struct StartLevelClearFlagsSystem final : UnfilteredReactiveSystem<GameEntity> {
 struct SaveWonLevelSystem final : ReactiveSystem<GameEntity> {
     SaveWonLevelSystem();
 
-    bool Filter(GameEntity& entity) override { return entity.isLevelComplete(); }
     void Execute(Entities entities) override;
 };

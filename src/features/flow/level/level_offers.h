@@ -6,8 +6,6 @@
 
 #include <cstdint>
 
-class GameContext;
-
 // Opens the offer that is due before this level, if any. When several are, levels in space go first, then
 // bosses, challenges and bonus levels.
 void CheckSpecialLevelOffer(std::int32_t level);

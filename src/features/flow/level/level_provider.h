@@ -8,7 +8,6 @@
 #include <string>
 
 #include "components/types.h"
-#include "ecs/contexts.h"
 #include "engine/scene/delayed_call.h"
 
 class ILevelProvider {

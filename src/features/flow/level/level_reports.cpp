@@ -24,8 +24,8 @@ struct LevelMechanicCount final : Record {
 
 std::string mechanics() {
     LevelMechanicCount count;
-    if (CoilvaneContext& coilvane = board(); coilvane.hasCurrentLevelConfig()) {
-        const LevelConfig& level = *coilvane.currentLevelConfig().Value;
+    if (board().hasCurrentLevelConfig()) {
+        const LevelConfig& level = *board().currentLevelConfig().Value;
         const auto size = [](const auto& list) { return std::int32_t(list.size()); };
         count.Key = size(level.SnakeLocks);
         count.Bomb = size(level.Bombs);

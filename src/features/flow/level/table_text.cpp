@@ -44,10 +44,8 @@ std::vector<TableLine> linesOf(std::string_view text) {
     return lines;
 }
 
-namespace {
-
 template <class Row, class Read>
-void overrideRows(std::vector<Row>& rows, std::string_view text, Read read) {
+static void overrideRows(std::vector<Row>& rows, std::string_view text, Read read) {
     auto row = rows.begin();
     for (const TableLine& line : linesOf(text)) {
         if (row == rows.end())
@@ -57,12 +55,10 @@ void overrideRows(std::vector<Row>& rows, std::string_view text, Read read) {
 }
 
 template <class Cell>
-std::string columnText(std::string header, const std::vector<Cell>& cells) {
+static std::string columnText(std::string header, const std::vector<Cell>& cells) {
     for (const Cell& cell : cells) header += '\n' + toText(cell);
     return header;
 }
-
-}  // namespace
 
 void FromTsv(ScriptableBaseLevelsConfig& table, std::string_view text) {
     replaceRows(table.LevelNames, text,

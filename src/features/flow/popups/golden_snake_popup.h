@@ -1,8 +1,6 @@
 // The golden snake has left the board: a popup says so, and its multiplier bar pays for it.
 #pragma once
 
-#include "components/coilvane.h"
-#include "ecs/reactive_system.h"
 #include "ecs/systems.h"
 #include "features/flow/popups/level_complete_popup.h"
 

@@ -1,5 +1,6 @@
 #include "features/flow/popups/hint_and_skip.h"
 
+#include "ecs/reactive_system.h"
 #include "engine/scene/delayed_call.h"
 #include "features/economy/rewards/booster_service.h"
 #include "features/flow/level/level_progress.h"
@@ -15,9 +16,9 @@
 #include "ui/modal/opening_views.h"
 #include "ui/screens/game_ads.h"
 
-static constexpr const char* HintKey = "Game.Level.Hint";
-
 namespace {
+
+constexpr const char* HintKey = "Game.Level.Hint";
 
 bool isWayFree(const CoilvaneEntity& snake) {
     if (snake.hasLockAttached() || snake.isFrozenSnake()) return false;

@@ -7,7 +7,6 @@
 #include "components/game_listeners.h"
 #include "ecs/contexts.h"
 #include "ecs/listener_entity.h"
-#include "ecs/reactive_system.h"
 #include "ecs/systems.h"
 #include "features/flow/popups/choice_popup.h"
 #include "ui/screens/bottom_ui_view.h"

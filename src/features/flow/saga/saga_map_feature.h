@@ -3,8 +3,6 @@
 
 #include "ecs/systems.h"
 
-class Contexts;
-
 class SagaMapFeature final : public Feature {
 public:
     SagaMapFeature();

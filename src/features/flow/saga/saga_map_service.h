@@ -12,7 +12,6 @@
 #include "components/values.h"
 
 enum class LevelTypeEnum : std::int32_t;
-class Contexts;
 class SceneObject;
 
 struct SagaMapService {

@@ -9,22 +9,20 @@
 #include "features/shared/settings/saga_map_config.h"
 #include "ui/views/zunder_view.h"
 
-namespace {
-
-GameEntity& addView(const char* name) {
+static GameEntity& addView(const char* name) {
     GameEntity& entity = game().CreateEntity();
     entity.AddAssetReference(AssetReference(name), false);
     return entity;
 }
 
-std::vector<GameEntity*> numberedNodes() {
+static std::vector<GameEntity*> numberedNodes() {
     std::vector<GameEntity*> nodes;
     for (GameEntity& node : game().GetEntities(GameMatcher::SagaNodeIndex())) nodes.push_back(&node);
     std::ranges::sort(nodes, {}, [](const GameEntity* node) { return node->sagaNodeIndex().Value; });
     return nodes;
 }
 
-void layNodes() {
+static void layNodes() {
     const ScriptableSagaMapConfig& config = *Configs::SagaMap;
     const std::int32_t current = SagaMapService::CurrentLevel(), range = std::max(config.NodesRange, 1);
     const std::int32_t first = std::max(current - range, 0), count = current + range - first;
@@ -46,8 +44,6 @@ void layNodes() {
     }
     game().ReplaceSagaScrollLimits(-firstPlace, -nodes.back()->position3().Value.z);
 }
-
-}  // namespace
 
 float SagaMapService::placeOnRoad(std::int32_t level) {
     const float distance = Configs::SagaMap->NodesDistance;
