@@ -232,9 +232,8 @@ private:
 struct AdventureLevelCompletedSystem final : ReactiveSystem<GameEntity> {
     AdventureLevelCompletedSystem() : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
 
-    bool Filter(GameEntity& entity) override { return entity.isLevelComplete() && isAdventureLevel(); }
-
     void Execute(Entities) override {
+        if (!isAdventureLevel()) return;
         AdventureTracking::TrackAdventureLevelComplete();
         OwedCoins::promise(Service::levelReward());
         passLevel();
@@ -244,10 +243,9 @@ struct AdventureLevelCompletedSystem final : ReactiveSystem<GameEntity> {
 struct AdventureSnakeMovedSystem final : ReactiveSystem<GameEntity> {
     AdventureSnakeMovedSystem() : ReactiveSystem(game(), {GameMatcher::SnakeMoved().Added()}) {}
 
-    bool Filter(GameEntity& move) override { return move.isSnakeMoved() && areMovesCounted(); }
-
     // The last move may be the one that clears the board; two frames later that is known.
     void Execute(Entities moves) override {
+        if (!areMovesCounted()) return;
         const auto count = std::int32_t(moves.size());
         const std::int32_t used =
             game().hasAdventureCurrentMoves() ? game().adventureCurrentMoves().Value : 0;

@@ -11,32 +11,28 @@
 #include "features/shared/levels/limits_left.h"
 #include "framework/reports/tracking.h"
 
-namespace {
-
-std::int32_t adventureId() { return AdventureModeService::GetCurrentAdventureID(); }
-std::string progression() { return format("LevelType.Adventure_{0}", adventureId()); }
-std::string trait() { return Json::object({{"map", adventureId()}}).text(); }
-std::int32_t movesUsed() {
+static std::int32_t adventureId() { return AdventureModeService::GetCurrentAdventureID(); }
+static std::string progression() { return format("LevelType.Adventure_{0}", adventureId()); }
+static std::string trait() { return Json::object({{"map", adventureId()}}).text(); }
+static std::int32_t movesUsed() {
     return game().hasAdventureCurrentMoves() ? game().adventureCurrentMoves().Value : 0;
 }
 
-void logLevel(const char* report) {
+static void logLevel(const char* report) {
     logDebug("Adventure",
              format("{0} : {1}, {2}, {3}, {4}", report, LevelService::CurrentLevelID(),
                     LevelService::CurrentLevelVariant(), LevelService::CurrentAdventureLevelIndex(),
                     game().currentLevelMetaData().Data->text()));
 }
 
-void reportEnd(const char* report, const char* result) {
+static void reportEnd(const char* report, const char* result) {
     logLevel(report);
     reportLevelEnd(result, movesLeft().value_or(0) + movesUsed(), trait(), progression());
 }
 
-void reportAdventure(const char* event, std::int32_t variant) {
+static void reportAdventure(const char* event, std::int32_t variant) {
     track(event, 1, {{"adventure", adventureId()}, {"variant", variant}});
 }
-
-}  // namespace
 
 void AdventureTracking::TrackAdventureLevelStart(int levelIndex) {
     logLevel("TrackAdventureLevelStart");

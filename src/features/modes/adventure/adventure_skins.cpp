@@ -22,11 +22,11 @@ bool belongsTo(const AdventureTheme& theme, const GameEntity& skin) {
 struct AdventureSnakeSkinSelectedSystem final : ReactiveSystem<GameEntity> {
     AdventureSnakeSkinSelectedSystem() : ReactiveSystem(game(), {GameMatcher::SkinSelected().Added()}) {}
 
-    bool Filter(GameEntity& choice) override {
-        return choice.hasSkinSelected() && choice.skinSelected().Type == SkinType::SnakeSkin;
-    }
-    void Execute(Entities) override {
-        game().ReplaceAdventureSnakeSkin(SkinGameService::GetSelectedSnakeSkin());
+    void Execute(Entities choices) override {
+        for (const GameEntity& choice : choices) {
+            if (choice.skinSelected().Type == SkinType::SnakeSkin)
+                game().ReplaceAdventureSnakeSkin(SkinGameService::GetSelectedSnakeSkin());
+        }
     }
 };
 

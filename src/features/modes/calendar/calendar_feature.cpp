@@ -81,9 +81,8 @@ struct MonthlyCalendarFirstMoveSystem final : UnfilteredReactiveSystem<GameEntit
 struct MonthlyCalendarLevelWonSystem final : ReactiveSystem<GameEntity> {
     MonthlyCalendarLevelWonSystem() : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
 
-    bool Filter(GameEntity& entity) override { return entity.isLevelComplete() && isCalendarLevel(); }
-
     void Execute(Entities) override {
+        if (!isCalendarLevel()) return;
         data().DayFinished(game().monthlyCalendarActiveDay().Value - 1);
         data().store();
         OwedCoins::promise(Configs::CoilvaneMonthlyCalendar->CoinsRewardForLevel);

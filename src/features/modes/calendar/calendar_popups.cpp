@@ -70,22 +70,18 @@ void MonthlyCalendarCompletePopup::AddListeners() {
 
 // --- lost ---
 
-namespace {
-
 using L = Localization;
 
-Lack lackBelow(float seconds) {
+static Lack lackBelow(float seconds) {
     return Lack::of(game().bossMovesAndTime().Moves, game().bossMovesAndTime().Time, seconds);
 }
 
-bool isOutOfLives() { return game().hasLevelLives() && game().levelLives().Value <= 0; }
+static bool isOutOfLives() { return game().hasLevelLives() && game().levelLives().Value <= 0; }
 
-bool lacksOnlyLives() {
+static bool lacksOnlyLives() {
     const Lack lack = lackBelow(Lack::RunOut);
     return !lack.moves && !lack.time && isOutOfLives();
 }
-
-}  // namespace
 
 std::string MonthlyCalendarFailPopup::reasonOfLoss() const {
     if (hasTrapFired()) return L::ChallengeFailPopupTitleTrapped();

@@ -10,42 +10,41 @@
 #include "ui/modal/modal_service.h"
 #include "ui/modal/opening_views.h"
 
-namespace {
-
 using enum ChallengeState;
 using enum ChallengeDifficulty;
 
-constexpr const char* Category = "Challenges";
+static constexpr const char* Category = "Challenges";
 
-void change(ChallengeDifficulty difficulty, ChallengeState from, ChallengeState to) {
+static void change(ChallengeDifficulty difficulty, ChallengeState from, ChallengeState to) {
     for (GameEntity* challenge : ChallengesService::byRow(difficulty)) {
         if (challenge->challengeState().Value == from) challenge->ReplaceChallengeState(to);
     }
 }
 
-void AllChallengesAvailable() {
+static void AllChallengesAvailable() {
     for (const ChallengeDifficulty difficulty : ChallengesService::Difficulties)
         change(difficulty, Unavailable, Available);
 }
 
-void AllHardChallengesAvailable() {
+static void AllHardChallengesAvailable() {
     ChallengesService::UnlockAllChallenges();
     change(Normal, Unlocked, Completed);
 }
 
-void completeFirst(std::int32_t count) {
+static void completeFirst(std::int32_t count) {
     for (GameEntity* challenge : ChallengesService::byRow(Normal)) {
         if (challenge->challengeLevel().Value < count) challenge->ReplaceChallengeState(Completed);
     }
 }
 
-void ShowChallengeGroups() {
+static void ShowChallengeGroups() {
     const GameEntity* screen = ModalService::Instance().GetScreenEntity<GroupChallengeUiView>();
     if (!screen) return logWarning("Challenge", "The screen of challenges must be open for that");
     dynamic_cast<GroupChallengeUiView&>(*screen->view().Value).GenerateChallengeGroups();
 }
 
-void addCount(const char* name, std::function<std::int32_t()> read, std::function<void(std::int32_t)> write) {
+static void addCount(const char* name, std::function<std::int32_t()> read,
+                     std::function<void(std::int32_t)> write) {
     const auto take = [write](const std::string& text) {
         const std::int64_t number = parseInteger(text).value_or(-1);
         if (number < 0 || number >= std::numeric_limits<std::int32_t>::max())
@@ -55,8 +54,6 @@ void addCount(const char* name, std::function<std::int32_t()> read, std::functio
     DebugConsole::option(
         {.category = Category, .name = name, .read = [read] { return toText(read()); }, .write = take});
 }
-
-}  // namespace
 
 void ChallengesCheats::Initialize() {
     const auto row = std::make_shared<std::int32_t>(0);

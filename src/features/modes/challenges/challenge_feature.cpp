@@ -72,13 +72,9 @@ struct ChallengeAvailableSystem final : UnfilteredReactiveSystem<GameEntity> {
 struct ChallengeUnlockSystem final : ReactiveSystem<GameEntity> {
     ChallengeUnlockSystem() : ReactiveSystem(game(), {GameMatcher::ChallengeUnlock().Added()}) {}
 
-    bool Filter(GameEntity& entity) override {
-        return entity.isChallengeUnlock() && entity.hasChallengeState() &&
-               entity.challengeState().Value == Available;
-    }
-
     void Execute(Entities challenges) override {
         for (GameEntity& challenge : challenges) {
+            if (!challenge.hasChallengeState() || challenge.challengeState().Value != Available) continue;
             const std::int32_t cost = challenge.challengeCosts().Value;
             if (!CurrencyService::TryTakeGoldCurrency(cost)) continue;
             const ChallengeLevelComponent& level = challenge.challengeLevel();
@@ -126,14 +122,11 @@ struct ChallengeFailSystem final : ReactiveSystem<GameEntity> {
 struct ChallengeCompleteSystem final : ReactiveSystem<GameEntity> {
     ChallengeCompleteSystem() : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
 
-    bool Filter(GameEntity& entity) override {
-        return entity.isLevelComplete() && ChallengesService::current();
-    }
-
     void Execute(Entities) override {
-        GameEntity& challenge = *ChallengesService::current();
-        challenge.ReplaceChallengeState(Completed);
-        OwedCoins::promise(ChallengesService::rewardOf(challenge));
+        GameEntity* challenge = ChallengesService::current();
+        if (!challenge) return;
+        challenge->ReplaceChallengeState(Completed);
+        OwedCoins::promise(ChallengesService::rewardOf(*challenge));
         TrackChallengeLevelEnd(game().currentLevelMetaData().Data->Skipped ? "skip" : "complete");
         if (areAllCompleted(ChallengeDifficulty::Normal) &&
             (!Configs::Challenge->HardChallengesEnabled || areAllCompleted(ChallengeDifficulty::Hard)))

@@ -11,26 +11,24 @@
 #include "ui/modal/opening_views.h"
 #include "ui/screens/game_ads.h"
 
-namespace {
+static constexpr float FadeSeconds = 0.3f;
+static constexpr const char* Screen = "CoilvaneChallengesScreen";
 
-constexpr float FadeSeconds = 0.3f;
-constexpr const char* Screen = "CoilvaneChallengesScreen";
-
-bool takeGate() {
+static bool takeGate() {
     if (game().GetGroup(GameMatcher::ChallengeStarting()).count() > 0) return false;
     game().CreateEntity().isChallengeStarting(true);
     return true;
 }
 
 // The fade is among the holders, and lifts now.
-void releaseGate() {
+static void releaseGate() {
     for (GameEntity& holder : game().GetEntities(GameMatcher::ChallengeStarting())) {
         holder.isChallengeStarting(false);
         holder.isDestroyed(true);
     }
 }
 
-void fadeAndStart(std::int32_t row, ChallengeDifficulty difficulty) {
+static void fadeAndStart(std::int32_t row, ChallengeDifficulty difficulty) {
     CreateUnsafeForegroundCanvasView(game(), "ChallengeFadeScreen").isChallengeStarting(true);
     const SceneObject* owner = game().cameraContainer().Value.get();  // it goes with the game
     callLater(owner, FadeSeconds, [row, difficulty] {
@@ -42,7 +40,7 @@ void fadeAndStart(std::int32_t row, ChallengeDifficulty difficulty) {
 }
 
 // True when a life was spent.
-bool payAndStart(const GameEntity& challenge, const char* videoLocation) {
+static bool payAndStart(const GameEntity& challenge, const char* videoLocation) {
     if (!takeGate()) return false;
     const std::int32_t row = challenge.challengeLevel().Value;
     const ChallengeDifficulty difficulty = challenge.challengeLevel().Difficulty;
@@ -64,8 +62,6 @@ bool payAndStart(const GameEntity& challenge, const char* videoLocation) {
     fadeAndStart(row, difficulty);
     return true;
 }
-
-}  // namespace
 
 void ChallengeFlow::openScreen() {
     game().ReplaceCurrentChallengeDifficulty(ChallengeDifficulty::Normal);

@@ -149,13 +149,11 @@ struct ChallengeLimitsSystem final : IExecuteSystem {
 struct ChallengeModeEndSystem final : ReactiveSystem<GameEntity> {
     ChallengeModeEndSystem() : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
 
-    bool Filter(GameEntity& entity) override {
-        return entity.isLevelComplete() && ChallengesService::current();
-    }
-
     void Execute(Entities) override {
+        GameEntity* challenge = ChallengesService::current();
+        if (!challenge) return;
         for (const Mode& mode : Modes) {
-            if (mode.counter()) mode.keepBest(*ChallengesService::current());
+            if (mode.counter()) mode.keepBest(*challenge);
         }
     }
 };

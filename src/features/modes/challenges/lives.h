@@ -9,8 +9,8 @@ struct Lives {
     static constexpr const char* LifeKey = "Game.Life";
     static constexpr const char* LifeLastPlayDateKey = "Game.Life.LastPlayDate";
     static constexpr const char* LifeLastKnownSecondsKey = "Game.Life.LastKnownSeconds";
-    static constexpr std::int32_t FullSet =
-        5;  // what the store takes for full, whatever comes back by itself
+    // What the store takes for full, whatever comes back by itself.
+    static constexpr std::int32_t FullSet = 5;
 
     // These work on the stored count while the puzzle game isn't loaded, and have stored it when they return.
     static std::int32_t count();

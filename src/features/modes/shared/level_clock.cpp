@@ -1,6 +1,5 @@
 #include "features/modes/shared/level_clock.h"
 
-#include "components/coilvane.h"
 #include "components/game.h"
 #include "components/game_state.h"
 #include "ecs/contexts.h"

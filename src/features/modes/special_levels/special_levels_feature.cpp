@@ -206,11 +206,8 @@ struct BonusRulesSystem final : IExecuteSystem {
 struct BonusLevelFailedSystem final : ReactiveSystem<GameEntity> {
     BonusLevelFailedSystem() : ReactiveSystem(game(), {GameMatcher::LevelFailed().Added()}) {}
 
-    bool Filter(GameEntity& entity) override {
-        return entity.isLevelFailed() && LevelService::CurrentLevelType() == LevelKind::Bonus;
-    }
-
     void Execute(Entities) override {
+        if (LevelService::CurrentLevelType() != LevelKind::Bonus) return;
         const std::int32_t tries = (game().hasBonusTries() ? game().bonusTries().Value : 0) + 1;
         game().ReplaceBonusTries(tries);
         logDebug("Level",
@@ -244,10 +241,6 @@ struct StartSpecialLevelSystem final : ReactiveSystem<GameEntity> {
         : ReactiveSystem(game(),
                          {GameMatcher::StartBossLevel().Added(), GameMatcher::StartBonusLevel().Added(),
                           GameMatcher::StartPlexen3DLevel().Added()}) {}
-
-    bool Filter(GameEntity& entity) override {
-        return entity.hasStartBossLevel() || entity.hasStartBonusLevel() || entity.hasStartPlexen3DLevel();
-    }
 
     void Execute(Entities requests) override {
         for (GameEntity& request : requests) request.isDestroyed(true);
