@@ -10,8 +10,6 @@
 #include "ui/modal/opening_views.h"
 #include "ui/screens/game_ads.h"
 
-static constexpr std::string_view OfferedKey = "NoAdsPopUpOffered";
-
 void NoAdsTempScriptableProduct::Grant() { NoAdsPeriod::begin(DaysWithoutAds); }
 std::string NoAdsTempScriptableProduct::GrantMessage() const { return Localization::NoAdsIapSuccess(); }
 
@@ -42,6 +40,8 @@ bool NoAdsService::CanShowButtonInMainUi() {
 }
 
 namespace {
+
+constexpr std::string_view OfferedKey = "NoAdsPopUpOffered";
 
 // A period that was paid for runs, and ends, also when the settings sell no more of them.
 struct NoAdsLoadUserDataSystem final : IInitializeSystem {

@@ -1,7 +1,6 @@
 // The way into the store: a button of its own, or the purse with a plus on it.
 #pragma once
 
-#include "engine/scene/tween.h"
 #include "ui/controls/ui_button.h"
 
 class StoreButton final : public Behaviour {

@@ -2,7 +2,6 @@
 // ends. The game runs one, the Easter pass.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 
 class CoilvaneBattlePassFeature final : public Feature {
@@ -16,5 +15,5 @@ public:
     using StartCondition = std::function<bool(const BattlePassEntity&)>;
 
     // A season starts only when all conditions hold.
-    BattlePassFeature(std::vector<StartCondition> conditions);
+    explicit BattlePassFeature(std::vector<StartCondition> conditions);
 };

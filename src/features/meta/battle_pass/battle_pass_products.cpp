@@ -1,6 +1,5 @@
 #include "features/meta/battle_pass/battle_pass_products.h"
 
-#include "components/game.h"
 #include "features/meta/battle_pass/battle_pass_popups.h"
 #include "features/meta/battle_pass/battle_pass_reports.h"
 #include "features/meta/battle_pass/battle_pass_saves.h"

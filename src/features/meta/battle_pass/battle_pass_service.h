@@ -6,7 +6,6 @@
 #pragma once
 
 #include "components/battle_pass.h"
-#include "ecs/contexts.h"
 #include "features/meta/battle_pass/battle_pass_config.h"
 
 // One stretch of the token bar, within one level.

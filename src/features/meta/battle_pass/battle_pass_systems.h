@@ -7,18 +7,6 @@
 
 using BattlePassStartCondition = std::function<bool(const BattlePassEntity&)>;
 
-// Handles the entities that have got a component, or a new value of it.
-class BattlePassReaction : public ReactiveSystem<BattlePassEntity> {
-protected:
-    BattlePassReaction(const Matcher<BattlePassEntity>& component)
-        : ReactiveSystem(battlePass(), {component.Added()}), component_(component) {}
-
-    bool Filter(BattlePassEntity& entity) final { return component_.Matches(entity); }
-
-private:
-    const Matcher<BattlePassEntity>& component_;
-};
-
 // --- the season: season_systems.cpp ---
 
 struct TryStartBattlePassOnCompletedLevelsSystem final : UnfilteredReactiveSystem<GameEntity> {
@@ -27,8 +15,8 @@ struct TryStartBattlePassOnCompletedLevelsSystem final : UnfilteredReactiveSyste
     void Trigger() override;
 };
 
-struct BattlePassTryStartSystem final : BattlePassReaction {
-    BattlePassTryStartSystem(BattlePassStartCondition mayStart);
+struct BattlePassTryStartSystem final : ReactiveSystem<BattlePassEntity> {
+    explicit BattlePassTryStartSystem(BattlePassStartCondition mayStart);
     static void TryStartBattlePass(BattlePassEntity& pass);  // whatever the game's conditions say
 
     void Execute(Entities passes) override;
@@ -54,21 +42,23 @@ struct BattlePassSetIsActiveSystem final : ReactiveSystem<BattlePassEntity> {
     void Execute(Entities passes) override;
 };
 
-struct BattlePassNotificationsSystem final : BattlePassReaction {
-    BattlePassNotificationsSystem() : BattlePassReaction(BattlePassMatcher::BattlePassActive()) {}
+struct BattlePassNotificationsSystem final : ReactiveSystem<BattlePassEntity> {
+    BattlePassNotificationsSystem()
+        : ReactiveSystem(battlePass(), {BattlePassMatcher::BattlePassActive().Added()}) {}
 
     void Execute(Entities passes) override;
 };
 
-struct BattlePassNotificationsCancelOnIAPBuySystem final : BattlePassReaction {
+struct BattlePassNotificationsCancelOnIAPBuySystem final : ReactiveSystem<BattlePassEntity> {
     BattlePassNotificationsCancelOnIAPBuySystem()
-        : BattlePassReaction(BattlePassMatcher::BattlePassGetAllRewardsIapPurchased()) {}
+        : ReactiveSystem(battlePass(), {BattlePassMatcher::BattlePassGetAllRewardsIapPurchased().Added()}) {}
 
     void Execute(Entities passes) override;
 };
 
-struct BattlePassSetIntroPopupShowLevelSystem final : BattlePassReaction {
-    BattlePassSetIntroPopupShowLevelSystem() : BattlePassReaction(BattlePassMatcher::BattlePass()) {}
+struct BattlePassSetIntroPopupShowLevelSystem final : ReactiveSystem<BattlePassEntity> {
+    BattlePassSetIntroPopupShowLevelSystem()
+        : ReactiveSystem(battlePass(), {BattlePassMatcher::BattlePass().Added()}) {}
 
     void Execute(Entities passes) override;
 };
@@ -85,7 +75,6 @@ struct BattlePassIntroPopupShowOnLevelStart final : UnfilteredReactiveSystem<Gam
 struct AwardTokensOnLevelCompleteSystem final : ReactiveSystem<GameEntity> {
     AwardTokensOnLevelCompleteSystem();
 
-    bool Filter(GameEntity& entity) override;
     void Execute(Entities) override;
 };
 
@@ -95,34 +84,39 @@ struct BattlePassTokensBoosterSystem final : IInitializeSystem, IExecuteSystem {
 };
 
 // Multiplies what was received while a booster runs, and makes one grant of it for each pass.
-struct UpdateTokensAmountSystem final : BattlePassReaction {
-    UpdateTokensAmountSystem() : BattlePassReaction(BattlePassMatcher::TokensReceived()) {}
+struct UpdateTokensAmountSystem final : ReactiveSystem<BattlePassEntity> {
+    UpdateTokensAmountSystem()
+        : ReactiveSystem(battlePass(), {BattlePassMatcher::TokensReceived().Added()}) {}
 
     void Execute(Entities receipts) override;
 };
 
-struct BattlePassLevelUpSystem final : BattlePassReaction {
-    BattlePassLevelUpSystem() : BattlePassReaction(BattlePassMatcher::BattlePassGrantTokens()) {}
+struct BattlePassLevelUpSystem final : ReactiveSystem<BattlePassEntity> {
+    BattlePassLevelUpSystem()
+        : ReactiveSystem(battlePass(), {BattlePassMatcher::BattlePassGrantTokens().Added()}) {}
 
     void Execute(Entities grants) override;
 };
 
 // Reports the receipts, and ends them.
-struct BattlePassCurrencyReceivedSystem final : BattlePassReaction {
-    BattlePassCurrencyReceivedSystem() : BattlePassReaction(BattlePassMatcher::TokensReceived()) {}
+struct BattlePassCurrencyReceivedSystem final : ReactiveSystem<BattlePassEntity> {
+    BattlePassCurrencyReceivedSystem()
+        : ReactiveSystem(battlePass(), {BattlePassMatcher::TokensReceived().Added()}) {}
 
     void Execute(Entities receipts) override;
 };
 
-struct BattlePassRewardAvailableSystem final : BattlePassReaction {
-    BattlePassRewardAvailableSystem() : BattlePassReaction(BattlePassMatcher::BattlePassLevel()) {}
+struct BattlePassRewardAvailableSystem final : ReactiveSystem<BattlePassEntity> {
+    BattlePassRewardAvailableSystem()
+        : ReactiveSystem(battlePass(), {BattlePassMatcher::BattlePassLevel().Added()}) {}
 
     void Execute(Entities passes) override;
 };
 
 // Stores the states of rewards, and marks a pass whose last one was claimed.
-struct BattlePassRewardStateSystem final : BattlePassReaction {
-    BattlePassRewardStateSystem() : BattlePassReaction(BattlePassMatcher::BattlePassRewardState()) {}
+struct BattlePassRewardStateSystem final : ReactiveSystem<BattlePassEntity> {
+    BattlePassRewardStateSystem()
+        : ReactiveSystem(battlePass(), {BattlePassMatcher::BattlePassRewardState().Added()}) {}
 
     void Execute(Entities rewards) override;
 };

@@ -20,7 +20,8 @@ void TryStartBattlePassOnCompletedLevelsSystem::Trigger() {
 }
 
 BattlePassTryStartSystem::BattlePassTryStartSystem(BattlePassStartCondition mayStart)
-    : BattlePassReaction(BattlePassMatcher::TryStartBattlePass()), mayStart_(std::move(mayStart)) {}
+    : ReactiveSystem(battlePass(), {BattlePassMatcher::TryStartBattlePass().Added()}),
+      mayStart_(std::move(mayStart)) {}
 
 void BattlePassTryStartSystem::Execute(Entities passes) {
     for (BattlePassEntity& pass : passes) {

@@ -44,12 +44,35 @@ struct TokenSums {
     }
 };
 
+// Tokens beyond the last level are dropped.
+void climb(BattlePassEntity& pass, std::int32_t granted) {
+    const IBattlePassConfig& config = configOf(pass);
+    const std::int32_t top = config.levelCount();
+    std::int32_t level = levelOf(pass), from = pass.battlePassPreviousTokenAmount().Value;
+    std::int32_t tokens = capped(std::int64_t(pass.battlePassTokenAmount().Value) + granted);
+    const auto steps = std::make_shared<BattlePassAwardSteps>();
+    for (; level < top && tokens >= config.costOf(level); ++level) {
+        TrackRewardStageOnNewLevelUnlock(pass, level, false);
+        steps->push_back({std::exchange(from, 0), config.costOf(level), level, level + 1, top});
+        tokens -= config.costOf(level);
+    }
+    if (level < top)
+        steps->push_back({from, tokens, level, level, top});
+    else
+        tokens = 0;
+
+    BattlePassEntity& award = battlePass().CreateEntity();
+    award.AddBattlePassId(idOf(pass));
+    award.AddBattlePassTokensAwarded(steps, granted);
+    pass.ReplaceBattlePassTokenAmount(tokens);
+    pass.ReplaceBattlePassPreviousTokenAmount(tokens);
+    if (level != levelOf(pass)) pass.ReplaceBattlePassLevel(level);
+}
+
 }  // namespace
 
 AwardTokensOnLevelCompleteSystem::AwardTokensOnLevelCompleteSystem()
     : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
-
-bool AwardTokensOnLevelCompleteSystem::Filter(GameEntity& entity) { return entity.isLevelComplete(); }
 
 void AwardTokensOnLevelCompleteSystem::Execute(Entities) {
     const std::string kind = LevelService::CurrentLevelType();
@@ -94,31 +117,6 @@ void UpdateTokensAmountSystem::Execute(Entities receipts) {
         sums.add(idOf(receipt), tokens);
     }
     for (const auto& [id, tokens] : sums.all) BattlePassService::grantTokens(id, tokens);
-}
-
-// Tokens beyond the last level are dropped.
-static void climb(BattlePassEntity& pass, std::int32_t granted) {
-    const IBattlePassConfig& config = configOf(pass);
-    const std::int32_t top = config.levelCount();
-    std::int32_t level = levelOf(pass), from = pass.battlePassPreviousTokenAmount().Value;
-    std::int32_t tokens = capped(std::int64_t(pass.battlePassTokenAmount().Value) + granted);
-    const auto steps = std::make_shared<BattlePassAwardSteps>();
-    for (; level < top && tokens >= config.costOf(level); ++level) {
-        TrackRewardStageOnNewLevelUnlock(pass, level, false);
-        steps->push_back({std::exchange(from, 0), config.costOf(level), level, level + 1, top});
-        tokens -= config.costOf(level);
-    }
-    if (level < top)
-        steps->push_back({from, tokens, level, level, top});
-    else
-        tokens = 0;
-
-    BattlePassEntity& award = battlePass().CreateEntity();
-    award.AddBattlePassId(idOf(pass));
-    award.AddBattlePassTokensAwarded(steps, granted);
-    pass.ReplaceBattlePassTokenAmount(tokens);
-    pass.ReplaceBattlePassPreviousTokenAmount(tokens);
-    if (level != levelOf(pass)) pass.ReplaceBattlePassLevel(level);
 }
 
 void BattlePassLevelUpSystem::Execute(Entities grants) {

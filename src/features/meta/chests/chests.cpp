@@ -1,7 +1,9 @@
 #include "features/meta/chests/chests.h"
 
+#include "components/game.h"
 #include "device/debug_console.h"
 #include "device/vibrator.h"
+#include "ecs/reactive_system.h"
 #include "engine/canvas/user_input.h"
 #include "engine/platform/phone.h"
 #include "features/meta/chests/chests_popup.h"
@@ -14,7 +16,9 @@
 #include "framework/helpers/sequences.h"
 #include "ui/modal/opening_views.h"
 
-static bool areChestsWorthOpening() {
+namespace {
+
+bool areChestsWorthOpening() {
     if (!SkinService::GetLockedSkins(SkinUnlockType::Chest).empty()) return true;
     return Configs::Skin->ChestWithoutSkinsEnabled &&
            !SkinService::GetAllSkinsByType(SkinUnlockType::Chest).empty();
@@ -44,33 +48,9 @@ struct OpenChestPopupSystem final : IExecuteSystem {
     }
 };
 
-void AbstractDefaultSkinLevelProvider::OnLevelComplete() {
-    if (LevelService::CurrentLevelType() != LevelKind::Normal) return CustomLevelProvider::OnLevelComplete();
-    playConfetti();
-    const bool hasProgress = !SkinService::GetLockedSkins(SkinUnlockType::Progress).empty() &&
-                             LevelService::CurrentLevel() >= Configs::Skin->MinLevelForProgressSkin - 1;
-    OpenDefaultCompletePopup(
-        popupOfActiveGame(hasProgress ? "LevelCompleteSkinPopup" : "LevelCompletePopup"));
-}
-
-void AbstractDefaultSkinLevelProvider::OpenDefaultCompletePopup(std::string popup) {
-    popup_ = callLater(nullptr, Configs::Level->WinAnimationDuration, [popup = std::move(popup)] {
-        Vibrator::play(VibrationPreset::Success);
-        CreateGameAudio(audio(), Configs::Level->LevelCompleteSfx);
-        if (game().isChestReady())
-            ChestsPopupView::open();
-        else
-            CreateGamePopup(game(), popup, true);
-    });
-}
-
 // --- for the debug console ---
 
-namespace {
-
-struct ChestsLevelProvider final : AbstractDefaultSkinLevelProvider {
-    ChestsLevelProvider() : AbstractDefaultSkinLevelProvider() {}
-};
+struct ChestsLevelProvider final : AbstractDefaultSkinLevelProvider {};
 
 bool isKeyArmed = false;
 
@@ -96,6 +76,26 @@ struct ChestsCheats final : IInitializeSystem, IExecuteSystem {
 };
 
 }  // namespace
+
+void AbstractDefaultSkinLevelProvider::OnLevelComplete() {
+    if (LevelService::CurrentLevelType() != LevelKind::Normal) return CustomLevelProvider::OnLevelComplete();
+    playConfetti();
+    const bool hasProgress = !SkinService::GetLockedSkins(SkinUnlockType::Progress).empty() &&
+                             LevelService::CurrentLevel() >= Configs::Skin->MinLevelForProgressSkin - 1;
+    OpenDefaultCompletePopup(
+        popupOfActiveGame(hasProgress ? "LevelCompleteSkinPopup" : "LevelCompletePopup"));
+}
+
+void AbstractDefaultSkinLevelProvider::OpenDefaultCompletePopup(std::string popup) {
+    popup_ = callLater(nullptr, Configs::Level->WinAnimationDuration, [popup = std::move(popup)] {
+        Vibrator::play(VibrationPreset::Success);
+        CreateGameAudio(audio(), Configs::Level->LevelCompleteSfx);
+        if (game().isChestReady())
+            ChestsPopupView::open();
+        else
+            CreateGamePopup(game(), popup, true);
+    });
+}
 
 ChestsFeature::ChestsFeature() {
     Add<ChestSystem>();

@@ -2,8 +2,6 @@
 // AbstractDefaultSkinLevelProvider does, and so does the debug console.
 #pragma once
 
-#include "components/game.h"
-#include "ecs/reactive_system.h"
 #include "ecs/systems.h"
 #include "features/flow/level/level_provider.h"
 
@@ -18,6 +16,5 @@ public:
     void OnLevelComplete() override;
 
 protected:
-    using CustomLevelProvider::CustomLevelProvider;
     void OpenDefaultCompletePopup(std::string popup);
 };

@@ -2,7 +2,6 @@
 // town.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 
 class CityBuildingFeature final : public Feature {

@@ -2,7 +2,6 @@
 // taken. A day begins with the first start of the game on it.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 
 class DailyGiftFeature final : public Feature {

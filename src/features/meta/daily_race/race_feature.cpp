@@ -22,16 +22,11 @@ constexpr std::int32_t Racers = ScriptableDailyRaceConfig::Racers;
 std::int32_t levelOf(const GameEntity& racer) { return racer.dailyRaceLevelAmount().Value; }
 std::int32_t curveCount() { return std::int32_t(Configs::DailyRace->DailyRaceNpcProgress.size()); }
 
-class RaceSystem : public UnfilteredReactiveSystem<GameEntity> {
-protected:
-    explicit RaceSystem(std::initializer_list<TriggerOnEvent<GameEntity>> triggers)
-        : UnfilteredReactiveSystem(game(), triggers) {}
-};
-
 // --- the racers ---
 
-struct InitializeDailyRacePlayerSystem final : RaceSystem, IInitializeSystem {
-    InitializeDailyRacePlayerSystem() : RaceSystem({GameMatcher::DailyRaceResetPlayers().Added()}) {}
+struct InitializeDailyRacePlayerSystem final : UnfilteredReactiveSystem<GameEntity>, IInitializeSystem {
+    InitializeDailyRacePlayerSystem()
+        : UnfilteredReactiveSystem(game(), {GameMatcher::DailyRaceResetPlayers().Added()}) {}
 
     void Initialize() override {
         for (const std::string& fault : Configs::DailyRace->faults()) logWarning("DailyRace", fault);
@@ -65,8 +60,9 @@ struct InitializeDailyRaceBarSystem final : IInitializeSystem {
     }
 };
 
-struct UpdateDailyRaceIntervalSystem final : RaceSystem {
-    UpdateDailyRaceIntervalSystem() : RaceSystem({GameMatcher::LevelComplete().Added()}) {}
+struct UpdateDailyRaceIntervalSystem final : UnfilteredReactiveSystem<GameEntity> {
+    UpdateDailyRaceIntervalSystem()
+        : UnfilteredReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
     void Trigger() override {
         if (game().isLevelComplete() && Configs::DailyRace->EnableDailyRace &&
             Race::status() == DailyRaceStatus::RewardCollected)
@@ -82,8 +78,8 @@ void moveRivals() {
     game().isDailyRaceNeedUpdate(true);
 }
 
-struct UpdateDailyRaceLevelSystem final : RaceSystem, IInitializeSystem {
-    UpdateDailyRaceLevelSystem() : RaceSystem({GameMatcher::LevelComplete().Added()}) {}
+struct UpdateDailyRaceLevelSystem final : UnfilteredReactiveSystem<GameEntity>, IInitializeSystem {
+    UpdateDailyRaceLevelSystem() : UnfilteredReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
 
     void Initialize() override {
         if (Race::status() == DailyRaceStatus::Activated) moveRivals();
@@ -98,8 +94,9 @@ struct UpdateDailyRaceLevelSystem final : RaceSystem, IInitializeSystem {
 };
 
 // Of two with as many levels, the lower id is ahead: the player wins a tie.
-struct UpdateDailyRaceRankSystem final : RaceSystem {
-    UpdateDailyRaceRankSystem() : RaceSystem({GameMatcher::DailyRaceLevelAmount().Added()}) {}
+struct UpdateDailyRaceRankSystem final : UnfilteredReactiveSystem<GameEntity> {
+    UpdateDailyRaceRankSystem()
+        : UnfilteredReactiveSystem(game(), {GameMatcher::DailyRaceLevelAmount().Added()}) {}
     void Trigger() override {
         std::vector<GameEntity*> racers;
         for (std::int32_t id = 0; id < Racers; ++id) racers.push_back(&Race::racer(id));
@@ -110,9 +107,10 @@ struct UpdateDailyRaceRankSystem final : RaceSystem {
 
 // --- offers and results ---
 
-struct UpdateDailyRaceStatusSystem final : RaceSystem {
+struct UpdateDailyRaceStatusSystem final : UnfilteredReactiveSystem<GameEntity> {
     UpdateDailyRaceStatusSystem()
-        : RaceSystem({GameMatcher::LevelComplete().Added(), GameMatcher::StartLevel().Added()}) {}
+        : UnfilteredReactiveSystem(
+              game(), {GameMatcher::LevelComplete().Added(), GameMatcher::StartLevel().Added()}) {}
 
     void Trigger() override {
         if (Race::status() == DailyRaceStatus::Activated && isOver()) {
@@ -137,10 +135,10 @@ struct UpdateDailyRaceStatusSystem final : RaceSystem {
 };
 
 // The result waits for a quiet second without any popup, also after a start that leads to the map.
-struct ShowDailyRaceEndScreenSystem final : RaceSystem, IInitializeSystem {
+struct ShowDailyRaceEndScreenSystem final : UnfilteredReactiveSystem<GameEntity>, IInitializeSystem {
     ShowDailyRaceEndScreenSystem()
-        : RaceSystem(
-              {GameMatcher::ModalCategory().AddedOrRemoved(), GameMatcher::StartLevel().AddedOrRemoved()}) {}
+        : UnfilteredReactiveSystem(game(), {GameMatcher::ModalCategory().AddedOrRemoved(),
+                                            GameMatcher::StartLevel().AddedOrRemoved()}) {}
 
     void Initialize() override { Trigger(); }
 
@@ -158,8 +156,8 @@ private:
 };
 
 // Waits for a level before which the player was offered nothing, and which explains nothing.
-struct ShowDailyRaceStartPopupSystem final : RaceSystem {
-    ShowDailyRaceStartPopupSystem() : RaceSystem({GameMatcher::StartLevel().Added()}) {}
+struct ShowDailyRaceStartPopupSystem final : UnfilteredReactiveSystem<GameEntity> {
+    ShowDailyRaceStartPopupSystem() : UnfilteredReactiveSystem(game(), {GameMatcher::StartLevel().Added()}) {}
     void Trigger() override {
         if (!Race::isUnlocked() || Race::status() != DailyRaceStatus::None) return;
         if (game().isFirstPopUpShown() || GetEntityWithUiId(game(), this)) return;
@@ -170,8 +168,8 @@ struct ShowDailyRaceStartPopupSystem final : RaceSystem {
     }
 };
 
-struct DailyRaceNotificationSystem final : RaceSystem {
-    DailyRaceNotificationSystem() : RaceSystem({GameMatcher::StartLevel().Added()}) {}
+struct DailyRaceNotificationSystem final : UnfilteredReactiveSystem<GameEntity> {
+    DailyRaceNotificationSystem() : UnfilteredReactiveSystem(game(), {GameMatcher::StartLevel().Added()}) {}
     void Trigger() override {
         if (Race::status() == DailyRaceStatus::Activated) Race::planReminders();
     }

@@ -4,7 +4,6 @@
 // never reach the goal. The race ends at the goal or with its time, and the first three places are paid.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 
 class DailyRaceFeature final : public Feature {

@@ -2,7 +2,6 @@
 // and brings every gem home. No player meets it yet: no menu leads to it, only the debug console does.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 
 namespace Grabber {

@@ -16,7 +16,7 @@ GameEntity& createLevelEntity() {
     return entity;
 }
 
-GameEntity* playerOf() {
+GameEntity* livingPlayer() {
     for (GameEntity& player : game().GetEntities(GameMatcher::Player())) {
         if (!player.isDestroyed()) return &player;
     }
@@ -24,7 +24,7 @@ GameEntity* playerOf() {
 }
 
 GameEntity* heldItem() {
-    const GameEntity* player = playerOf();
+    const GameEntity* player = livingPlayer();
     return player && player->hasActiveItem() ? GetEntityWithEntityId(game(), player->activeItem().Value)
                                              : nullptr;
 }
@@ -49,7 +49,7 @@ bool TouchSystem::Filter(GameEntity& element) {
 }
 
 void TouchSystem::Execute(Entities elements) {
-    GameEntity* player = playerOf();
+    GameEntity* player = livingPlayer();
     if (!player || (pullBack_ == PullBack::Protects && game().isHandAnimating())) return;
     for (GameEntity& element : elements) touch(element, *player);
 }

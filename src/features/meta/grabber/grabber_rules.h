@@ -3,7 +3,6 @@
 #pragma once
 
 #include "components/game.h"
-#include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
 
 namespace Grabber {
@@ -11,7 +10,7 @@ namespace Grabber {
 inline constexpr std::string_view HandTag = "Player";
 
 GameEntity& createLevelEntity();  // one that goes with the level
-GameEntity* playerOf();           // none between two levels
+GameEntity* livingPlayer();       // none between two levels
 GameEntity* heldItem();           // none when the hand is empty
 
 // Handles each element of one kind that the hand has touched in this frame.
@@ -74,7 +73,6 @@ struct CoinPickUpSystem final : ReactiveSystem<GameEntity> {
     CoinPickUpSystem();
 
 private:
-    bool Filter(GameEntity& coin) override { return coin.isCollected(); }
     void Execute(Entities coins) override;
 };
 

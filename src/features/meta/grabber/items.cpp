@@ -86,7 +86,7 @@ Routine TargetView::RemoveWhenArrive() {
     rigidbody_->destroy();
     collectedShowAnim_->Play();
 
-    const GameEntity* player = playerOf();
+    const GameEntity* player = livingPlayer();
     if (!player || !player->hasView()) co_return;
     const Vector3 home = player->view().Value->object().position() + Up;
     while (true) {

@@ -39,12 +39,6 @@ void checkPromotion() {
         game().isLeaderboardReadyToLeagueUp(true);
 }
 
-class LeagueSystem : public UnfilteredReactiveSystem<GameEntity> {
-protected:
-    explicit LeagueSystem(std::initializer_list<TriggerOnEvent<GameEntity>> triggers)
-        : UnfilteredReactiveSystem(game(), triggers) {}
-};
-
 // --- the week ---
 
 struct InitializeLeaderboardConfigSystem final : IInitializeSystem {
@@ -53,23 +47,26 @@ struct InitializeLeaderboardConfigSystem final : IInitializeSystem {
     }
 };
 
-struct UnlockLeaderboardByLevelSystem final : LeagueSystem {
-    UnlockLeaderboardByLevelSystem() : LeagueSystem({GameMatcher::CompletedLevels().Added()}) {}
+struct UnlockLeaderboardByLevelSystem final : UnfilteredReactiveSystem<GameEntity> {
+    UnlockLeaderboardByLevelSystem()
+        : UnfilteredReactiveSystem(game(), {GameMatcher::CompletedLevels().Added()}) {}
     void Trigger() override { LeaderboardService::UpdateLeaderboardUnlockStatus(); }
 };
 
 // The first week's request has been answered before this runs again, so it counts the weeks that are over.
-struct CountLeaderboardJoinsSystem final : LeagueSystem {
-    CountLeaderboardJoinsSystem() : LeagueSystem({GameMatcher::LeaderboardStartNewWeek().Added()}) {}
+struct CountLeaderboardJoinsSystem final : UnfilteredReactiveSystem<GameEntity> {
+    CountLeaderboardJoinsSystem()
+        : UnfilteredReactiveSystem(game(), {GameMatcher::LeaderboardStartNewWeek().Added()}) {}
     void Trigger() override {
         if (game().isLeaderboardStartNewWeek())
             game().ReplaceLeaderboardLifetimeJoins(game().leaderboardLifetimeJoins().Value + 1);
     }
 };
 
-struct ShowLeaderboardIntroPopupSystem final : LeagueSystem {
+struct ShowLeaderboardIntroPopupSystem final : UnfilteredReactiveSystem<GameEntity> {
     ShowLeaderboardIntroPopupSystem()
-        : LeagueSystem({GameMatcher::StartLevel().Added(), GameMatcher::CompletedLevels().Added()}) {}
+        : UnfilteredReactiveSystem(
+              game(), {GameMatcher::StartLevel().Added(), GameMatcher::CompletedLevels().Added()}) {}
     void Trigger() override {
         if (LevelService::CurrentLevelType() != LevelKind::Normal) return;
         if (!game().isLeaderboardReadyToInitialize() || game().isLeaderboardIntroPopupSeen()) return;
@@ -80,8 +77,9 @@ struct ShowLeaderboardIntroPopupSystem final : LeagueSystem {
     }
 };
 
-struct LeaderboardStartNewWeekSystem final : LeagueSystem {
-    LeaderboardStartNewWeekSystem() : LeagueSystem({GameMatcher::LeaderboardStartNewWeek().Added()}) {}
+struct LeaderboardStartNewWeekSystem final : UnfilteredReactiveSystem<GameEntity> {
+    LeaderboardStartNewWeekSystem()
+        : UnfilteredReactiveSystem(game(), {GameMatcher::LeaderboardStartNewWeek().Added()}) {}
     void Trigger() override {
         game().isLeaderboardStartNewWeek(false);
         game().isLeaderboardReadyToLeagueUp(false);
@@ -98,8 +96,8 @@ struct LeaderboardStartNewWeekSystem final : LeagueSystem {
 };
 
 // Moves go on counting until the player has confirmed the end.
-struct LeaderboardEndWeekSystem final : LeagueSystem, IInitializeSystem {
-    LeaderboardEndWeekSystem() : LeagueSystem({GameMatcher::StartLevel().Added()}) {}
+struct LeaderboardEndWeekSystem final : UnfilteredReactiveSystem<GameEntity>, IInitializeSystem {
+    LeaderboardEndWeekSystem() : UnfilteredReactiveSystem(game(), {GameMatcher::StartLevel().Added()}) {}
     void Initialize() override { Trigger(); }
     void Trigger() override {
         if (!game().isLeaderboardInitialized() || !LeaderboardService::IsEnd()) return;
@@ -123,8 +121,9 @@ using UpdateLeaderboardMoveAmountSystem = CountMovesSystem<GameEntity>;
 using CustomUpdateLeaderboardMoveAmountSystem = CountMovesSystem<CoilvaneEntity>;
 
 // Each move goes an equal part of the way that reaches the promotion at a drawn number of moves.
-struct LeaderboardMovePointSystem final : LeagueSystem {
-    LeaderboardMovePointSystem() : LeagueSystem({GameMatcher::LeaderboardTotalMoveAmount().Added()}) {}
+struct LeaderboardMovePointSystem final : UnfilteredReactiveSystem<GameEntity> {
+    LeaderboardMovePointSystem()
+        : UnfilteredReactiveSystem(game(), {GameMatcher::LeaderboardTotalMoveAmount().Added()}) {}
     void Trigger() override {
         if (!game().isLeaderboardInitialized() || LeaderboardService::IsLeagueEndless()) return;
         const auto league = Configs::Leaderboard->attributesOf(LeaderboardService::currentLeague());
@@ -171,22 +170,24 @@ struct LeaderboardEndlessLeaguePointSystem final : ReactiveSystem<GameEntity> {
 
 // --- promotions ---
 
-struct CheckLeaderboardIsReadyToLeagueUpSystem final : LeagueSystem {
-    CheckLeaderboardIsReadyToLeagueUpSystem() : LeagueSystem({GameMatcher::LevelComplete().Added()}) {}
+struct CheckLeaderboardIsReadyToLeagueUpSystem final : UnfilteredReactiveSystem<GameEntity> {
+    CheckLeaderboardIsReadyToLeagueUpSystem()
+        : UnfilteredReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
     void Trigger() override { checkPromotion(); }
 };
 
-struct BrondelCheckLeaderboardIsReadyToLeagueUpSystem final : LeagueSystem {
+struct BrondelCheckLeaderboardIsReadyToLeagueUpSystem final : UnfilteredReactiveSystem<GameEntity> {
     BrondelCheckLeaderboardIsReadyToLeagueUpSystem()
-        : LeagueSystem({GameMatcher::LeaderboardTotalMoveAmount().Added()}) {}
+        : UnfilteredReactiveSystem(game(), {GameMatcher::LeaderboardTotalMoveAmount().Added()}) {}
     void Trigger() override {
         const bool isPaused = OskelnService::Instance().AppPausedService.IsPaused() || gameState().isPause();
         if (!isPaused && totalMoves() != 0) checkPromotion();
     }
 };
 
-struct LeaderboardLeagueUpSystem final : LeagueSystem {
-    LeaderboardLeagueUpSystem() : LeagueSystem({GameMatcher::LeaderboardLeagueUpped().Added()}) {}
+struct LeaderboardLeagueUpSystem final : UnfilteredReactiveSystem<GameEntity> {
+    LeaderboardLeagueUpSystem()
+        : UnfilteredReactiveSystem(game(), {GameMatcher::LeaderboardLeagueUpped().Added()}) {}
     void Trigger() override {
         game().isLeaderboardLeagueUpped(false);
         game().ReplaceLeaderboardCurrentLeague(DozAzavService::GetNextLeaderboardLeagueType());
@@ -202,22 +203,25 @@ void animateNextRankView() {
     if (game().isLeaderboardInitialized()) game().showLeaderboardRank(true);
 }
 
-struct LeaderboardShowOnLevelCompleteSystem final : LeagueSystem {
-    LeaderboardShowOnLevelCompleteSystem() : LeagueSystem({GameMatcher::LevelComplete().Added()}) {}
+struct LeaderboardShowOnLevelCompleteSystem final : UnfilteredReactiveSystem<GameEntity> {
+    LeaderboardShowOnLevelCompleteSystem()
+        : UnfilteredReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
     void Trigger() override {
         if (Configs::Leaderboard->ShowOnEveryLevel) animateNextRankView();
     }
 };
 
-struct LeaderboardShowOnLeagueUpSystem final : LeagueSystem {
-    LeaderboardShowOnLeagueUpSystem() : LeagueSystem({GameMatcher::LeaderboardReadyToLeagueUp().Added()}) {}
+struct LeaderboardShowOnLeagueUpSystem final : UnfilteredReactiveSystem<GameEntity> {
+    LeaderboardShowOnLeagueUpSystem()
+        : UnfilteredReactiveSystem(game(), {GameMatcher::LeaderboardReadyToLeagueUp().Added()}) {}
     void Trigger() override {
         if (Configs::Leaderboard->ShowOnLeagueUp) animateNextRankView();
     }
 };
 
-struct ShowLeaderboardRewardPopupSystem final : LeagueSystem {
-    ShowLeaderboardRewardPopupSystem() : LeagueSystem({GameMatcher::ShowLeaderboardRewardPopup().Added()}) {}
+struct ShowLeaderboardRewardPopupSystem final : UnfilteredReactiveSystem<GameEntity> {
+    ShowLeaderboardRewardPopupSystem()
+        : UnfilteredReactiveSystem(game(), {GameMatcher::ShowLeaderboardRewardPopup().Added()}) {}
     void Trigger() override {
         game().isShowLeaderboardRewardPopup(false);
         LeaderboardService::openRewardScreen();
@@ -234,6 +238,35 @@ struct ShowRankAfterWinSystem final : IInitializeSystem, ITearDownSystem {
 
 private:
     decltype(LevelCompleteHelper::ShowRank) previous_ = LevelCompleteHelper::ShowRank;
+};
+
+struct LeaderboardCheats final : IInitializeSystem {
+    void Initialize() override {
+        constexpr const char* Group = "League";
+        DebugConsole::option({Group,
+                              "League",
+                              {},
+                              [] { return nameOf(LeaderboardService::currentLeague()); },
+                              [](const std::string& name) {
+                                  const auto league = enumValue(enumNames(LeaderboardLeagueType{}), name);
+                                  if (!league) throw std::invalid_argument("No league is named " + name);
+                                  game().ReplaceLeaderboardCurrentLeague(LeaderboardLeagueType(*league));
+                              }});
+        addDebugNumber(Group, "Rank", rank,
+                       [](std::int32_t to) { game().ReplaceLeaderboardCurrentRank(to); });
+        const std::pair<const char*, void (*)()> actions[] = {
+            {"AlmostLeagueUp",
+             [] { game().ReplaceLeaderboardCurrentRank(LeaderboardService::PromotionRank + 1); }},
+            {"Add10Moves", [] { addMoves(10); }},
+            {"Add50Moves", [] { addMoves(50); }},
+            {"OutputRank", [] { logInfo("League", format("Current Rank: {0}", rank())); }},
+            {"OpenLeagues", [] { LeaderboardService::CreateLeaderboardLeagueScreenPopup(); }},
+            {"OpenRank", [] { LeaderboardService::CreateLeaderboardRankScreenPopup(); }},
+            {"OpenReward", [] { game().isShowLeaderboardRewardPopup(true); }},
+            {"EndWeek", [] { game().ReplaceLeaderboardStartTime(Clock::now().addDays(-7)); }},
+        };
+        for (const auto& [name, action] : actions) DebugConsole::option({Group, name, action});
+    }
 };
 
 }  // namespace
@@ -273,35 +306,6 @@ void LeaderboardFeature::AddLeaderboardShowRewardPopupSystem() { Add<ShowLeaderb
 void CustomLeaderboardFeature::AddUpdateLeaderboardMoveAmountSystem() {
     Add<CustomUpdateLeaderboardMoveAmountSystem>(board(), CoilvaneMatcher::SnakeLeavingScreen());
 }
-
-struct LeaderboardCheats final : IInitializeSystem {
-    void Initialize() override {
-        constexpr const char* Group = "League";
-        DebugConsole::option({Group,
-                              "League",
-                              {},
-                              [] { return nameOf(LeaderboardService::currentLeague()); },
-                              [](const std::string& name) {
-                                  const auto league = enumValue(enumNames(LeaderboardLeagueType{}), name);
-                                  if (!league) throw std::invalid_argument("No league is named " + name);
-                                  game().ReplaceLeaderboardCurrentLeague(LeaderboardLeagueType(*league));
-                              }});
-        addDebugNumber(Group, "Rank", rank,
-                       [](std::int32_t to) { game().ReplaceLeaderboardCurrentRank(to); });
-        const std::pair<const char*, void (*)()> actions[] = {
-            {"AlmostLeagueUp",
-             [] { game().ReplaceLeaderboardCurrentRank(LeaderboardService::PromotionRank + 1); }},
-            {"Add10Moves", [] { addMoves(10); }},
-            {"Add50Moves", [] { addMoves(50); }},
-            {"OutputRank", [] { logInfo("League", format("Current Rank: {0}", rank())); }},
-            {"OpenLeagues", [] { LeaderboardService::CreateLeaderboardLeagueScreenPopup(); }},
-            {"OpenRank", [] { LeaderboardService::CreateLeaderboardRankScreenPopup(); }},
-            {"OpenReward", [] { game().isShowLeaderboardRewardPopup(true); }},
-            {"EndWeek", [] { game().ReplaceLeaderboardStartTime(Clock::now().addDays(-7)); }},
-        };
-        for (const auto& [name, action] : actions) DebugConsole::option({Group, name, action});
-    }
-};
 
 CustomLeaderboardFeature::CustomLeaderboardFeature() {
     addSystems();

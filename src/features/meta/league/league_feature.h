@@ -2,7 +2,6 @@
 // player's rank from about 1000 towards 100, where the next league begins. A new week begins in Bronze.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "ecs/systems.h"
 
 // The league for any game, which may replace four of its steps.

@@ -6,7 +6,6 @@
 #include "engine/base/clock.h"
 #include "features/meta/league/league_config.h"
 
-class Contexts;
 class GameEntity;
 
 struct LeaderboardReward {

@@ -4,28 +4,45 @@
 #include "features/meta/notifications/notifications_config.h"
 #include "framework/services/oskeln_service.h"
 
-void ChurnNotificationsInitSystem::Initialize() {
-    const ScriptableNotificationsConfig& config = *Configs::Notifications;
-    if (!config.AllowLocalNotifications) return;
-    for (const ChurnNotificationConfig& reminder : config.ChurnNotifications) reminder.CancelNotification();
-}
+namespace {
 
-void ChurnNotificationsScheduleSystem::Initialize() {
-    OskelnService::Instance().AppPausedService.PauseChanged +=
-        {this, &ChurnNotificationsScheduleSystem::OnPauseChanged};
-}
-void ChurnNotificationsScheduleSystem::TearDown() {
-    OskelnService::Instance().AppPausedService.PauseChanged -=
-        {this, &ChurnNotificationsScheduleSystem::OnPauseChanged};
-}
+struct ChurnNotificationsInitSystem final : IInitializeSystem {
+    void Initialize() override {
+        const ScriptableNotificationsConfig& config = *Configs::Notifications;
+        if (!config.AllowLocalNotifications) return;
+        for (const ChurnNotificationConfig& reminder : config.ChurnNotifications)
+            reminder.CancelNotification();
+    }
+};
 
-void ChurnNotificationsScheduleSystem::OnPauseChanged(bool) {
-    const ScriptableNotificationsConfig& config = *Configs::Notifications;
-    if (isPlanned_ || !config.AllowLocalNotifications || !config.AllowLocalChurnNotifications) return;
-    isPlanned_ = true;
-    const DateTime now = Clock::now();
-    for (const ChurnNotificationConfig& reminder : config.ChurnNotifications)
-        reminder.ScheduleNotification(reminder.deliveryAfter(now));
-    if (Phone::isDebugBuild() && config.DebugTestNotification)
-        config.TestNotificationConfig.ScheduleNotification(now + TimeSpan::ofMinutes(2));
+struct ChurnNotificationsScheduleSystem final : IInitializeSystem, ITearDownSystem {
+    void Initialize() override {
+        OskelnService::Instance().AppPausedService.PauseChanged +=
+            {this, &ChurnNotificationsScheduleSystem::OnPauseChanged};
+    }
+    void TearDown() override {
+        OskelnService::Instance().AppPausedService.PauseChanged -=
+            {this, &ChurnNotificationsScheduleSystem::OnPauseChanged};
+    }
+
+private:
+    void OnPauseChanged(bool) {
+        const ScriptableNotificationsConfig& config = *Configs::Notifications;
+        if (isPlanned_ || !config.AllowLocalNotifications || !config.AllowLocalChurnNotifications) return;
+        isPlanned_ = true;
+        const DateTime now = Clock::now();
+        for (const ChurnNotificationConfig& reminder : config.ChurnNotifications)
+            reminder.ScheduleNotification(reminder.deliveryAfter(now));
+        if (Phone::isDebugBuild() && config.DebugTestNotification)
+            config.TestNotificationConfig.ScheduleNotification(now + TimeSpan::ofMinutes(2));
+    }
+
+    bool isPlanned_ = false;
+};
+
+}  // namespace
+
+NotificationsFeature::NotificationsFeature() {
+    Add<ChurnNotificationsInitSystem>();
+    Add<ChurnNotificationsScheduleSystem>();
 }

@@ -11,8 +11,8 @@
 #include "framework/saving/user_data.h"
 #include "ui/modal/opening_views.h"
 
-static constexpr const char* PreviousLevelKey =
-    "RewardedGifitPopup.PreviousLevelKey";  // as players have it stored
+// Players have it stored with this spelling.
+static constexpr const char* PreviousLevelKey = "RewardedGifitPopup.PreviousLevelKey";
 
 void TriggerRewardedPopupSkinSystem::Initialize() {
     previousLevelOffer_ = UserData::Instance().GetInt(PreviousLevelKey);

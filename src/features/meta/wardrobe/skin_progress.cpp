@@ -41,7 +41,7 @@ static void startNextSkin() {
     game().ReplaceSkinProgress(0);
 }
 
-void SkinProgressView::Setup(Contexts&) {
+void SkinProgressView::Setup() {
     Stop();
     skin_ = skinToFill();
     object().active(skin_ != nullptr);
@@ -166,7 +166,7 @@ void LevelCompleteSkinPopupView::Link(Contexts& contexts, GameEntity& entity) {
     Bar->SubLocation = "main";
     Bar->OnSuccess += {this, &LevelCompleteSkinPopupView::OnPaidByBar};
     Bar->OnCancel += {this, &LevelCompleteSkinPopupView::OnPaidByBar};
-    SkinProgress->Setup(contexts);
+    SkinProgress->Setup();
 
     makeRoomForCoins(0);
     CurrencyContainer->get<UiGroup>()->alpha(0);

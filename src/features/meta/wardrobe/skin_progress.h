@@ -16,7 +16,7 @@ public:
            ProgressTextCanvasGroup, GetSkinButton, LoseSkinButton)
 
     // Chooses the skin and stores the step at once. Without a skin the view hides.
-    void Setup(Contexts& contexts);
+    void Setup();
     // Answers once: when the bar has run and, if it is full, the player has chosen.
     void Show(float delay, std::function<void()> onComplete);
     void Stop();

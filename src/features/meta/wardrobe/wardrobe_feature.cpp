@@ -13,19 +13,19 @@
 #include "features/shared/skins/skin_feature.h"
 #include "features/shared/skins/skin_game_service.h"
 
-static void offerSkin() {
+namespace {
+
+void offerSkin() {
     if (GameEntity* skin = TriggerRewardedPopupSkinSystem::skinOfOffer(0))
         TriggerRewardedPopupSkinSystem::offer(*skin);
 }
 
-static void winWithSkinProgress() {
+void winWithSkinProgress() {
     SkinsCheats::lendSkinTo(SkinUnlockType::Progress);
     Configs::Skin->MinLevelForProgressSkin = 0;
     Configs::Coilvane->LevelMovesEnabled = Configs::Coilvane->LevelTimesEnabled = false;
     if (LevelService::IsUndecided()) game().isLevelComplete(true);
 }
-
-namespace {
 
 // For the debug console.
 struct WardrobeCheats final : IInitializeSystem {
@@ -35,6 +35,24 @@ struct WardrobeCheats final : IInitializeSystem {
         DebugConsole::option({"Skins", "WinWithSkinProgress", winWithSkinProgress});
         DebugConsole::option(
             {"Skins", "LoadEnvironmentAsScene", EnvironmentSelectedSystem::TryToLoadEnvironment});
+    }
+};
+
+struct SnakeSkinSelectedSystem final : SkinChoiceSystem {
+    SnakeSkinSelectedSystem() : SkinChoiceSystem(SkinType::SnakeSkin) {}
+
+    void Execute(Entities) override {
+        const SkinEnum skin = SkinGameService::GetSelectedSnakeSkin();
+        for (SnakeController* snake : snakes()) snake->SetSkin(skin, false);
+    }
+};
+
+struct AccessorySelectedSystem final : SkinChoiceSystem {
+    AccessorySelectedSystem() : SkinChoiceSystem(SkinType::Accessory) {}
+
+    void Execute(Entities) override {
+        const AccessoryEnum accessory = SkinGameService::GetSelectedAccessory();
+        for (SnakeController* snake : snakes()) snake->SetAccessory(accessory);
     }
 };
 
@@ -54,24 +72,6 @@ std::vector<SnakeController*> SkinChoiceSystem::snakes() const {
     }
     return all;
 }
-
-struct SnakeSkinSelectedSystem final : SkinChoiceSystem {
-    SnakeSkinSelectedSystem() : SkinChoiceSystem(SkinType::SnakeSkin) {}
-
-    void Execute(Entities) override {
-        const SkinEnum skin = SkinGameService::GetSelectedSnakeSkin();
-        for (SnakeController* snake : snakes()) snake->SetSkin(skin, false);
-    }
-};
-
-struct AccessorySelectedSystem final : SkinChoiceSystem {
-    AccessorySelectedSystem() : SkinChoiceSystem(SkinType::Accessory) {}
-
-    void Execute(Entities) override {
-        const AccessoryEnum accessory = SkinGameService::GetSelectedAccessory();
-        for (SnakeController* snake : snakes()) snake->SetAccessory(accessory);
-    }
-};
 
 WardrobeFeature::WardrobeFeature() {
     Add<SkinFeature>();

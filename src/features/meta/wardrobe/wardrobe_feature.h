@@ -3,7 +3,6 @@
 #pragma once
 
 #include "components/game.h"
-#include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
 #include "ecs/systems.h"
 
@@ -17,7 +16,7 @@ public:
 // Hears of each choice among the skins of one type.
 class SkinChoiceSystem : public ReactiveSystem<GameEntity> {
 protected:
-    SkinChoiceSystem(const char* type);
+    explicit SkinChoiceSystem(const char* type);
     bool Filter(GameEntity& choice) final;
     std::vector<SnakeController*> snakes() const;
 

@@ -1,8 +1,10 @@
 #include "features/meta/win_streak/win_streak.h"
 
 #include "components/app.h"
+#include "components/game.h"
 #include "device/debug_console.h"
 #include "ecs/contexts.h"
+#include "ecs/reactive_system.h"
 #include "features/meta/win_streak/win_streak_screen.h"
 #include "features/shared/levels/level_service.h"
 #include "framework/helpers/scene_helpers.h"
@@ -45,16 +47,16 @@ void WinStreakData::ChestCollected(std::int32_t node) {
     IsDirty = true;
 }
 
-static void startEventUnlessActive() {
+namespace {
+
+void startEventUnlessActive() {
     WinStreakData& data = *WinStreakData::current();
     if (!data.IsEventActive()) data.StartNewEvent(Configs::WinStreak->EventDurationSeconds);
 }
 
-static bool doesLevelCount() {
+bool doesLevelCount() {
     return LevelService::CurrentLevelType() == LevelKind::Normal && WinStreakData::current()->IsEventActive();
 }
-
-namespace {
 
 struct InitializeWinStreakSystem final : IInitializeSystem {
     void Initialize() override {

@@ -5,8 +5,6 @@
 #pragma once
 
 #include "app/data_manager.h"
-#include "components/game.h"
-#include "ecs/reactive_system.h"
 #include "engine/scene/checked_content.h"
 #include "features/economy/rewards/reward.h"
 #include "framework/config/config_catalog.h"

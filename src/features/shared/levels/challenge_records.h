@@ -1,7 +1,6 @@
 // Which challenges there are, and what is kept of each: one record a row, in the player's progress.
 #pragma once
 
-#include "ecs/contexts.h"
 #include "engine/scene/checked_content.h"
 #include "framework/config/config_catalog.h"
 

@@ -39,19 +39,6 @@ private:
     }
 };
 
-}  // namespace
-
-SkinLevelUnlockSystem::SkinLevelUnlockSystem()
-    : UnfilteredReactiveSystem(game(), {GameMatcher::CurrentLevel().Added()}) {}
-
-void SkinLevelUnlockSystem::Trigger() {
-    const auto isReached = [completed = LevelService::CompletedLevels()](const GameEntity& skin) {
-        return completed >= skin.skinUnlockOrder().Value;
-    };
-    for (const auto& skin : SkinService::GetLockedSkins(SkinUnlockType::Level, isReached))
-        SkinService::unlock(*SkinService::find(skin->Id));
-}
-
 struct SkinTimeUnlockSystem final : IExecuteSystem {
     SkinTimeUnlockSystem() : waiting_(game().GetGroup(GameMatcher::SkinUnlockTime())) {}
     void Execute() override {
@@ -101,12 +88,25 @@ struct UnseenSkinsSystem final : UnfilteredReactiveSystem<GameEntity>, IInitiali
     }
 };
 
-static void unlockAll(bool areUnlocked) {
+void unlockAll(bool areUnlocked) {
     for (GameEntity& skin : game().GetEntities(GameMatcher::SkinId())) skin.isSkinUnlocked(areUnlocked);
 }
 
-static void FillProgressionSkin() {
+void FillProgressionSkin() {
     if (game().hasSkinProgress()) game().ReplaceSkinProgress(100);
+}
+
+}  // namespace
+
+SkinLevelUnlockSystem::SkinLevelUnlockSystem()
+    : UnfilteredReactiveSystem(game(), {GameMatcher::CurrentLevel().Added()}) {}
+
+void SkinLevelUnlockSystem::Trigger() {
+    const auto isReached = [completed = LevelService::CompletedLevels()](const GameEntity& skin) {
+        return completed >= skin.skinUnlockOrder().Value;
+    };
+    for (const auto& skin : SkinService::GetLockedSkins(SkinUnlockType::Level, isReached))
+        SkinService::unlock(*SkinService::find(skin->Id));
 }
 
 void SkinsCheats::Initialize() {

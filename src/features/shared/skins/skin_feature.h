@@ -3,7 +3,6 @@
 #pragma once
 
 #include "components/game.h"
-#include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
 #include "ecs/systems.h"
 

@@ -3,7 +3,6 @@
 #pragma once
 
 #include "components/game.h"
-#include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
 
 // These two go to the log alone.
@@ -23,7 +22,6 @@ struct TrackSkinSelectedSystem final : ReactiveSystem<GameEntity>, IInitializeSy
     TrackSkinSelectedSystem();
     void Initialize() override { TrackPending(); }
 
-    bool Filter(GameEntity& request) override { return request.isSkinChangedTrackRequest(); }
     void Execute(Entities requests) override;
 
 private:
