@@ -3,7 +3,7 @@
 // Only entities of the Game context have views. So each view of the mode stands on a pair: the Game entity
 // carries what the interface needs, the TapToBuild entity that is returned here carries the mode's data.
 //
-//     CreateGamePopup(mode(), "DiscoveryPopup").AddNewDiscovery(id);
+//     CreateGamePopup("DiscoveryPopup").AddNewDiscovery(id);
 #pragma once
 
 #include "components/tap_to_build.h"

@@ -3,7 +3,7 @@
 //     Add<LevelOfferSystem>("Gift", [](int level) {
 //         if (level != 5 || mode().isGiftSeen()) return false;
 //         mode().isGiftSeen(true);
-//         CreateGamePopup(mode(), "GiftPopup");
+//         CreateGamePopup("GiftPopup");
 //         return true;
 //     });
 #pragma once

@@ -1,6 +1,6 @@
 // What the mode tells of its own accord comes one after the other: words over the board, and windows.
 //
-//     announcements().window([] { CreateGamePopup(mode(), "GiftPopup"); });
+//     announcements().window([] { CreateGamePopup("GiftPopup"); });
 //
 // A word waits while a window stands over the board, another word or the clouds between two boards. A window
 // waits, besides, until the finger has rested for a moment, so that it comes between no two taps. What the
