@@ -23,9 +23,10 @@ struct {
     std::int64_t triangles = 0;
     std::uint64_t editions = 0;
     std::optional<Rect> area;            // that was asked for
-    const GpuTarget* limited = nullptr;  // only a part of it is drawn
+    std::optional<Rect> cut;             // that the card was told
+    const GpuTarget* limited = nullptr;  // only some areas of it are drawn
     const GpuTarget* drawnOn = nullptr;
-    Rect limit;                          // that part
+    std::vector<Rect> limits;            // these
     Rect place = Redrawing::Everywhere;  // of what is being drawn
     bool isRehearsal = false;
     std::uint64_t areaPrint = 0, meshPrint = 0;
@@ -64,19 +65,28 @@ bool rehearsedValue(GLuint shader, int place, const T& value) {
     return true;
 }
 
-// With all pixels that it touches.
-Rect widened(Rect area) {
-    const Vector2 min{std::floor(area.x), std::floor(area.y)};
-    return {min.x, min.y, std::ceil(area.max().x) - min.x, std::ceil(area.max().y) - min.y};
+void cut(std::optional<Rect> area) {
+    if (std::exchange(current.cut, area) == area) return;
+    if (!area) return glDisable(GL_SCISSOR_TEST);
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(int(area->x), int(area->y), int(area->width), int(area->height));
 }
 
-// What was asked for, as far as that part of the target is drawn at all.
-void applyArea() {
-    if (!current.area && !isLimited()) return glDisable(GL_SCISSOR_TEST);
-    Rect part = widened(current.area.value_or(Redrawing::Everywhere));
-    if (isLimited()) part = shared(part, current.limit);
-    glEnable(GL_SCISSOR_TEST);
-    glScissor(int(part.x), int(part.y), int(part.width), int(part.height));
+// Works on the area that was asked for; of a target that is drawn in parts, on each of them that the place
+// touches.
+template <class Work>
+void inEachPart(Rect place, const Work& work) {
+    const std::optional<Rect> asked = current.area ? std::optional(widened(*current.area)) : std::nullopt;
+    if (!isLimited()) {
+        cut(asked);
+        return work();
+    }
+    for (const Rect limit : current.limits) {
+        const Rect part = shared(limit, asked.value_or(limit));
+        if (isEmpty(part) || !overlap(part, place)) continue;
+        cut(part);
+        work();
+    }
 }
 
 // The last unit is for making and changing textures.
@@ -348,7 +358,7 @@ GpuTarget::~GpuTarget() {
 
 static void copy(GLuint from, GLuint to, Rect area, int margin = 0) {
     const int left = int(area.x), bottom = int(area.y), right = int(area.max().x), top = int(area.max().y);
-    glDisable(GL_SCISSOR_TEST);
+    cut({});
     glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
     glBlitFramebuffer(left, bottom, right, top, margin + left, bottom, margin + right, top,
@@ -359,15 +369,16 @@ static void copy(GLuint from, GLuint to, Rect area, int margin = 0) {
 void GpuTarget::copyTo(const GpuTarget& target) const {
     if (rehearsed(Redrawing::Everywhere, name_.value, target.name_.value)) return;
     target.texture_.edition_ = ++current.editions;
-    const Rect whole{0, 0, float(size_.x), float(size_.y)};
-    copy(name_.value, target.name_.value, current.limited == &target ? current.limit : whole);
+    if (current.limited != &target)
+        return copy(name_.value, target.name_.value, {0, 0, float(size_.x), float(size_.y)});
+    for (const Rect limit : current.limits) copy(name_.value, target.name_.value, limit);
 }
 
 void GpuTarget::copyToWindow() const {
     constexpr Color Margins{0.06f, 0.14f, 0.25f, 1};
     if (Window::margin() > 0) {
         bindTarget(0);
-        glDisable(GL_SCISSOR_TEST);
+        current.area.reset();
         Gpu::clear(Margins);
     }
     copy(name_.value, 0, {0, 0, float(size_.x), float(size_.y)}, Window::margin());
@@ -387,25 +398,23 @@ Pixels GpuTarget::read() const {
 // --- drawing ---
 
 void Gpu::drawOn(const GpuTarget& target) {
+    current.size = target.size_;
     if (rehearsed(Redrawing::Everywhere, target.name_.value, target.size_)) return wholeArea();
     // Depths are read within the drawing that makes them, whose steps hold their causes.
     if (target.texture_.format_ != GpuTexture::Depth) target.texture_.edition_ = ++current.editions;
     bindTarget(target.name_.value);
     current.drawnOn = &target;
-    current.size = target.size_;
     wholeArea();
 }
 
 void Gpu::area(Rect pixels) {
     if (current.isRehearsal) return void(current.areaPrint = printOf(pixels));
     current.area = pixels;
-    applyArea();
 }
 
 void Gpu::wholeArea() {
     if (current.isRehearsal) return void(current.areaPrint = 0);
     current.area.reset();
-    applyArea();
     glViewport(0, 0, current.size.x, current.size.y);
 }
 
@@ -416,7 +425,8 @@ void Gpu::clear(Color color) {
     glStencilMask(255);
     current.isFresh = true;
     glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    inEachPart(Redrawing::Everywhere,
+               [] { glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT); });
 }
 
 void Gpu::clearDepth() {
@@ -424,7 +434,7 @@ void Gpu::clearDepth() {
     glStencilMask(255);
     glDepthMask(GL_TRUE);
     current.isFresh = true;
-    glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    inEachPart(Redrawing::Everywhere, [] { glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT); });
 }
 
 static void toggle(GLenum what, bool on) {
@@ -485,10 +495,12 @@ void Gpu::draw(const GpuMesh& mesh, GpuShader& shader, const GpuState& state, st
     apply(state);
     if (current.shader != name) glUseProgram(current.shader = name);
     bindArray(mesh.array_.value);
-    glDrawElements(GL_TRIANGLES, GLsizei(indexCount), GL_UNSIGNED_INT,
-                   reinterpret_cast<const void*>(firstIndex * sizeof(std::uint32_t)));
-    ++current.drawCalls;
-    current.triangles += std::int64_t(indexCount / 3);
+    inEachPart(current.place, [&] {
+        glDrawElements(GL_TRIANGLES, GLsizei(indexCount), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>(firstIndex * sizeof(std::uint32_t)));
+        ++current.drawCalls;
+        current.triangles += std::int64_t(indexCount / 3);
+    });
 }
 
 void Gpu::finish() { glFinish(); }
@@ -508,18 +520,35 @@ std::uint64_t Gpu::rehearse(const std::function<void()>& drawing) {
 
 std::vector<Redrawing::Step> Redrawing::takeSteps() { return std::move(current.steps); }
 
-void Redrawing::draw(const GpuTarget& target, Rect pixels, const std::function<void()>& drawing) {
+void Redrawing::draw(const GpuTarget& target, const std::vector<Rect>& areas,
+                     const std::function<void()>& drawing) {
     struct Limit {
         ~Limit() { current.limited = nullptr; }
     } const untilReturn;
     current.limited = &target;
-    current.limit = widened(pixels);
+    current.limits = areas;
     drawing();
 }
 
 bool Redrawing::within(Rect pixels) {
     current.place = pixels;
-    return current.isRehearsal || !isLimited() || overlap(pixels, current.limit);
+    return current.isRehearsal || !isLimited() ||
+           std::ranges::any_of(current.limits, [&](Rect limit) { return overlap(pixels, limit); });
+}
+
+bool Redrawing::within(Rect flat, const Matrix4& toPicture) {
+    const float* m = toPicture.data;
+    const Vector2 size{float(current.size.x), float(current.size.y)}, end = flat.max();
+    Vector2 low{1e6f, 1e6f}, high = -low;
+    for (const Vector2 p : {flat.min(), {flat.x, end.y}, end, {end.x, flat.y}}) {
+        const float w = m[3] * p.x + m[7] * p.y + m[15];
+        if (w <= 0) return within(Everywhere);  // behind the viewer
+        const Vector2 seen{(m[0] * p.x + m[4] * p.y + m[12]) / w, (m[1] * p.x + m[5] * p.y + m[13]) / w};
+        const Vector2 pixel = (seen + Vector2{1, 1}) / 2 * size;
+        low = {std::min(low.x, pixel.x), std::min(low.y, pixel.y)};
+        high = {std::max(high.x, pixel.x), std::max(high.y, pixel.y)};
+    }
+    return within(Rect{low.x, low.y, high.x - low.x, high.y - low.y});
 }
 
 void Redrawing::expect(std::uint64_t print) { current.meshPrint = print; }

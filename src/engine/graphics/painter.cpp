@@ -215,9 +215,9 @@ void Painter::draw(const std::vector<Run>& runs, const Matrix4& toScreen, bool i
             return marks || run.material ? Brush::Any : quads_[quad].brush;
         };
         if (run.clip) Gpu::area(*run.clip);
-        for (const std::size_t end = first + run.part.quads; first < end;) {
+        for (std::size_t count, end = first + run.part.quads; first < end; first += count) {
             const Brush brush = brushAt(first);
-            std::size_t count = 0;
+            count = 0;
             std::uint64_t print = 1;
             Rect place;
             for (; first + count < end && brushAt(first + count) == brush; ++count) {
@@ -225,7 +225,7 @@ void Painter::draw(const std::vector<Run>& runs, const Matrix4& toScreen, bool i
                 print = print * 0x9e3779b97f4a7c15 + quad.print;
                 place = joined(place, quad.place);
             }
-            if (isInPixels) Redrawing::within(place);
+            if (!(isInPixels ? Redrawing::within(place) : Redrawing::within(place, toScreen))) continue;
             Redrawing::expect(print);
             Program& program = programs[std::size_t(brush)];
             GpuShader& shader = program.shader;
@@ -237,9 +237,8 @@ void Painter::draw(const std::vector<Run>& runs, const Matrix4& toScreen, bool i
                 shader.set(program.cut, marks ? 0.5f : 0.0f);
             }
             Gpu::draw(mesh_, shader, run.state, first * 6, count * 6);
-            first += count;
         }
         if (run.clip) Gpu::wholeArea();
     }
-    if (isInPixels) Redrawing::within(Redrawing::Everywhere);
+    Redrawing::within(Redrawing::Everywhere);
 }

@@ -1,6 +1,8 @@
 // Parts of a picture.
 #pragma once
 
+#include <vector>
+
 #include "engine/base/math.h"
 
 inline bool isEmpty(Rect area) { return area.width <= 0 || area.height <= 0; }
@@ -23,3 +25,13 @@ inline Rect joined(Rect a, Rect b) {
     const Vector2 max{std::max(a.max().x, b.max().x), std::max(a.max().y, b.max().y)};
     return {min.x, min.y, max.x - min.x, max.y - min.y};
 }
+
+// With all pixels that it touches.
+inline Rect widened(Rect area) {
+    const Vector2 min{std::floor(area.x), std::floor(area.y)};
+    return {min.x, min.y, std::ceil(area.max().x) - min.x, std::ceil(area.max().y) - min.y};
+}
+
+// A few areas of whole pixels that hold all of these and don't overlap. Neighbours become one where that adds
+// little.
+std::vector<Rect> gathered(const std::vector<Rect>& areas);

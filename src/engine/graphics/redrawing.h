@@ -15,12 +15,15 @@ public:
     };
     static std::vector<Step> takeSteps();  // of the last rehearsal
 
-    // Draws on this target only within these pixels.
-    static void draw(const GpuTarget& target, Rect pixels, const std::function<void()>& drawing);
+    // Draws on this target only within these areas, which hold whole pixels and don't overlap.
+    static void draw(const GpuTarget& target, const std::vector<Rect>& areas,
+                     const std::function<void()>& drawing);
 
     static constexpr Rect Everywhere{0, 0, 1e6f, 1e6f};
     // A promise that what follows touches no other pixels; false: none of these is drawn.
     static bool within(Rect pixels);
+    // The same for a flat rectangle that the matrix brings into the picture.
+    static bool within(Rect flat, const Matrix4& toPicture);
     // What the triangles look like that are drawn next. Without it any change of their mesh counts.
     static void expect(std::uint64_t print);
 };

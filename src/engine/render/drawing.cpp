@@ -167,11 +167,12 @@ bool comesFirst(const Item& a, const Item& b) {
     return a.distance > b.distance;
 }
 
-// The pixels that a thing may touch.
-Rect placeOf(const Box& bounds, const ViewCamera& camera) {
-    constexpr float Reach = 1;  // of rims and shadows
+// The pixels that a thing may touch. A canvas tells by itself where its parts lie.
+Rect placeOf(const Drawable& drawable, const Box& bounds, const ViewCamera& camera) {
+    if (drawable.object().rect()) return Redrawing::Everywhere;
+    const float reach = dynamic_cast<const SpriteView*>(&drawable) ? 0 : 1;  // of rims, shadows and letters
     const Rect area = camera.pixelArea();
-    const Vector3 extents = bounds.extents + One * Reach;
+    const Vector3 extents = bounds.extents + One * reach;
     const float* m = currentView.data;
     Vector2 low{1e6f, 1e6f}, high = -low;
     for (int corner = 0; corner < 8; ++corner) {
@@ -206,7 +207,7 @@ void collect(const ViewCamera& camera) {
         const Shader shader = materialOf(*drawable).shader;
         const float distance =
             bySortingAxis ? dot(bounds.center, camera.sortingAxis) : dot(bounds.center - eye, ahead);
-        const Rect place = placeOf(bounds, camera);
+        const Rect place = placeOf(*drawable, bounds, camera);
         const auto add = [&](Pass pass) {
             items.push_back({drawable, bounds, place, distance, alpha, pass});
         };
@@ -511,7 +512,7 @@ bool Drawing::refresh() {
             Gpu::clearDepth();
             UiCanvas::drawAll();
         },
-        isSceneHidden ? Rect{} : s.scene.changed());
+        isSceneHidden ? std::vector<Rect>{} : s.scene.changed());
 }
 
 // A window that was hidden for a moment may have lost what it showed, so a still picture is shown again now

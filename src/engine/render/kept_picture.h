@@ -14,14 +14,15 @@ public:
     // The drawing is rehearsed first, so it may run twice; the second time only where the picture changes.
     // Where something that it copies has changed, it must be told; and where the picture is seen at all.
     // False: it stays as it was.
-    bool draw(const std::function<void(const GpuTarget&)>& drawing, Rect copied = {},
+    bool draw(const std::function<void(const GpuTarget&)>& drawing, const std::vector<Rect>& copied = {},
               Rect seen = Redrawing::Everywhere);
-    Rect changed() const { return changed_; }  // by the last drawing, in pixels
+    const std::vector<Rect>& changed() const { return changed_; }  // by the last drawing, in pixels
 
 private:
     bool hasDepth_;
     GpuTarget target_;
     std::vector<Redrawing::Step> steps_;
     std::uint64_t fingerprint_ = 0;  // of all of them
-    Rect seen_, changed_;
+    Rect seen_;
+    std::vector<Rect> changed_;
 };

@@ -151,6 +151,11 @@ TEST_F(Board, WhatIsDrawnAgainInPartLooksAsIfDrawnAtOnce) {
         {"a move onto others", [&] { body.object().position({0, 0, 12}); }},
         {"a mark over all", [&] { mark.rect().anchoredPosition({200, 400}); }},
         {"a see-through one", [&] { mark.alpha(0.5f); }},
+        {"two far apart",
+         [&] {
+             mark.rect().anchoredPosition({-400, -800});
+             body.object().position({12, 0, 12});
+         }},
         {"an end", [&] { body.object().active(false); }},
         {"a strip that hides the lower half",
          [&] {
