@@ -159,6 +159,16 @@ out vec4 result;
 void main() { result = texture(picture, spot, -0.25) * vec4(tint.rgb * tint.a, tint.a); }
 )";
 
+const std::string ColorFragmentShader = R"(
+in vec4 paint;
+uniform vec4 tint, _BaseColor;
+out vec4 result;
+void main() {
+    float alpha = _BaseColor.a * tint.a;
+    result = vec4(mix(_BaseColor.rgb * tint.rgb, paint.rgb, paint.a) * alpha, alpha);
+}
+)";
+
 const std::string ParticleFragmentShader = Input + R"(
 uniform vec4 _Shape;
 

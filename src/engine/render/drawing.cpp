@@ -83,6 +83,7 @@ struct Studio {
     Program shadow{SurfaceVertexShader, ShadowFragmentShader};
     Program particle{SurfaceVertexShader, ParticleFragmentShader};
     Program plain{PlainVertexShader, PlainFragmentShader};
+    Program color{SurfaceVertexShader, ColorFragmentShader};
     Program inked{InkedVertexShader, InkedFragmentShader};
     Program rim{RimVertexShader, RimFragmentShader};
     Program round{RoundVertexShader, RoundFragmentShader};
@@ -351,15 +352,17 @@ void draw(const Item& item, Pass pass) {
     if (Redrawing::within(item.place)) item.drawable->draw();
 }
 
-// Flat, and without any value that would change its picture.
-bool isPlain(const Drawable& drawable) {
+// Flat, and without any value that would change its picture, but for its colour where that may be.
+bool isPlain(const Drawable& drawable, bool mayHaveColor = false) {
+    static const MaterialKey baseColor = "_BaseColor";
     const auto isSet = [&](const Program::Value& value) {
         const MaterialKey key = value.standard->key;
+        if (mayHaveColor && key == baseColor) return false;
         return drawable.ownValues.has(key) || materialOf(drawable).has(key);
     };
+    if (materialOf(drawable).shader != Shader::Flat || RenderSettings::current().fog) return false;
     studio().flat.make();
-    return materialOf(drawable).shader == Shader::Flat && !RenderSettings::current().fog &&
-           std::ranges::none_of(studio().flat.values, isSet);
+    return std::ranges::none_of(studio().flat.values, isSet);
 }
 
 bool isSprite(const Item& item) { return dynamic_cast<const SpriteView*>(item.drawable); }
@@ -471,9 +474,11 @@ void drawTriangles(Drawable& drawable, const GpuMesh& mesh, std::size_t firstInd
     const bool isInked = material.shader == Shader::Inked;
     const bool isRim = currentPass == Pass::Contact || currentPass == Pass::Rim;
     Program& inked = isRim ? (isRound ? s.outline : s.rim) : (isRound ? s.round : s.inked);
-    Program& program = ready(isInked                        ? inked
-                             : picture && isPlain(drawable) ? s.plain
-                                                            : s.of(material.shader));
+    const bool hasPicture = picture || material.sprite;
+    Program& program = ready(isInked                                  ? inked
+                             : picture && isPlain(drawable)           ? s.plain
+                             : !hasPicture && isPlain(drawable, true) ? s.color
+                                                                      : s.of(material.shader));
     program.shader.set(program.place, place);
     program.shader.set(program.tint, tint);
     if (isRim) program.shader.set("isContact", float(currentPass == Pass::Contact));

@@ -140,9 +140,11 @@ private:
         Vector2 rest;
         float delay;
 
+        // By steps of less than a pixel: the water is slow, so many frames needn't draw it again.
         void shift(Vector2 by) const {
-            material->number(OffsetX, rest.x + by.x);
-            material->number(OffsetY, rest.y + by.y);
+            constexpr float Steps = 2048;
+            material->number(OffsetX, rest.x + std::round(by.x * Steps) / Steps);
+            material->number(OffsetY, rest.y + std::round(by.y * Steps) / Steps);
         }
     };
     std::vector<Surface> surfaces_;
