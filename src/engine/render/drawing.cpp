@@ -593,10 +593,3 @@ void Drawing::add(SunLight& light) { lights.push_back(&light); }
 void Drawing::remove(SunLight& light) { std::erase(lights, &light); }
 void Drawing::add(ScenePicture& picture) { scenePictures.push_back(&picture); }
 void Drawing::remove(ScenePicture& picture) { std::erase(scenePictures, &picture); }
-
-const char* enumNames(FogKind) { return "Linear, Exponential, ExponentialSquared"; }
-
-RenderSettings& RenderSettings::current() {
-    static RenderSettings settings;
-    return settings;
-}

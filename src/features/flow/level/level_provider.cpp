@@ -30,14 +30,14 @@
 
 CustomLevelProvider::CustomLevelProvider() {}
 
-CustomLevelProvider& CustomLevelProvider::current() {
-    return dynamic_cast<CustomLevelProvider&>(*game().levelProvider().Value);
-}
-
 void CustomLevelProvider::Initialize() {
     game().ReplaceLevelCount(std::int32_t(Configs::BaseLevels->LevelNames.size()));
     game().ReplaceChallengeCount(std::int32_t(Configs::ChallengeLevels->Levels.size()));
     game().ReplaceHardChallengeCount(std::int32_t(Configs::ChallengeLevels->HardLevels.size()));
+}
+
+CustomLevelProvider& CustomLevelProvider::current() {
+    return dynamic_cast<CustomLevelProvider&>(*game().levelProvider().Value);
 }
 
 // --- building ---

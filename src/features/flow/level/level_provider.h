@@ -24,7 +24,6 @@ public:
 class CustomLevelProvider : public ILevelProvider {
 public:
     CustomLevelProvider();
-    static CustomLevelProvider& current();
 
     void Initialize() override;
     void CreateLevel() override;
@@ -36,6 +35,8 @@ public:
     void OnLevelStart() override;
     void OnLevelComplete() override;
     void OnLevelFailed() override;
+
+    static CustomLevelProvider& current();  // the one that the game has
 
 protected:
     void playConfetti();

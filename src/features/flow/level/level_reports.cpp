@@ -88,10 +88,6 @@ std::string_view nameOfEnd(const std::string& result) {
 
 }  // namespace
 
-std::string LevelMetaData::text() const {
-    return format("Fails: {0}, Retries: {1}, Time: {2:n2}s, Hint: {3}", Fails, Retries, Duration, Hint);
-}
-
 Telemetry::Parameters levelStartFacts(const LevelTrait& trait) {
     return {{"level_id", LevelService::CurrentLevelID()},
             {"level", LevelService::LastShownLevel() + 1},

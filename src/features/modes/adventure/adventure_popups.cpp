@@ -8,7 +8,6 @@
 #include "features/modes/adventure/adventure_levels.h"
 #include "features/modes/adventure/adventure_reports.h"
 #include "features/modes/adventure/adventure_service.h"
-#include "features/shared/levels/level_kind.h"
 #include "features/shared/levels/level_meta_data.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/levels/limits_left.h"

@@ -91,9 +91,7 @@ struct ChallengeUnlockSystem final : ReactiveSystem<GameEntity> {
 struct StartChallengeSystem final : ReactiveSystem<GameEntity> {
     StartChallengeSystem() : ReactiveSystem(game(), {GameMatcher::StartChallenge().Added()}) {}
 
-    bool Filter(GameEntity& request) override {
-        return request.hasStartChallenge() && game().hasLevelProvider();
-    }
+    bool Filter(GameEntity& request) override { return request.hasStartChallenge() && provider(); }
 
     void Execute(Entities requests) override {
         for (GameEntity& request : requests) request.isDestroyed(true);
@@ -107,9 +105,15 @@ struct StartChallengeSystem final : ReactiveSystem<GameEntity> {
         game().ReplaceLevelType(LevelKind::Challenge);
         game().ReplaceCurrentLevel(row);
         if (!CreateChallenge(row, difficulty)) return ChallengeFlow::leave();
-        CustomLevelProvider::current().OnLevelStart();
+        provider()->OnLevelStart();
         LevelService::InitializeChallengeMetaData(row, difficulty);
         TrackChallengeLevelStart();
+    }
+
+private:
+    static CustomLevelProvider* provider() {
+        return game().hasLevelProvider() ? dynamic_cast<CustomLevelProvider*>(&*game().levelProvider().Value)
+                                         : nullptr;
     }
 };
 
