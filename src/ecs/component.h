@@ -13,6 +13,12 @@ struct IComponent {
     virtual ~IComponent() = default;
 };
 
+// A record of one value, which can be reached without knowing the record's class.
+template <class T>
+struct ValueComponent : IComponent {
+    T Value{};
+};
+
 struct ComponentType {
     std::string_view name;       // "ActiveItem"
     std::string_view className;  // "ActiveItemComponent", with its namespace and dots if it has one

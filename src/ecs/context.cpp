@@ -94,6 +94,11 @@ void IContext::recycle(Entity& entity) {
     handlers(entity);
 }
 
+Entity& IContext::HolderOf(int index) {
+    Entity* known = group(index).single();
+    return known ? *known : create();
+}
+
 void IContext::DestroyAllEntities() {
     const EntityList all = living_.list();
     for (Entity* entity : *all) {

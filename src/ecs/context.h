@@ -36,6 +36,9 @@ public:
     int retainedEntitiesCount() const { return int(retained_.size()); }
     bool HasEntity(const Entity& entity) const { return entity.context_ == this && entity.isListed_; }
 
+    // The one entity with that component, or a new one that may take it.
+    Entity& HolderOf(int index);
+
     void DestroyAllEntities();
     void ResetCreationIndex() { creationIndex_ = 0; }
     void Reset();

@@ -206,6 +206,9 @@ Words Writer::words(const Catalogue& catalogue, const ComponentEvent& event) con
 string Writer::record(const Component& component) const {
     if (component.fields.empty()) return "";
     const string name = component.name + "Component";
+    const ComponentField& first = component.fields.front();
+    if (component.fields.size() == 1 && first.name == "Value")
+        return "\nstruct " + name + " : ValueComponent<" + spell(first.type) + "> {" + members(name) + "};\n";
     string text = "\nstruct " + name + " : IComponent {\n";
     for (const ComponentField& field : component.fields)
         text += "    " + spell(field.type) + " " + field.name + "{};\n";

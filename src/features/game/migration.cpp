@@ -9,7 +9,7 @@
 #include "features/shared/levels/challenge_records.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/saving/persisted_value.h"
+#include "framework/saving/key_migration.h"
 #include "framework/saving/user_data.h"
 #include "framework/saving/wallet.h"
 #include "monetization/iap_service.h"
@@ -169,6 +169,14 @@ private:
     }
 };
 
+// Earlier versions of this game kept the player's progress under other keys.
+struct MoveProgressSystem final : IInitializeSystem {
+    void Initialize() override {
+        moveStoredValues({{"Game.CompletedLevels", LevelService::CompletedLevelsKey},
+                          {"Game.HighestLevel", LevelService::HighestLevelKey}});
+    }
+};
+
 }  // namespace
 
 MigrationFeature::MigrationFeature() {
@@ -179,7 +187,5 @@ MigrationFeature::MigrationFeature() {
     Insert<MigrateMirrowellChallengesSystem>({.in = SystemClass::of<ChallengeFeature>(),
                                               .after = SystemClass::of<InitializeChallengeSystem>(),
                                               .before = SystemClass::of<ChallengeUserDataMigrationSystem>()});
-    Add<MoveStoredValuesSystem>(
-        MoveStoredValuesSystem::Keys{{"Game.CompletedLevels", LevelService::CompletedLevelsKey},
-                                     {"Game.HighestLevel", LevelService::HighestLevelKey}});
+    Add<MoveProgressSystem>();
 }

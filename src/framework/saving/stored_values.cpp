@@ -1,24 +1,79 @@
 #include "framework/saving/stored_values.h"
 
+#include "ecs/typed_entity.h"
 #include "engine/base/preferences.h"
+#include "framework/saving/user_data.h"
 
-void StoredValues::keep(const Matcher<GameEntity>& component, void (*load)(), void (*save)(GameEntity&)) {
-    const auto onChange = [save](IGroup&, Entity& holder, int, IComponent&) {
-        save(static_cast<GameEntity&>(holder));
+// --- a unique component under a key ---
+
+using Number = ValueComponent<std::int32_t>;
+using Text = ValueComponent<std::string>;
+
+static void load(IComponent& record, const std::string& key, const StoredNumber& number,
+                 const std::string& fallback) {
+    if (auto* whole = dynamic_cast<Number*>(&record))
+        whole->Value = storedNumber(key, number.fallback, number.lowest, number.highest);
+    else
+        dynamic_cast<Text&>(record).Value = UserData::Instance().GetString(key, fallback);
+}
+
+static void save(const IComponent& record, const std::string& key) {
+    if (const auto* whole = dynamic_cast<const Number*>(&record))
+        UserData::Instance().SetInt(key, whole->Value);
+    else
+        UserData::Instance().SetString(key, dynamic_cast<const Text&>(record).Value);
+}
+
+StoredValue::StoredValue(IContext& context, IGroup& holders, std::string key, StoredNumber number,
+                         std::string fallback)
+    : StoredValue(context, holders, nullptr, nullptr) {
+    load_ = [=, this, &context] {
+        if (isFlag_ && !UserData::Instance().GetBool(key)) return;
+        Entity& holder = context.HolderOf(index_);
+        IComponent& record = holder.CreateComponent(index_);
+        if (!isFlag_) load(record, key, number, fallback);
+        holder.ReplaceComponent(index_, &record);
     };
-    values_.push_back({&game_.GetGroup(component), load, onChange});
+    save_ = [=, this](const Entity& holder) {
+        if (isFlag_)
+            UserData::Instance().SetBool(key, holder.HasComponent(index_));
+        else
+            save(holder.GetComponent(index_), key);
+    };
 }
 
-void StoredValues::Initialize() {
-    for (const Value& value : values_) {
-        value.holders->OnEntityAdded += value.save;
-        value.load();
-    }
+// --- any component ---
+
+StoredValue::StoredValue(IContext& context, IGroup& holders, std::function<void()> load,
+                         std::function<void(const Entity&)> save)
+    : holders_(holders),
+      index_(holders.matcher().indices().front()),
+      component_(context.contextInfo().components[std::size_t(index_)]),
+      isFlag_(dynamic_cast<const FlagComponent*>(component_.make().get())),
+      load_(std::move(load)),
+      save_(std::move(save)) {}
+
+SystemClass StoredValue::systemClass() const {
+    return SystemClass::named("Stored" + std::string(component_.name));
 }
 
-void StoredValues::TearDown() {
-    for (const Value& value : values_) value.holders->OnEntityAdded -= value.save;
+void StoredValue::Initialize() {
+    holders_.OnEntityAdded += {this, &StoredValue::whenChanged};
+    if (isFlag_) holders_.OnEntityRemoved += {this, &StoredValue::whenChanged};
+    if (load_)
+        load_();
+    else
+        holders_.each(save_);
 }
+
+void StoredValue::TearDown() {
+    holders_.OnEntityAdded -= {this, &StoredValue::whenChanged};
+    if (isFlag_) holders_.OnEntityRemoved -= {this, &StoredValue::whenChanged};
+}
+
+void StoredValue::whenChanged(IGroup&, Entity& holder, int, IComponent&) { save_(holder); }
+
+// --- what is stored ---
 
 static void reportDamage(const std::string& key) { logWarning("Saving", key + " is damaged"); }
 

@@ -1,35 +1,60 @@
-// Components of the Game context that outlast the run in the preferences: a feature derives its table of
-// them.
+// What outlasts the run in the preferences: a row in its feature's list for each component.
 //
-// Each is written in the moment in which it is added or replaced, whoever does that. So what one frame
-// changes is stored together, and a kill can't part a prize from the state that says it was paid.
+//     Add<StoredValue>(game(), Is::CompletedLevels(), "Coilvane.CompletedLevels");
+//     Add<StoredValue>(game(), Is::DailyRaceInterval(), "DailyRace.Interval", StoredNumber{.fallback = 99});
+//
+// A component is loaded when its feature is initialized, and written in the moment in which it changes,
+// whoever does that. So what one frame changes is stored together, and a kill can't part a prize from the
+// state that says it was paid.
 #pragma once
 
+#include <functional>
 #include <optional>
-#include <vector>
 
-#include "components/game.h"
+#include "ecs/context.h"
 #include "ecs/system.h"
 #include "engine/base/clock.h"
 
-class StoredValues : public IInitializeSystem, public ITearDownSystem {
+// A number that is out of its range is brought into it, with a line in the log.
+struct StoredNumber {
+    std::int32_t fallback = 0, lowest = INT32_MIN, highest = INT32_MAX;
+};
+
+class StoredValue final : public IInitializeSystem, public ITearDownSystem {
 public:
-    void Initialize() override;  // loads them in the order of the table
+    // A unique component: a flag, a whole number or a text.
+    template <class E>
+    StoredValue(Context<E>& context, const Matcher<E>& component, std::string key, StoredNumber number = {})
+        : StoredValue(context, context.GetGroup(component), std::move(key), number, "") {}
+    template <class E>
+    StoredValue(Context<E>& context, const Matcher<E>& component, std::string key, std::string fallback)
+        : StoredValue(context, context.GetGroup(component), std::move(key), {}, std::move(fallback)) {}
+
+    // A component that is stored in a way of its own, or for each of several entities. Without `load`, what
+    // earlier systems have made of it is stored at once.
+    template <class E>
+    StoredValue(Context<E>& context, const Matcher<E>& component, std::function<void()> load,
+                std::function<void(const std::type_identity_t<E>& holder)> save)
+        : StoredValue(context, context.GetGroup(component), std::move(load),
+                      [save](const Entity& holder) { save(static_cast<const E&>(holder)); }) {}
+
+    SystemClass systemClass() const override;
+    void Initialize() override;
     void TearDown() override;
 
-protected:
-    explicit StoredValues(GameContext& game) : game_(game) {}
-    void keep(const Matcher<GameEntity>& component, void (*load)(), void (*save)(GameEntity& holder));
-
 private:
-    struct Value {
-        IGroup* holders;
-        void (*load)();
-        IGroup::Changed::Handler save;
-    };
+    StoredValue(IContext& context, IGroup& holders, std::string key, StoredNumber number,
+                std::string fallback);
+    StoredValue(IContext& context, IGroup& holders, std::function<void()> load,
+                std::function<void(const Entity&)> save);
+    void whenChanged(IGroup&, Entity& holder, int, IComponent&);
 
-    GameContext& game_;
-    std::vector<Value> values_;
+    IGroup& holders_;
+    const int index_;
+    const ComponentType& component_;
+    const bool isFlag_;  // these are stored also as they go
+    std::function<void()> load_;
+    std::function<void(const Entity&)> save_;
 };
 
 // What is stored under a key. These mend a damaged value, with a line in the log: a number is brought into

@@ -1,8 +1,12 @@
+#include "components/game.h"
+#include "ecs/contexts.h"
+#include "ecs/systems.h"
 #include "engine/base/preferences.h"
 #include "framework/config/framework_configs.h"
 #include "framework/config/remote_config.h"
 #include "framework/saving/key_migration.h"
 #include "framework/saving/player_prefs.h"
+#include "framework/saving/stored_values.h"
 #include "framework/saving/user_data.h"
 #include "framework/saving/wallet.h"
 
@@ -88,4 +92,34 @@ TEST(Configs, TheServersValuesReplaceWhatCanBeRead) {
     EXPECT_EQ(config.IapStoreCommission, written.IapStoreCommission);
     EXPECT_FALSE(config.AppOpenAdsEnabled);
     EXPECT_EQ(config.AppOpenMaxAdLoadingWaitTime, written.AppOpenMaxAdLoadingWaitTime);
+}
+
+TEST(StoredValue, IsLoadedWithinItsLimitsAndWrittenInTheMomentOfItsChange) {
+    using Is = GameMatcher;
+    Preferences::removeAll();
+    Preferences::setInt("rank", 7);
+    Preferences::setInt("offered", 1);
+    Contexts contexts;
+    GameContext& game = contexts.game;
+    Feature rows;
+    rows.Add<StoredValue>(game, Is::DailyRacePreviousRank(), "rank", StoredNumber{.highest = 5});
+    rows.Add<StoredValue>(game, Is::DailyRaceInterval(), "interval", StoredNumber{.fallback = 99});
+    rows.Add<StoredValue>(game, Is::LeaderboardPlayerName(), "name", "Player");
+    rows.Add<StoredValue>(game, Is::CoinPopUpOffered(), "offered");
+    rows.CommitChanges().Initialize();
+    EXPECT_EQ(game.dailyRacePreviousRank().Value, 5);
+    EXPECT_EQ(game.dailyRaceInterval().Value, 99);
+    EXPECT_EQ(game.leaderboardPlayerName().Value, "Player");
+    EXPECT_TRUE(game.isCoinPopUpOffered());
+
+    game.ReplaceDailyRaceInterval(3);
+    game.ReplaceLeaderboardPlayerName("Ada");
+    game.isCoinPopUpOffered(false);
+    EXPECT_EQ(Preferences::getInt("interval"), 3);
+    EXPECT_EQ(Preferences::getText("name"), "Ada");
+    EXPECT_EQ(Preferences::getInt("offered", 1), 0);
+
+    rows.TearDown();
+    game.ReplaceDailyRaceInterval(4);
+    EXPECT_EQ(Preferences::getInt("interval"), 3) << "the end of a game changes nothing that is stored";
 }

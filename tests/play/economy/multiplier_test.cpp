@@ -182,7 +182,7 @@ TEST(CoinMultiplier, ItsOfferRunsOutAlsoWhileTheGameIsClosed) {
         play(profile, [daysAway = each.first](Player& player) {
             begin(player);
             goTo(player, 30);
-            CoinMultiplier::Offered.set();
+            game().isCoinPopUpOffered(true);
             const DateTime then = Clock::now() - TimeSpan::ofSeconds(daysAway * offerDay());
             UserData::Instance().SetFloat("CoinMultiplierOfferTimeOut", 2.5f * offerDay());
             UserData::Instance().SetString("DateTimeWhenLeaveApp",
@@ -202,7 +202,7 @@ TEST(CoinMultiplier, NeverMakesARewardAPrice) {
     play(Profile(), [](Player& player) {
         begin(player);
         EXPECT_EQ(CoinMultiplier::Apply(-25), 0);
-        CoinMultiplier::Owned.set();
+        game().isCoinMultiplierEnabled(true);
         for (const auto& [factor, coins] : {std::pair(3, 75), std::pair(0, 25), std::pair(-2, 25)}) {
             Configs::Coilvane->CoinMultiplierFactor = factor;
             EXPECT_EQ(CoinMultiplier::Apply(25), coins) << factor;

@@ -12,7 +12,7 @@ TEST(Keeping, AWinAndItsCoinsAreKeptOnceWheneverTheGameIsKilled) {
     int level = 0;
     const auto check = [&](Player& player) {
         begin(player);
-        CoinMultiplier::Owned.set();
+        game().isCoinMultiplierEnabled(true);
         EXPECT_EQ(LevelService::CompletedLevels(), level);
         EXPECT_EQ(coins(), 100 + 50 * level);
     };

@@ -270,7 +270,7 @@ TEST(SkinProgress, PaysTheLevelOnceWithAndWithoutTheBar) {
         Configs::Skin->MinProgress = 10;
         Configs::Skin->MaxProgress = 11;
         winAndFill(player, 9);
-        CoinMultiplier::Owned.set();
+        game().isCoinMultiplierEnabled(true);
         player.wait(1);
         int before = coins();
         player.tap("CancelButton");

@@ -211,7 +211,7 @@ TEST(Challenges, TheLastMoveWinsOrLosesAndAReplayCostsALifeAndPaysHalf) {
         EXPECT_EQ(lastReport("level_end")["moves_allowed"].asText(), "13");
         EXPECT_EQ(Lives::count(), 5);
 
-        CoinMultiplier::Owned.set();
+        game().isCoinMultiplierEnabled(true);
         Configs::Coilvane->InteractiveCoinMultiplierChallengeBossEnabled = true;
         screen().ScrollElemets->verticalPosition(1);
         tap(player, card(MovesRow).PlayAgainButton);

@@ -1,20 +1,13 @@
 #include "features/economy/coin_multiplier/coin_multiplier.h"
 
 #include "framework/helpers/text_list.h"
-#include "framework/saving/user_data.h"
+#include "framework/saving/player_prefs.h"
 #include "framework/text/localization.h"
-
-void StoredFlag::load() const { (game().*write)(UserData::Instance().GetInt(key) == 1); }
-bool StoredFlag::isSet() const { return (game().*read)(); }
-
-void StoredFlag::set(bool value) const {
-    UserData::Instance().SetInt(key, value);
-    (game().*write)(value);
-}
 
 // Whatever the publisher's server says, no reward takes coins, and whoever has paid for more never has less.
 std::int32_t CoinMultiplier::Apply(std::int32_t coins) {
-    const std::int32_t factor = Owned.isSet() ? Configs::Coilvane->CoinMultiplierFactor : 1;
+    const std::int32_t factor =
+        game().isCoinMultiplierEnabled() ? Configs::Coilvane->CoinMultiplierFactor : 1;
     return multipliedCoins(coins, float(std::max(factor, 1)));
 }
 
@@ -50,4 +43,14 @@ std::shared_ptr<std::vector<float>> multipliersOf(std::string ScriptableCoilvane
         multipliers = parseMultipliers(ScriptableCoilvaneConfig().*setting);
     }
     return std::make_shared<std::vector<float>>(std::move(multipliers));
+}
+
+void CoinMultiplierScriptableIapProduct::Grant() {
+    PlayerPrefs::SetBool(CoinMultiplier::OwnedKey, true);
+    game().isCoinMultiplierEnabled(true);
+}
+
+void CoinMultiplierUpgradeScriptableIapProduct::Grant() {
+    PlayerPrefs::SetBool(CoinMultiplier::UpgradedKey, true);
+    game().isCoinMultiplierUpgraded(true);
 }

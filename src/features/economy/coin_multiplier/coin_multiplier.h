@@ -5,33 +5,9 @@
 #include "components/game.h"
 #include "features/shared/settings/coilvane_config.h"
 
-// A flag of the Game context that outlasts the run. It is stored the moment it changes, so that a purchase is
-// safe by the time the store hears of its delivery.
-struct StoredFlag {
-    const char* key;
-    bool (GameContext::*read)();
-    void (GameContext::*write)(bool);
-
-    void load() const;
-    bool isSet() const;
-    void set(bool value = true) const;
-};
-
 struct CoinMultiplier {
-    using Game = GameContext;
-    static constexpr StoredFlag Owned{"CoinMultiplierEnabled", &Game::isCoinMultiplierEnabled,
-                                      &Game::isCoinMultiplierEnabled};
-    static constexpr StoredFlag Offered{"CoinMultiplierOfferedPopUp", &Game::isCoinPopUpOffered,
-                                        &Game::isCoinPopUpOffered};
-    // The player has stopped the bar for a video.
-    static constexpr StoredFlag Interested{"UserInteractedWithCoinMultiplier",
-                                           &Game::isCoinMultiplierInterestedUser,
-                                           &Game::isCoinMultiplierInterestedUser};
-    static constexpr StoredFlag Upgraded{"CoinMultiplierUpgrade.Upgraded", &Game::isCoinMultiplierUpgraded,
-                                         &Game::isCoinMultiplierUpgraded};
-    static constexpr StoredFlag UpgradeOffered{"CoinMultiplierUpgrade.OfferShown",
-                                               &Game::isCoinMultiplierUpgradeOfferShown,
-                                               &Game::isCoinMultiplierUpgradeOfferShown};
+    static constexpr const char *OwnedKey = "CoinMultiplierEnabled",
+                                *UpgradedKey = "CoinMultiplierUpgrade.Upgraded";
 
     // What a reward comes to for this player.
     static std::int32_t Apply(std::int32_t coins);
@@ -46,16 +22,17 @@ std::int32_t multipliedCoins(std::int32_t coins, float factor);
 std::shared_ptr<std::vector<float>> multipliersOf(std::string ScriptableCoilvaneConfig::* setting,
                                                   std::size_t least);
 
+// The store may deliver before the game is there to store what it has, so these products do it themselves.
 class CoinMultiplierScriptableIapProduct final : public ScriptableIapItem {
 public:
-    void Grant() override { CoinMultiplier::Owned.set(); }
+    void Grant() override;
     bool IsItemGranted() const override { return false; }
     FIELDS(ScriptableIapItem)
 };
 
 class CoinMultiplierUpgradeScriptableIapProduct final : public ScriptableIapItem {
 public:
-    void Grant() override { CoinMultiplier::Upgraded.set(); }
+    void Grant() override;
     bool IsItemGranted() const override { return false; }
     FIELDS(ScriptableIapItem)
 };

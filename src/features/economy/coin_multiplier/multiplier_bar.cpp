@@ -66,7 +66,7 @@ void InteractiveCoinMultiplierView::layOutPieces() {
 void InteractiveCoinMultiplierView::FadeIn(float duration) {
     Tween::fade(Group, 1, duration);
     const auto upgrade = [this] {
-        if (CoinMultiplier::Upgraded.isSet()) showUpgrade();
+        if (game().isCoinMultiplierUpgraded()) showUpgrade();
     };
     const auto offerCancel = [this] {
         CancelButton->RemoveAllClickListeners();
@@ -138,7 +138,7 @@ void InteractiveCoinMultiplierView::showAmounts() {
 void InteractiveCoinMultiplierView::showBoughtMultiplier() {
     if (!CancelButtonMultiplierLabel) return;
     const std::string word = CoinMultiplier::Word("Done");
-    CancelButtonMultiplierLabel->object().active(CoinMultiplier::Owned.isSet() && !word.empty());
+    CancelButtonMultiplierLabel->object().active(game().isCoinMultiplierEnabled() && !word.empty());
     CancelButtonMultiplierLabel->text(Localization::ICMCancelButtonCoinMultiplierLabel(word));
 }
 
@@ -165,7 +165,7 @@ void InteractiveCoinMultiplierView::lock(bool isLocked) {
 void InteractiveCoinMultiplierView::OnRvButtonClick(UiButtonBase&) {
     game().ReplaceInteractiveCoinMultiplierInteractionCount(
         game().interactiveCoinMultiplierInteractionCount().Value + 1);
-    CoinMultiplier::Interested.set();
+    game().isCoinMultiplierInterestedUser(true);
     lock(true);
     const auto answer = [self = Ref<InteractiveCoinMultiplierView>(this)](bool isWatched) {
         if (self && self->LinkedEntity()) self->OnRv(isWatched);

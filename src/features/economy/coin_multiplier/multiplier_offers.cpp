@@ -6,7 +6,8 @@
 #include "engine/platform/phone.h"
 #include "features/economy/coin_multiplier/coin_multiplier.h"
 #include "features/shared/levels/level_service.h"
-#include "framework/saving/persisted_value.h"
+#include "framework/saving/stored_values.h"
+#include "framework/saving/user_data.h"
 #include "framework/services/oskeln_service.h"
 #include "ui/modal/opening_views.h"
 
@@ -34,16 +35,16 @@ Task<> show(GameEntity& popup, std::function<void()> then) {
     then();
 }
 
-// Developers may switch it.
-void load(const char* page, const char* name, const StoredFlag& flag) {
-    flag.load();
+// For developers.
+void addSwitch(const char* page, const char* name, bool (GameContext::*read)(),
+               void (GameContext::*write)(bool)) {
     if (!Phone::isDebugBuild()) return;
     DebugConsole::option(
-        {page, name, [&flag] { flag.set(!flag.isSet()); }, [&flag] { return toText(flag.isSet()); }});
+        {page, name, [=] { (game().*write)(!(game().*read)()); }, [=] { return toText((game().*read)()); }});
 }
 
 bool canOfferMultiplier() {
-    return LevelService::CurrentLevelType() == LevelKind::Normal && !CoinMultiplier::Owned.isSet();
+    return LevelService::CurrentLevelType() == LevelKind::Normal && !game().isCoinMultiplierEnabled();
 }
 
 struct LevelEndOfferSystem : ReactiveSystem<GameEntity> {
@@ -64,13 +65,16 @@ struct CoinMultiplierUpgradeOfferSystem final : LevelEndOfferSystem, IInitialize
     void Initialize() override {
         game().ReplaceCoinMultiplierUpgradeMultipliers(
             multipliersOf(&ScriptableCoilvaneConfig::CoinMultiplierUpgradedValues, 4));
-        load("Coin multiplier upgrade", "CoinMultiplierUpgradeShown", CoinMultiplier::UpgradeOffered);
-        load("Coin multiplier upgrade", "CoinMultiplierUpgraded", CoinMultiplier::Upgraded);
+        addSwitch("Coin multiplier upgrade", "CoinMultiplierUpgradeShown",
+                  &GameContext::isCoinMultiplierUpgradeOfferShown,
+                  &GameContext::isCoinMultiplierUpgradeOfferShown);
+        addSwitch("Coin multiplier upgrade", "CoinMultiplierUpgraded", &GameContext::isCoinMultiplierUpgraded,
+                  &GameContext::isCoinMultiplierUpgraded);
     }
 
     void consider() override {
         const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
-        if (!config.CoinMultiplierUpgradeEnabled || CoinMultiplier::UpgradeOffered.isSet()) return;
+        if (!config.CoinMultiplierUpgradeEnabled || game().isCoinMultiplierUpgradeOfferShown()) return;
         if (game().interactiveCoinMultiplierInteractionCount().Value >=
                 config.CoinMultiplierUpgradeInteractionsRequired &&
             LevelService::CurrentLevel() >= config.CoinMultiplierUpgradeMinLevel)
@@ -80,17 +84,17 @@ struct CoinMultiplierUpgradeOfferSystem final : LevelEndOfferSystem, IInitialize
 
 struct OfferCoinMultiplierSystem final : LevelEndOfferSystem, IInitializeSystem {
     void Initialize() override {
-        load("Coin multiplier", "CoinPopUpOffered", CoinMultiplier::Offered);
-        load("Coin multiplier", "CoinMultiplierEnabled", CoinMultiplier::Owned);
-        CoinMultiplier::Interested.load();
+        addSwitch("Coin multiplier", "CoinPopUpOffered", &GameContext::isCoinPopUpOffered,
+                  &GameContext::isCoinPopUpOffered);
+        addSwitch("Coin multiplier", "CoinMultiplierEnabled", &GameContext::isCoinMultiplierEnabled,
+                  &GameContext::isCoinMultiplierEnabled);
     }
 
     void consider() override {
         const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
-        if (!config.IsCoinMultiplierEnabled || !canOfferMultiplier() || CoinMultiplier::Offered.isSet())
-            return;
+        if (!config.IsCoinMultiplierEnabled || !canOfferMultiplier() || game().isCoinPopUpOffered()) return;
         if (LevelService::CurrentLevel() + 1 < config.CoinMultiplierLevelOffer) return;
-        CoinMultiplier::Offered.set();
+        game().isCoinPopUpOffered(true);
         offer(openCoinMultiplierOffer);
     }
 };
@@ -98,13 +102,12 @@ struct OfferCoinMultiplierSystem final : LevelEndOfferSystem, IInitializeSystem 
 struct CoinMultiplierRecurrentOfferSystem final : LevelEndOfferSystem {
     void consider() override {
         const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
-        if (!config.IsCoinMultiplierOfferRecurrent || !canOfferMultiplier() ||
-            !CoinMultiplier::Offered.isSet())
+        if (!config.IsCoinMultiplierOfferRecurrent || !canOfferMultiplier() || !game().isCoinPopUpOffered())
             return;
         if (++levelsCompleted_ == 0) return;
         const std::int32_t made = game().coinMultiplierRecurrentOfferTimes().Value;
         if (config.RecurrentOfferTimesLimit != -1 && made >= config.RecurrentOfferTimesLimit) return;
-        const std::int32_t cadence = CoinMultiplier::Interested.isSet()
+        const std::int32_t cadence = game().isCoinMultiplierInterestedUser()
                                          ? config.LevelsForRecurrentOfferForInterestedUsers
                                          : config.LevelsForRecurrentOffer;
         if (cadence == 0 || levelsCompleted_ % cadence != 0) return;
@@ -157,7 +160,7 @@ private:
 
     bool isRunning() const {
         return Configs::Coilvane->CanCoinMultiplierOfferExpire && game().hasCoinMultiplierOfferTimeout() &&
-               CoinMultiplier::Offered.isSet() && !CoinMultiplier::Owned.isSet();
+               game().isCoinPopUpOffered() && !game().isCoinMultiplierEnabled();
     }
 
     void save(bool) {
@@ -179,11 +182,19 @@ void showLevelEndOffer(std::function<void()> then) {
     show(openPopup(), std::move(then));
 }
 
-CoinMultiplierUpgradeFeature::CoinMultiplierUpgradeFeature() { Add<CoinMultiplierUpgradeOfferSystem>(); }
+CoinMultiplierUpgradeFeature::CoinMultiplierUpgradeFeature() {
+    using Is = GameMatcher;
+    Add<StoredValue>(game(), Is::CoinMultiplierUpgraded(), CoinMultiplier::UpgradedKey);
+    Add<StoredValue>(game(), Is::CoinMultiplierUpgradeOfferShown(), "CoinMultiplierUpgrade.OfferShown");
+    Add<CoinMultiplierUpgradeOfferSystem>();
+}
 
 CoinMultiplierIapFeature::CoinMultiplierIapFeature() {
-    Add<PersistedValue<CoinMultiplierRecurrentOfferTimesComponent, GameEntity>>(
-        game(), GameMatcher::CoinMultiplierRecurrentOfferTimes(), "RecurrentOfferTimes");
+    using Is = GameMatcher;
+    Add<StoredValue>(game(), Is::CoinMultiplierEnabled(), CoinMultiplier::OwnedKey);
+    Add<StoredValue>(game(), Is::CoinPopUpOffered(), "CoinMultiplierOfferedPopUp");
+    Add<StoredValue>(game(), Is::CoinMultiplierInterestedUser(), "UserInteractedWithCoinMultiplier");
+    Add<StoredValue>(game(), Is::CoinMultiplierRecurrentOfferTimes(), "RecurrentOfferTimes");
     Add<OfferCoinMultiplierSystem>();
     Add<OfferTimeOutSystem>();
     Add<CoinMultiplierRecurrentOfferSystem>();

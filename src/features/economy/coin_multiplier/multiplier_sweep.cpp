@@ -8,7 +8,7 @@
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "framework/helpers/sequences.h"
-#include "framework/saving/persisted_value.h"
+#include "framework/saving/stored_values.h"
 
 GameEntity& InteractiveCoinMultiplierService::CreateInteractiveCoinMultiplier(
     InteractiveCoinMultiplierView& view) {
@@ -89,9 +89,8 @@ private:
 
 InteractiveCoinMultiplierFeature::InteractiveCoinMultiplierFeature() {
     Add<InitializeSystem>();
-    Add<PersistedValue<InteractiveCoinMultiplierInteractionCountComponent, GameEntity>>(
-        game(), GameMatcher::InteractiveCoinMultiplierInteractionCount(),
-        "InteractiveCoinMultiplier.InteractionCount");
+    Add<StoredValue>(game(), GameMatcher::InteractiveCoinMultiplierInteractionCount(),
+                     "InteractiveCoinMultiplier.InteractionCount");
     Add<AvailableSystem>();
     Add<SweepSystem>();
 }

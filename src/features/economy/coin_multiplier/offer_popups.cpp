@@ -75,8 +75,8 @@ void CoinMultiplierOfferButton::update() {
     const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
     const bool expires = config.CanCoinMultiplierOfferExpire && game().hasCoinMultiplierOfferTimeout();
     const float left = expires ? game().coinMultiplierOfferTimeout().Value : 0;
-    const bool isOpen = config.IsCoinMultiplierEnabled && CoinMultiplier::Offered.isSet() &&
-                        !CoinMultiplier::Owned.isSet() && (!expires || left > 0) &&
+    const bool isOpen = config.IsCoinMultiplierEnabled && game().isCoinPopUpOffered() &&
+                        !game().isCoinMultiplierEnabled() && (!expires || left > 0) &&
                         game().hasCurrentLevel() &&
                         game().currentLevel().Value >= config.CoinMultiplierLevelOffer;
     Button->object().active(isOpen);
@@ -91,7 +91,7 @@ void CoinMultiplierOfferButton::update() {
 
 void CoinMultiplierUpgradePopupUiView::Link(Contexts& contexts, GameEntity& entity) {
     PurchasePopupView::Link(contexts, entity);
-    CoinMultiplier::UpgradeOffered.set();
+    game().isCoinMultiplierUpgradeOfferShown(true);
     const std::vector<float>& multipliers = *game().coinMultiplierUpgradeMultipliers().Value;
     for (std::size_t i = 0; i < std::min(Labels.size(), multipliers.size()); ++i)
         Labels[i]->text(format("x{0}", multipliers[i]));
@@ -117,5 +117,5 @@ void MultiplierUpgradeOfferButton::whenEnabled() {
 
 void MultiplierUpgradeOfferButton::update() {
     Button->object().active(Configs::Coilvane->CoinMultiplierUpgradeEnabled &&
-                            CoinMultiplier::UpgradeOffered.isSet() && !CoinMultiplier::Upgraded.isSet());
+                            game().isCoinMultiplierUpgradeOfferShown() && !game().isCoinMultiplierUpgraded());
 }

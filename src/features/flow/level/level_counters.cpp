@@ -4,12 +4,11 @@
 #include "components/game_state.h"
 #include "ecs/reactive_system.h"
 #include "features/shared/levels/level_meta_data.h"
-#include "framework/saving/persisted_value.h"
+#include "framework/saving/stored_values.h"
 #include "framework/services/oskeln_service.h"
 #include "monetization/ltv_service.h"
 
-template <class Component>
-using Counter = PersistedValue<Component, GameStateEntity>;
+namespace {
 
 namespace {
 
@@ -60,17 +59,14 @@ struct TotalLevelCompletesSystem final : UnfilteredReactiveSystem<GameEntity>, I
 
 LevelCountersFeature::LevelCountersFeature() {
     using Is = GameStateMatcher;
-    Add<PersistedValue<TotalLevelsComponent, GameEntity>>(game(), GameMatcher::TotalLevels(),
-                                                          "Coilvane.Level.TotalLevels");
-    Add<Counter<TotalLevelStartsComponent>>(gameState(), Is::TotalLevelStarts(), "Coilvane.TotalLevelStart");
-    Add<Counter<TotalLevelStartsFirstSessionComponent>>(gameState(), Is::TotalLevelStartsFirstSession(),
-                                                        "Coilvane.TotalLevelStartsFirstSession");
-    Add<Counter<TotalLevelCompletesComponent>>(gameState(), Is::TotalLevelCompletes(),
-                                               "Coilvane.TotalLevelCompletes");
-    Add<Counter<TotalLevelCompletesFirstSessionComponent>>(gameState(), Is::TotalLevelCompletesFirstSession(),
-                                                           "Coilvane.TotalLevelCompletesFirstSession");
-    Add<Counter<TotalLevelRetriesComponent>>(gameState(), Is::TotalLevelRetries(),
-                                             "Coilvane.TotalLevelRetries");
+    Add<StoredValue>(game(), GameMatcher::TotalLevels(), "Coilvane.Level.TotalLevels");
+    Add<StoredValue>(gameState(), Is::TotalLevelStarts(), "Coilvane.TotalLevelStart");
+    Add<StoredValue>(gameState(), Is::TotalLevelStartsFirstSession(),
+                     "Coilvane.TotalLevelStartsFirstSession");
+    Add<StoredValue>(gameState(), Is::TotalLevelCompletes(), "Coilvane.TotalLevelCompletes");
+    Add<StoredValue>(gameState(), Is::TotalLevelCompletesFirstSession(),
+                     "Coilvane.TotalLevelCompletesFirstSession");
+    Add<StoredValue>(gameState(), Is::TotalLevelRetries(), "Coilvane.TotalLevelRetries");
     Add<TotalLevelStartsSystem>();
     Add<TotalLevelCompletesSystem>();
 }

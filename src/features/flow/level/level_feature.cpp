@@ -24,7 +24,8 @@
 #include "features/shared/settings/level_settings.h"
 #include "framework/helpers/sequences.h"
 #include "framework/reports/tracking.h"
-#include "framework/saving/persisted_value.h"
+#include "framework/saving/stored_values.h"
+#include "framework/saving/user_data.h"
 #include "framework/services/oskeln_service.h"
 #include "monetization/ad_service.h"
 #include "monetization/ltv_service.h"
@@ -260,8 +261,7 @@ void SaveWonLevelSystem::Execute(Entities) {
                                                                          : levelEndCurrency()));
 }
 
-// How far the player has come is stored behind the systems that change it, so that its two numbers are always
-// written in the same frame; and it is loaded before the first level is asked for.
+// How far the player has come is loaded before the first level is asked for.
 LevelFeature::LevelFeature() {
     using Is = GameMatcher;
     Add<LevelTimerSystem>();
@@ -270,9 +270,8 @@ LevelFeature::LevelFeature() {
     Add<FailOnSnakeDeathSystem>();
     Add<StartLevelSystem>();
     Add<HighestLevelSystem>();
-    Add<PersistedValue<HighestLevelComponent, GameEntity>>(game(), Is::HighestLevel(), HighestLevelKey);
-    Add<PersistedValue<CompletedLevelsComponent, GameEntity>>(game(), Is::CompletedLevels(),
-                                                              CompletedLevelsKey);
+    Add<StoredValue>(game(), Is::HighestLevel(), HighestLevelKey);
+    Add<StoredValue>(game(), Is::CompletedLevels(), CompletedLevelsKey);
     Add<CurrentLevelMetaDataUserDataSystem>();
     Add<InitializeLevelProviderSystem>();
     Add<LevelHintFeature>();

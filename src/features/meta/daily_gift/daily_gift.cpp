@@ -6,7 +6,8 @@
 #include "ecs/reactive_system.h"
 #include "engine/platform/phone.h"
 #include "features/shared/settings/coilvane_config.h"
-#include "framework/saving/persisted_value.h"
+#include "framework/saving/stored_values.h"
+#include "framework/saving/user_data.h"
 #include "ui/modal/opening_views.h"
 
 namespace {
@@ -45,7 +46,6 @@ struct DailyGiftOfferSystem final : ReactiveSystem<GameEntity> {
 
 DailyGiftFeature::DailyGiftFeature() {
     Add<InitializeDailyGiftSystem>();
-    Add<PersistedValue<DailyGiftClaimCountComponent, CoilvaneEntity>>(
-        board(), CoilvaneMatcher::DailyGiftClaimCount(), ClaimsKey);
+    Add<StoredValue>(board(), CoilvaneMatcher::DailyGiftClaimCount(), ClaimsKey);
     Add<DailyGiftOfferSystem>();
 }

@@ -178,12 +178,19 @@ struct DailyRaceNotificationSystem final : UnfilteredReactiveSystem<GameEntity> 
 // --- between two runs ---
 
 constexpr const char *StartTimeKey = "DailyRace.StartTime", *StatusKey = "DailyRace.Rewarded",
-                     *IntervalKey = "DailyRace.Interval", *PreviousRankKey = "DailyRace.PreviousRank",
                      *LevelsKey = "DailyRace.Levels.{0}", *CurveKeyOfRival = "DailyRace.NpcIndex.{0}",
                      *NameKey = "DailyRace.PlayerName.{0}";
 
 std::string racersKey(const char* pattern, const GameEntity& racer) {
     return format(pattern, racer.dailyRacePlayerId().Value);
+}
+
+void loadStartTime() {
+    if (const auto time = storedLocalTime(StartTimeKey, ',')) game().ReplaceDailyRaceStartTime(*time);
+}
+void storeStartTime(const GameEntity& holder) {
+    storeLocalTime(StartTimeKey, holder.dailyRaceStartTime().Value, ',');
+    Preferences::save();
 }
 
 // Every status but the first reckons from the start time. Without one only a prize is worth keeping.
@@ -198,59 +205,32 @@ void loadStatus() {
     }
     game().ReplaceDailyRaceStatus(DailyRaceStatus(stored));
 }
+void storeStatus(const GameEntity& holder) {
+    Preferences::setInt(StatusKey, std::int32_t(holder.dailyRaceStatus().Value));
+    Preferences::save();
+}
 
 void loadLevels() {
     for (std::int32_t id = 0; id < Racers; ++id)
         Race::racer(id).ReplaceDailyRaceLevelAmount(storedNumber(format(LevelsKey, id), 0));
 }
+void storeLevel(const GameEntity& racer) { Preferences::setInt(racersKey(LevelsKey, racer), levelOf(racer)); }
 
 void loadCurves() {
     const std::int32_t last = std::max(curveCount() - 1, 0);
     for (std::int32_t id = 1; id < Racers; ++id)
         Race::racer(id).ReplaceDailyRaceNpcIndex(storedNumber(format(CurveKeyOfRival, id), 0, 0, last));
 }
+void storeCurve(const GameEntity& rival) {
+    Preferences::setInt(racersKey(CurveKeyOfRival, rival), rival.dailyRaceNpcIndex().Value);
+}
 
 void loadNames() {
     for (std::int32_t id = 1; id < Racers; ++id)
         Race::racer(id).ReplaceDailyRacePlayerName(Preferences::getText(format(NameKey, id)));
 }
-
-struct DailyRaceUserDataSystem final : StoredValues {
-    DailyRaceUserDataSystem();
-};
-
-DailyRaceUserDataSystem::DailyRaceUserDataSystem() : StoredValues(game()) {
-    keep(
-        GameMatcher::DailyRaceStartTime(),
-        [] {
-            if (const auto time = storedLocalTime(StartTimeKey, ',')) game().ReplaceDailyRaceStartTime(*time);
-        },
-        [](GameEntity& holder) {
-            storeLocalTime(StartTimeKey, holder.dailyRaceStartTime().Value, ',');
-            Preferences::save();
-        });
-    keep(GameMatcher::DailyRaceStatus(), loadStatus, [](GameEntity& holder) {
-        Preferences::setInt(StatusKey, std::int32_t(holder.dailyRaceStatus().Value));
-        Preferences::save();
-    });
-    keep(
-        GameMatcher::DailyRaceInterval(),
-        [] { game().ReplaceDailyRaceInterval(storedNumber(IntervalKey, 99)); },
-        [](GameEntity& holder) { Preferences::setInt(IntervalKey, holder.dailyRaceInterval().Value); });
-    keep(GameMatcher::DailyRaceLevelAmount(), loadLevels,
-         [](GameEntity& racer) { Preferences::setInt(racersKey(LevelsKey, racer), levelOf(racer)); });
-    keep(GameMatcher::DailyRaceNpcIndex(), loadCurves, [](GameEntity& rival) {
-        Preferences::setInt(racersKey(CurveKeyOfRival, rival), rival.dailyRaceNpcIndex().Value);
-    });
-    keep(GameMatcher::DailyRacePlayerName(), loadNames, [](GameEntity& rival) {
-        Preferences::setText(racersKey(NameKey, rival), rival.dailyRacePlayerName().Value);
-    });
-    keep(
-        GameMatcher::DailyRacePreviousRank(),
-        [] { game().ReplaceDailyRacePreviousRank(storedNumber(PreviousRankKey, 0, 0, Racers)); },
-        [](GameEntity& holder) {
-            Preferences::setInt(PreviousRankKey, holder.dailyRacePreviousRank().Value);
-        });
+void storeName(const GameEntity& rival) {
+    Preferences::setText(racersKey(NameKey, rival), rival.dailyRacePlayerName().Value);
 }
 
 struct DailyRaceCheats final : IInitializeSystem {
@@ -282,8 +262,17 @@ struct DailyRaceCheats final : IInitializeSystem {
 
 // One won level passes the interval, the progress, the status and the ranks in one frame, in this order.
 DailyRaceFeature::DailyRaceFeature() {
+    using Is = GameMatcher;
     Add<InitializeDailyRacePlayerSystem>();
-    Add<DailyRaceUserDataSystem>();
+    Add<StoredValue>(game(), Is::DailyRaceStartTime(), &loadStartTime, &storeStartTime);
+    Add<StoredValue>(game(), Is::DailyRaceStatus(), &loadStatus, &storeStatus);
+    Add<StoredValue>(game(), Is::DailyRaceInterval(), "DailyRace.Interval",
+                     StoredNumber{.fallback = 99, .lowest = 0});
+    Add<StoredValue>(game(), Is::DailyRaceLevelAmount(), &loadLevels, &storeLevel);
+    Add<StoredValue>(game(), Is::DailyRaceNpcIndex(), &loadCurves, &storeCurve);
+    Add<StoredValue>(game(), Is::DailyRacePlayerName(), &loadNames, &storeName);
+    Add<StoredValue>(game(), Is::DailyRacePreviousRank(), "DailyRace.PreviousRank",
+                     StoredNumber{.lowest = 0, .highest = Racers});
     Add<InitializeDailyRaceBarSystem>();
     Add<UpdateDailyRaceIntervalSystem>();
     Add<UpdateDailyRaceLevelSystem>();

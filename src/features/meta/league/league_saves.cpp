@@ -1,7 +1,6 @@
 // The league's keys in the preferences. Whether it runs and whether a promotion is due follow from these.
 
 #include "components/app.h"
-#include "ecs/reactive_system.h"
 #include "engine/base/preferences.h"
 #include "features/meta/league/league_feature.h"
 #include "features/meta/league/league_service.h"
@@ -11,30 +10,9 @@
 
 namespace {
 
-constexpr const char *NameKey = "Leaderboard.Name", *MovesKey = "Leaderboard.MoveAmount",
-                     *JoinsKey = "Leaderboard.LifetimeJoins", *StartKey = "Leaderboard.StartDateTime",
+constexpr const char *MovesKey = "Leaderboard.MoveAmount", *StartKey = "Leaderboard.StartDateTime",
                      *CoinsKey = "Leaderboard.ClaimedCoins", *PuzzlesKey = "Leaderboard.ClaimedPuzzles",
                      *SkinKey = "Leaderboard.ClaimedSkin", *ClaimedLeagueKey = "Leaderboard.ClaimedLeagues";
-
-std::string gameName() { return app().activeGameEntity()->game().GameName; }
-std::string introKey() { return gameName() + ".Leaderboard.IntroPopupSeen"; }
-std::string percentageKey() { return gameName() + ".Leaderboard.PlayerPercentage"; }
-std::string flagKey() { return upperCase(gameName()) + "_LEADERBOARD_FLAG_ID"; }
-
-struct LeaderboardIntroPopupSeenUserDataSystem final : UnfilteredReactiveSystem<GameEntity>,
-                                                       IInitializeSystem {
-    LeaderboardIntroPopupSeenUserDataSystem()
-        : UnfilteredReactiveSystem(game(), {GameMatcher::LeaderboardIntroPopupSeen().AddedOrRemoved()}) {}
-
-    void Initialize() override { game().isLeaderboardIntroPopupSeen(Preferences::getInt(introKey()) == 1); }
-
-    void Trigger() override {
-        if (game().isLeaderboardIntroPopupSeen())
-            Preferences::setInt(introKey(), 1);
-        else
-            Preferences::remove(introKey());
-    }
-};
 
 void loadRank() {
     constexpr std::int32_t Worst = 99'999;
@@ -43,12 +21,35 @@ void loadRank() {
     game().ReplaceLeaderboardRankIncreaseAmount(0);
     game().ReplaceLeaderboardRankDecreaseAmount(0);
 }
+void storeRank(const GameEntity& holder) {
+    Preferences::setInt(LeaderboardService::RankKey, holder.leaderboardCurrentRank().Value);
+}
+
+void loadLeague() {
+    game().ReplaceLeaderboardCurrentLeague(
+        LeaderboardLeagueType(storedNumber(LeaderboardService::LeagueKey, 0, 0, HighestLeague)));
+}
+void storeLeague(const GameEntity& holder) {
+    Preferences::setInt(LeaderboardService::LeagueKey, std::int32_t(holder.leaderboardCurrentLeague().Value));
+}
 
 // The stored moves have all been turned into rank.
 void loadMoves() {
     const std::int32_t moves = storedNumber(MovesKey, 0);
     game().ReplaceLeaderboardTotalMoveAmount(moves);
     game().ReplaceLeaderboardPreviousMoveAmount(moves);
+}
+void storeMoves(const GameEntity& holder) {
+    if (game().isLeaderboardInitialized())
+        Preferences::setInt(MovesKey, holder.leaderboardTotalMoveAmount().Value);
+}
+
+void loadStart() {
+    game().ReplaceLeaderboardStartTime(
+        storedLocalTime(StartKey, ' ').value_or(LeaderboardService::GetWeekStartDateTime()));
+}
+void storeStart(const GameEntity& holder) {
+    storeLocalTime(StartKey, holder.leaderboardStartTime().Value, ' ');
 }
 
 void loadClaims() {
@@ -57,8 +58,7 @@ void loadClaims() {
     game().ReplaceLeaderboardWeeklyClaimStatus(std::make_shared<LeaderboardClaimedRewards>(claimed),
                                                storedNumber(ClaimedLeagueKey, 0));
 }
-
-void saveClaims(GameEntity& holder) {
+void storeClaims(const GameEntity& holder) {
     const auto& status = holder.leaderboardWeeklyClaimStatus();
     Preferences::setInt(CoinsKey, status.ClaimedRewards->CoinAmount);
     Preferences::setInt(PuzzlesKey, status.ClaimedRewards->PuzzlePieces);
@@ -66,63 +66,23 @@ void saveClaims(GameEntity& holder) {
     Preferences::setInt(ClaimedLeagueKey, status.LastClaimedLeagueReward);
 }
 
-struct LeaderboardUserDataSystem final : StoredValues {
-    LeaderboardUserDataSystem();
-};
-
-LeaderboardUserDataSystem::LeaderboardUserDataSystem() : StoredValues(game()) {
-    keep(
-        GameMatcher::LeaderboardLifetimeJoins(),
-        [] { game().ReplaceLeaderboardLifetimeJoins(storedNumber(JoinsKey, 0)); },
-        [](GameEntity& holder) { Preferences::setInt(JoinsKey, holder.leaderboardLifetimeJoins().Value); });
-    // The default lies in no league's range, so the first look at the leagues draws a figure.
-    keep(
-        GameMatcher::LeaderboardPlayerPercentage(),
-        [] { game().ReplaceLeaderboardPlayerPercentage(Preferences::getInt(percentageKey(), INT32_MAX)); },
-        [](GameEntity& holder) {
-            Preferences::setInt(percentageKey(), holder.leaderboardPlayerPercentage().Value);
-        });
-    keep(GameMatcher::LeaderboardCurrentRank(), loadRank, [](GameEntity& holder) {
-        Preferences::setInt(LeaderboardService::RankKey, holder.leaderboardCurrentRank().Value);
-    });
-    keep(
-        GameMatcher::LeaderboardCurrentLeague(),
-        [] {
-            game().ReplaceLeaderboardCurrentLeague(
-                LeaderboardLeagueType(storedNumber(LeaderboardService::LeagueKey, 0, 0, HighestLeague)));
-        },
-        [](GameEntity& holder) {
-            Preferences::setInt(LeaderboardService::LeagueKey,
-                                std::int32_t(holder.leaderboardCurrentLeague().Value));
-        });
-    keep(
-        GameMatcher::LeaderboardPlayerName(),
-        [] { game().ReplaceLeaderboardPlayerName(Preferences::getText(NameKey, "Player")); },
-        [](GameEntity& holder) { Preferences::setText(NameKey, holder.leaderboardPlayerName().Value); });
-    keep(GameMatcher::LeaderboardTotalMoveAmount(), loadMoves, [](GameEntity& holder) {
-        if (game().isLeaderboardInitialized())
-            Preferences::setInt(MovesKey, holder.leaderboardTotalMoveAmount().Value);
-    });
-    keep(
-        GameMatcher::LeaderboardStartTime(),
-        [] {
-            game().ReplaceLeaderboardStartTime(
-                storedLocalTime(StartKey, ' ').value_or(LeaderboardService::GetWeekStartDateTime()));
-        },
-        [](GameEntity& holder) { storeLocalTime(StartKey, holder.leaderboardStartTime().Value, ' '); });
-    keep(GameMatcher::LeaderboardWeeklyClaimStatus(), loadClaims, saveClaims);
-    keep(
-        GameMatcher::LeaderboardPlayerFlagId(),
-        [] {
-            game().ReplaceLeaderboardPlayerFlagId(
-                Preferences::getText(flagKey(), LocaleService::Instance().Region()));
-        },
-        [](GameEntity& holder) { Preferences::setText(flagKey(), holder.leaderboardPlayerFlagId().Value); });
-}
-
 }  // namespace
 
 LeaderboardSavesFeature::LeaderboardSavesFeature() {
-    Add<LeaderboardIntroPopupSeenUserDataSystem>();
-    Add<LeaderboardUserDataSystem>();
+    using Is = GameMatcher;
+    const std::string& name = app().activeGameEntity()->game().GameName;
+    Add<StoredValue>(game(), Is::LeaderboardIntroPopupSeen(), name + ".Leaderboard.IntroPopupSeen");
+    Add<StoredValue>(game(), Is::LeaderboardLifetimeJoins(), "Leaderboard.LifetimeJoins",
+                     StoredNumber{.lowest = 0});
+    // The default lies in no league's range, so the first look at the leagues draws a figure.
+    Add<StoredValue>(game(), Is::LeaderboardPlayerPercentage(), name + ".Leaderboard.PlayerPercentage",
+                     StoredNumber{.fallback = INT32_MAX});
+    Add<StoredValue>(game(), Is::LeaderboardCurrentRank(), &loadRank, &storeRank);
+    Add<StoredValue>(game(), Is::LeaderboardCurrentLeague(), &loadLeague, &storeLeague);
+    Add<StoredValue>(game(), Is::LeaderboardPlayerName(), "Leaderboard.Name", "Player");
+    Add<StoredValue>(game(), Is::LeaderboardTotalMoveAmount(), &loadMoves, &storeMoves);
+    Add<StoredValue>(game(), Is::LeaderboardStartTime(), &loadStart, &storeStart);
+    Add<StoredValue>(game(), Is::LeaderboardWeeklyClaimStatus(), &loadClaims, &storeClaims);
+    Add<StoredValue>(game(), Is::LeaderboardPlayerFlagId(), upperCase(name) + "_LEADERBOARD_FLAG_ID",
+                     LocaleService::Instance().Region());
 }

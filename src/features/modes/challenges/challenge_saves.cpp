@@ -5,7 +5,8 @@
 #include "engine/base/preferences.h"
 #include "features/modes/challenges/challenges_service.h"
 #include "features/shared/levels/level_meta_data.h"
-#include "framework/saving/persisted_value.h"
+#include "framework/saving/stored_values.h"
+#include "framework/saving/user_data.h"
 
 namespace {
 
@@ -134,6 +135,5 @@ void ChallengeUserDataMigrationSystem::Initialize() {
 ChallengeSavesFeature::ChallengeSavesFeature() {
     Add<ChallengeUserDataSystem>();
     Add<CurrentChallengeLevelMetaDataUserDataSystem>();
-    Add<PersistedValue<LastChallengeOfferLevelsComponent, GameEntity>>(
-        game(), GameMatcher::LastChallengeOfferLevels(), "Coilvane.Challenge.Offer.Last");
+    Add<StoredValue>(game(), GameMatcher::LastChallengeOfferLevels(), "Coilvane.Challenge.Offer.Last");
 }
