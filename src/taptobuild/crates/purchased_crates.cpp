@@ -21,25 +21,19 @@ static constexpr const char* CountdownKey = "SpawnsUntilIapCrate";
 
 static const SpawnIapCratesConfig& settings() { return Configs::TapToBuild->IapCrates(); }
 
-static void setCountdown(int items) {
-    mode().ReplaceSpawnsUntilIapCrate(items);
-    PlayerPrefs::SetInt(CountdownKey, items);
+static void setCountdown(int items) { mode().ReplaceSpawnsUntilIapCrate(items); }
+
+static void loadCountdown() {
+    const bool isStored = PlayerPrefs::HasKey(CountdownKey);
+    setCountdown(isStored ? PlayerPrefs::GetInt(CountdownKey) : settings().InitialInterval.Random());
 }
-
-namespace {
-
-struct IapCrateUserDataSystem final : IInitializeSystem {
-    void Initialize() override {
-        const bool isStored = PlayerPrefs::HasKey(CountdownKey);
-        setCountdown(isStored ? PlayerPrefs::GetInt(CountdownKey) : settings().InitialInterval.Random());
-    }
-};
-
-}  // namespace
+static void storeCountdown(const TapToBuildEntity& holder) {
+    PlayerPrefs::SetInt(CountdownKey, holder.spawnsUntilIapCrate().Value);
+}
 
 IapCrateFeature::IapCrateFeature() {
     Add<ExpiringCratesSystem>(TapToBuildMatcher::IapCrate(), "IapCrateUi");
-    Add<IapCrateUserDataSystem>();
+    Add<StoredValue>(mode(), TapToBuildMatcher::SpawnsUntilIapCrate(), &loadCountdown, &storeCountdown);
     addCheat("Crates", "PurchasedCrateNext", [] { setCountdown(0); });
 }
 

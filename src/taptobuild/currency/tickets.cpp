@@ -14,7 +14,6 @@ namespace TapToBuild {
 
 using enum TapToBuildCurrencyType;
 
-static constexpr const char* GiftSeenKey = "TicketPopupFirstTimeSeen";
 static constexpr const char* GiftPopup = "FreeSkipTicketsPopup";
 static constexpr const char* OfferPopup = "TicketOneTimeOfferPopupView";
 
@@ -52,8 +51,8 @@ static bool isGiftOpen() {
 
 TicketFeature::TicketFeature() {
     Add<TicketRefillSystem>();
-    Add<StoredFlag>(TapToBuildMatcher::TicketPopupFirstTimeSeen(), GiftSeenKey);
-    Add<StoredFlag>(TapToBuildMatcher::TicketOneTimeOfferSeen(), "TicketOneTimeOfferSeen");
+    Add<StoredValue>(mode(), TapToBuildMatcher::TicketPopupFirstTimeSeen(), "TicketPopupFirstTimeSeen");
+    Add<StoredValue>(mode(), TapToBuildMatcher::TicketOneTimeOfferSeen(), "TicketOneTimeOfferSeen");
     Add<LevelOfferSystem>("TicketOneTimeOffer", [](int level) {
         if (!Configs::TapToBuild->TicketFeatureEnabled ||
             level < Configs::TapToBuild->OneTimeOfferUnlockLevel || !mode().isTicketPopupFirstTimeSeen() ||
@@ -93,7 +92,6 @@ void FreeSkipTicketsPopup::Link(Contexts& contexts, TapToBuildEntity& entity) {
     onGuarded(*ConfirmButton, [this] { Close(); });
     if (mode().isTicketPopupFirstTimeSeen()) return;
     mode().isTicketPopupFirstTimeSeen(true);
-    PlayerPrefs::SetBool(GiftSeenKey, true);
     giveFreeTickets(amount);
 }
 

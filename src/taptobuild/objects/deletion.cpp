@@ -61,7 +61,7 @@ struct DeleteBoardObjectSystem final : ReactiveSystem<TapToBuildEntity> {
 }  // namespace
 
 ObjectDeletionFeature::ObjectDeletionFeature() {
-    Add<StoredFlag>(M::ObjectDeletionTutorialSeen(), "ObjectDeletionTutorialSeen");
+    Add<StoredValue>(mode(), M::ObjectDeletionTutorialSeen(), "ObjectDeletionTutorialSeen");
     Add<ObjectDeletionUnlockSystem>();
     Add<ActivateObjectDeletionSystem>();
     Add<DeleteBoardObjectSystem>();

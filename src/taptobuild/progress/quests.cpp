@@ -138,16 +138,6 @@ private:
     }
 };
 
-struct BeaconOrderUserDataSystem final : ReactiveSystem<TapToBuildEntity>, ITearDownSystem {
-    BeaconOrderUserDataSystem() : ReactiveSystem(mode(), {M::BeaconOrder().Added()}) {}
-
-    void TearDown() override { FilteringSystem::Execute(); }
-
-    void Execute(Entities orders) override {
-        for (const TapToBuildEntity& order : orders) storeOrder(order);
-    }
-};
-
 // Without experts, a finished board's beacon flies off to become a camp.
 struct CollectBeaconOrderSystem final : ReactiveSystem<TapToBuildEntity> {
     CollectBeaconOrderSystem() : ReactiveSystem(mode(), {M::TapToBuildRequestCampObjectUnlock().Added()}) {}
@@ -183,7 +173,7 @@ BeaconOrderFeature::BeaconOrderFeature() {
     Add<UpdateBeaconOrderSystem>();
     Add<AssignBeaconUiSystem>();
     Add<ActivateBeaconOrderSystem>();
-    Add<BeaconOrderUserDataSystem>();
+    Add<StoredValue>(mode(), M::BeaconOrder(), nullptr, &storeOrder);
     Add<CollectBeaconOrderSystem>();
     addCheat("Board", "CompleteCurrentBeaconOrder", [] {
         if (TapToBuildEntity* order = orderOfLoadedBoard()) setOrderStatus(*order, OrderStatus::Completed);

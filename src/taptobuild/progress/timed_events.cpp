@@ -141,14 +141,13 @@ private:
 
 }  // namespace
 
-// The stored values come last, so that what the others change is written in the same pass.
 TimedEventsFeature::TimedEventsFeature() {
     Add<TimedEventUserDataSystem>();
     Add<UnlockTimedEventsSystem>();
     Add<PlayerEventPointsRewardSystem>();
     Add<ExpireTimedEventSystem>();
-    Add<StoredInt<PlayerEventPointsComponent>>(M::PlayerEventPoints(), "PlayerEventPoints");
-    Add<StoredInt<LastTimedEventIndexComponent>>(M::LastTimedEventIndex(), "LastTimedEventIndex");
+    Add<StoredValue>(mode(), M::PlayerEventPoints(), "PlayerEventPoints");
+    Add<StoredValue>(mode(), M::LastTimedEventIndex(), "LastTimedEventIndex");
     addCheat("Events", "GetPoints", [] { gainPoints(10, screenCenter()); });
 }
 

@@ -17,7 +17,7 @@
 #include "engine/sound/sound.h"
 #include "features/shared/settings/saga_map_config.h"
 #include "framework/helpers/object_pool.h"
-#include "framework/saving/player_prefs.h"
+#include "framework/saving/stored_values.h"
 #include "taptobuild/shell/delayed_calls.h"
 
 namespace TapToBuild {
@@ -162,26 +162,12 @@ struct GamePauseSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
     void Trigger() override { gameState().isPause(mode().isTapToBuildGameActive()); }
 };
 
-struct SeenByPlayerUserDataSystem final : UnfilteredReactiveSystem<AppEntity>, IInitializeSystem {
-    SeenByPlayerUserDataSystem()
-        : UnfilteredReactiveSystem(app(), {AppMatcher::TapToBuildSeenByPlayer().Added()}) {}
-
-    void Initialize() override {
-        if (PlayerPrefs::GetBool(Key)) app().isTapToBuildSeenByPlayer(true);
-    }
-
-    void Trigger() override { PlayerPrefs::SetBool(Key, app().isTapToBuildSeenByPlayer()); }
-
-private:
-    static constexpr const char* Key = "TapToBuildIdle.SeenByPlayer";
-};
-
 }  // namespace
 
 EntranceFeature::EntranceFeature(std::vector<const IGroup*> rejectGroups) {
     Add<OpenGameSystem>(std::move(rejectGroups));
     Add<GamePauseSystem>();
-    Add<SeenByPlayerUserDataSystem>();
+    Add<StoredValue>(app(), AppMatcher::TapToBuildSeenByPlayer(), "TapToBuildIdle.SeenByPlayer");
     DebugConsole::option({"TapToBuild", "StartTapToBuild", [] { TapToBuildService::Instance().Start(); }});
     DebugConsole::option({"TapToBuild", "StopTapToBuild", [] { TapToBuildService::Instance().Stop(); }});
 }

@@ -8,14 +8,6 @@ void SavingSystem::Cleanup() {
     Clear();
 }
 
-void StoredFlag::Initialize() {
-    if (!PlayerPrefs::GetBool(key_) || mode().GetSingleEntity(index_)) return;
-    TapToBuildEntity& holder = mode().CreateEntity();
-    holder.AddComponent(index_, holder.CreateComponent(index_));
-}
-
-void StoredFlag::Trigger() { PlayerPrefs::SetBool(key_, mode().GetSingleEntity(index_)); }
-
 void storeRecord(const std::string& key, const Record& record) {
     PlayerPrefs::SetString(key, write(record).text());
 }

@@ -1,6 +1,6 @@
 #include "taptobuild/store/free_gems.h"
 
-#include "framework/saving/player_prefs.h"
+#include "framework/saving/stored_values.h"
 #include "taptobuild/shell/cheats.h"
 #include "taptobuild/shell/tracking.h"
 #include "taptobuild/store/paying.h"
@@ -9,24 +9,19 @@
 
 namespace TapToBuild {
 
-static constexpr const char* VideosLeftKey = "RewardedVideo.HardCurrency.ClaimedOffer";
 static constexpr StoredDay RefilledOn("RewardedVideo.HardCurrency.RefilledOn");
 static constexpr const char* VideoFeature = "ts_ttb_hard_currency";
 
 static int dailyLimit() { return Configs::TapToBuildRewardedVideos->RewardedVideoDailyLimitForHardCurrency; }
 static int videosLeft() { return mode().rewardedVideoHardCurrencyClaimedOffer().Value; }
 
-static void setVideosLeft(int videos) {
-    mode().ReplaceRewardedVideoHardCurrencyClaimedOffer(videos);
-    PlayerPrefs::SetInt(VideosLeftKey, videos);
-}
+static void setVideosLeft(int videos) { mode().ReplaceRewardedVideoHardCurrencyClaimedOffer(videos); }
 
 namespace {
 
-struct RewardedVideoHardCurrencyClaimedOfferUserDataSystem final : IInitializeSystem {
+struct RefillVideosSystem final : IInitializeSystem {
     void Initialize() override {
-        const int left =
-            RefilledOn.isToday() ? PlayerPrefs::GetInt(VideosLeftKey, dailyLimit()) : dailyLimit();
+        const int left = RefilledOn.isToday() ? videosLeft() : dailyLimit();
         RefilledOn.setToday();
         setVideosLeft(std::max(std::min(left, dailyLimit()), 0));
     }
@@ -35,7 +30,9 @@ struct RewardedVideoHardCurrencyClaimedOfferUserDataSystem final : IInitializeSy
 }  // namespace
 
 RewardedVideoHardCurrencyFeature::RewardedVideoHardCurrencyFeature() {
-    Add<RewardedVideoHardCurrencyClaimedOfferUserDataSystem>();
+    Add<StoredValue>(mode(), TapToBuildMatcher::RewardedVideoHardCurrencyClaimedOffer(),
+                     "RewardedVideo.HardCurrency.ClaimedOffer", StoredNumber{.fallback = dailyLimit()});
+    Add<RefillVideosSystem>();
     addCheat("Store", "ResetDailyLimit", [] { setVideosLeft(dailyLimit()); });
 }
 

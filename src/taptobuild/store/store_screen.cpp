@@ -51,7 +51,7 @@ StoreFeature::StoreFeature() {
     Add<ResolveStoreSoftCurrencyPurchaseSystem>();
     Add<ResolveStoreOfferPurchaseSystem>();
     Add<ResolveStoreOfferRewardedVideoSystem>();
-    Add<StoredFlag>(TapToBuildMatcher::TapToBuildStoreSeen(), "TapToBuild.StoreSeen");
+    Add<StoredValue>(mode(), TapToBuildMatcher::TapToBuildStoreSeen(), "TapToBuild.StoreSeen");
 }
 
 void StoreMainScreenView::Link(Contexts& contexts, TapToBuildEntity& entity) {
