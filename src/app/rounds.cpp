@@ -3,7 +3,7 @@
 #include "components/app.h"
 #include "components/game_state.h"
 #include "ecs/reactive_system.h"
-#include "framework/saving/player_prefs.h"
+#include "framework/saving/stored_values.h"
 
 class StartRoundSystem final : public ReactiveSystem<GameStateEntity> {
 public:
@@ -40,25 +40,9 @@ private:
     GameStateContext& state_;
 };
 
-class HighScoreUserDataSystem final : public ReactiveSystem<GameStateEntity>, public IInitializeSystem {
-public:
-    explicit HighScoreUserDataSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameState, {GameStateMatcher::HighScore().Added()}), contexts_(contexts) {}
-
-    void Initialize() override { contexts_.gameState.ReplaceHighScore(PlayerPrefs::GetInt(key())); }
-
-protected:
-    bool Filter(GameStateEntity& entity) override { return entity.hasHighScore(); }
-    void Execute(Entities) override { PlayerPrefs::SetInt(key(), contexts_.gameState.highScore().Value); }
-
-private:
-    std::string key() const { return contexts_.app.activeGameEntity()->game().GameName + ".HighScore"; }
-
-    Contexts& contexts_;
-};
-
 RoundsFeature::RoundsFeature(Contexts& contexts) {
     Add<StartRoundSystem>(contexts);
     Add<HighScoreSystem>(contexts);
-    Add<HighScoreUserDataSystem>(contexts);
+    Add<StoredValue>(contexts.gameState, GameStateMatcher::HighScore(),
+                     contexts.app.activeGameEntity()->game().GameName + ".HighScore");
 }

@@ -3,9 +3,7 @@
 #include "ecs/reactive_system.h"
 #include "engine/scene/addressables.h"
 #include "framework/helpers/object_pool.h"
-#include "framework/saving/player_prefs.h"
-
-static constexpr std::string_view MutedKey = "Oskeln.Audio.Muted";
+#include "framework/saving/stored_values.h"
 
 static AudioEntity& request(AudioContext& audio, std::shared_ptr<SoundAsset> sound, Ref<SoundSource> source) {
     AudioEntity& entity = audio.CreateEntity();
@@ -29,22 +27,6 @@ AudioEntity& CreatePooledAudio(AudioContext& audio, std::shared_ptr<SoundAsset> 
     audio.CreateEntity().AddPooledAudioSource(source);
     return request(audio, std::move(sound), source);
 }
-
-// The player's switch, kept across runs.
-class MutedUserDataSystem final : public UnfilteredReactiveSystem<AudioEntity>, public IInitializeSystem {
-public:
-    explicit MutedUserDataSystem(Contexts& contexts)
-        : UnfilteredReactiveSystem(contexts.audio, {AudioMatcher::Muted().AddedOrRemoved()}),
-          audio_(contexts.audio) {}
-
-    void Initialize() override { audio_.isMuted(PlayerPrefs::GetBool(MutedKey)); }
-
-protected:
-    void Trigger() override { PlayerPrefs::SetBool(MutedKey, audio_.isMuted()); }
-
-private:
-    AudioContext& audio_;
-};
 
 // The shared sources may come later than the switch, so each hears of it as it comes.
 class MuteAudioSystem final : public UnfilteredReactiveSystem<AudioEntity> {
@@ -142,7 +124,7 @@ private:
 };
 
 AudioVeskFeature::AudioVeskFeature(Contexts& contexts) {
-    Add<MutedUserDataSystem>(contexts);
+    Add<StoredValue>(contexts.audio, AudioMatcher::Muted(), "Oskeln.Audio.Muted");
     Add<MuteAudioSystem>(contexts);
     Add<MusicSystem>(contexts);
     Add<PlayAudioSystem>(contexts);

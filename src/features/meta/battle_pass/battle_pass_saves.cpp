@@ -1,6 +1,5 @@
 #include "features/meta/battle_pass/battle_pass_saves.h"
 
-#include "ecs/reactive_system.h"
 #include "features/meta/battle_pass/battle_pass_service.h"
 #include "framework/saving/player_prefs.h"
 #include "framework/saving/stored_values.h"
@@ -94,21 +93,6 @@ constexpr SavedValue SavedValues[] = {
 };
 // clang-format on
 
-struct SaveValueSystem final : ReactiveSystem<BattlePassEntity> {
-    SaveValueSystem(const SavedValue& value)
-        : ReactiveSystem(battlePass(), {value.component().AddedOrRemoved()}), value_(value) {}
-
-    SystemClass systemClass() const override { return SystemClass::named(format("Save {0}", value_.key)); }
-
-    bool Filter(BattlePassEntity& pass) override { return pass.isBattlePass(); }
-    void Execute(Entities passes) override {
-        for (const BattlePassEntity& pass : passes) value_.write(pass);
-    }
-
-private:
-    const SavedValue& value_;
-};
-
 std::string stateKeyOf(const BattlePassEntity& reward) {
     return format("BattlePass.{0}.{1}.Reward.{2}.State", idOf(reward),
                   std::int32_t(reward.battlePassType().Value), reward.battlePassRewardLevel().Value);
@@ -176,5 +160,9 @@ void BattlePassLoadSystem::Initialize() {
 }
 
 BattlePassSaveFeature::BattlePassSaveFeature() {
-    for (const SavedValue& value : SavedValues) Add<SaveValueSystem>(value);
+    for (const SavedValue& value : SavedValues) {
+        Add<StoredValue>(battlePass(), value.component(), nullptr, [&value](const Pass& pass) {
+            if (pass.isBattlePass()) value.write(pass);
+        });
+    }
 }

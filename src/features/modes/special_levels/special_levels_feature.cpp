@@ -58,35 +58,6 @@ struct SpecialLevelUiBlockerSystem final : UnfilteredReactiveSystem<GameEntity>,
     }
 };
 
-// Numbers that the phone's preferences keep.
-struct StoredCountsSystem final : IInitializeSystem, IExecuteSystem {
-    struct Count {
-        const char* key;
-        std::int32_t (*read)();
-        void (*write)(std::int32_t);
-        std::int32_t (*fallback)() = [] { return 0; };
-        std::int32_t stored = -1;
-    };
-    explicit StoredCountsSystem(std::vector<Count> counts) : counts_(std::move(counts)) {}
-
-    void Initialize() override {
-        for (Count& count : counts_) {
-            count.stored = storedCount(count.key).value_or(-1);
-            count.write(count.stored >= 0 ? count.stored : count.fallback());
-        }
-    }
-
-    void Execute() override {
-        for (Count& count : counts_) {
-            const std::int32_t present = count.read();
-            if (std::exchange(count.stored, present) != present) Preferences::setInt(count.key, present);
-        }
-    }
-
-private:
-    std::vector<Count> counts_;
-};
-
 // How many offers a player has had who came this far before they were counted.
 std::int32_t offersSoFar(std::int32_t start, std::int32_t cadence) {
     if (cadence <= 0) return 0;
@@ -94,25 +65,24 @@ std::int32_t offersSoFar(std::int32_t start, std::int32_t cadence) {
     return std::int32_t(std::clamp<std::int64_t>(offers, 0, std::max(LevelService::CurrentLevel(), 0)));
 }
 
-std::vector<StoredCountsSystem::Count> storedCounts() {
-    const auto played = [](const char* key, const char* kind, std::int32_t (*fallback)()) {
-        return StoredCountsSystem::Count{key, SpecialLevelKind::of(kind).played,
-                                         SpecialLevelKind::of(kind).setPlayed, fallback};
-    };
-    return {
-        played("Coilvane.Boss.PlayedLevels", LevelKind::Boss,
-               [] {
-                   return offersSoFar(Configs::Coilvane->BossStartLevel, Configs::Coilvane->BossLevelCadence);
-               }),
-        played("Coilvane.Bonus.PlayedLevels", LevelKind::Bonus,
-               [] {
-                   return offersSoFar(Configs::Coilvane->BonusStartLevel,
-                                      Configs::Coilvane->BonusLevelCadence);
-               }),
-        played("Coilvane.Plexen3D.PlayedLevels", LevelKind::Plexen3D, [] { return 0; }),
-        {"Coilvane.Boss.Offer.Last", [] { return game().lastBossOfferLevel().Value; },
-         [](std::int32_t level) { game().ReplaceLastBossOfferLevel(level); }},
-    };
+constexpr const char *BossKey = "Coilvane.Boss.PlayedLevels", *BonusKey = "Coilvane.Bonus.PlayedLevels";
+
+void loadBossLevels() {
+    const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
+    const std::int32_t offers = offersSoFar(config.BossStartLevel, config.BossLevelCadence);
+    game().ReplaceBossPlayedLevels(storedCount(BossKey).value_or(offers));
+}
+void storeBossLevels(const GameEntity& holder) {
+    Preferences::setInt(BossKey, holder.bossPlayedLevels().Value);
+}
+
+void loadBonusLevels() {
+    const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
+    const std::int32_t offers = offersSoFar(config.BonusStartLevel, config.BonusLevelCadence);
+    game().ReplaceBonusPlayedLevels(storedCount(BonusKey).value_or(offers));
+}
+void storeBonusLevels(const GameEntity& holder) {
+    Preferences::setInt(BonusKey, holder.bonusPlayedLevels().Value);
 }
 
 struct SpecialLevelCheats final : IInitializeSystem {
@@ -268,6 +238,11 @@ SpecialLevelsFeature::SpecialLevelsFeature() {
     Add<BonusLevelFailedSystem>();
     Add<PromiseSpecialRewardSystem>();
     Add<SpecialLevelUiBlockerSystem>();
-    Add<StoredCountsSystem>(storedCounts());
+    Add<StoredValue>(game(), GameMatcher::BossPlayedLevels(), &loadBossLevels, &storeBossLevels);
+    Add<StoredValue>(game(), GameMatcher::BonusPlayedLevels(), &loadBonusLevels, &storeBonusLevels);
+    Add<StoredValue>(game(), GameMatcher::Plexen3DPlayedLevels(), "Coilvane.Plexen3D.PlayedLevels",
+                     StoredNumber{.lowest = 0});
+    Add<StoredValue>(game(), GameMatcher::LastBossOfferLevel(), "Coilvane.Boss.Offer.Last",
+                     StoredNumber{.lowest = 0});
     if (Phone::isDebugBuild()) Add<SpecialLevelCheats>();
 }

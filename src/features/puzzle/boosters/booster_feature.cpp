@@ -4,7 +4,8 @@
 #include "device/debug_console.h"
 #include "engine/platform/phone.h"
 #include "features/puzzle/boosters/booster_systems.h"
-#include "framework/saving/user_data.h"
+#include "framework/saving/player_prefs.h"
+#include "framework/saving/stored_values.h"
 
 namespace {
 
@@ -16,26 +17,19 @@ struct DisableBoostersInLevelLoadSystem final : UnfilteredReactiveSystem<GameEnt
     void Trigger() override { board().areSnakeWingsReady(false); }
 };
 
-struct BoosterUserDataSystem final : ReactiveSystem<CoilvaneEntity>, IInitializeSystem {
-    BoosterUserDataSystem() : ReactiveSystem(board(), {CoilvaneMatcher::BoosterCount().Added()}) {}
+std::string keyOf(BoosterType type) { return "BoosterCount" + BoosterService::Name(type) + "Key"; }
 
-    void Initialize() override {
-        const std::int32_t first = Configs::Boosters->InitBoostersAmount;
-        for (const BoosterType type : BoosterService::Kinds) {
-            CoilvaneEntity& kind = board().CreateEntity();
-            kind.AddBoosterType(type);
-            kind.AddBoosterCount(std::max(UserData::Instance().GetInt(key(type), first), 0));
-        }
+void loadCounts() {
+    const std::int32_t first = Configs::Boosters->InitBoostersAmount;
+    for (const BoosterType type : BoosterService::Kinds) {
+        CoilvaneEntity& kind = board().CreateEntity();
+        kind.AddBoosterType(type);
+        kind.AddBoosterCount(std::max(PlayerPrefs::GetInt(keyOf(type), first), 0));
     }
-
-    void Execute(Entities kinds) override {
-        for (CoilvaneEntity& kind : kinds)
-            UserData::Instance().SetInt(key(kind.boosterType().Value), kind.boosterCount().Value);
-    }
-
-private:
-    static std::string key(BoosterType type) { return "BoosterCount" + BoosterService::Name(type) + "Key"; }
-};
+}
+void storeCount(const CoilvaneEntity& kind) {
+    PlayerPrefs::SetInt(keyOf(kind.boosterType().Value), kind.boosterCount().Value);
+}
 
 struct BoostersCheats final : IInitializeSystem {
     void Initialize() override {
@@ -50,7 +44,7 @@ struct BoostersCheats final : IInitializeSystem {
 
 BoosterFeature::BoosterFeature() {
     Add<DisableBoostersInLevelLoadSystem>();
-    Add<BoosterUserDataSystem>();
+    Add<StoredValue>(board(), CoilvaneMatcher::BoosterCount(), &loadCounts, &storeCount);
     Add<BoosterWingsSystem>();
     Add<BoosterRocketSystem>();
     Add<BoosterTimeFreezeSystem>();

@@ -127,12 +127,8 @@ SkinFeature::SkinFeature() {
     Add<SkinInitializeSystem>();
     Add<SkinsUserDataMigrationSystem>();
     Add<SkinsUserDataLoadedSystem>();
-    using enum SkinSave;
-    for (const SkinSave what : {Seen, Unlocked, Selected, Unlockable, UnlockTime, ProgressPreviousSkin,
-                                ProgressCurrentSkin, Progress})
-        Add<SkinSaveSystem>(what);
+    Add<SkinSavesFeature>();
     Add<SkinLevelUnlockSystem>();
-    Add<SkinSaveSystem>(PreviousSelected);
     Add<SkinCostSystem>();
     Add<UnseenSkinsSystem>();
     Add<SkinTimeUnlockSystem>();

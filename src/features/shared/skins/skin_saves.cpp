@@ -4,6 +4,7 @@
 #include "engine/base/preferences.h"
 #include "features/shared/skins/skin_service.h"
 #include "framework/saving/key_migration.h"
+#include "framework/saving/stored_values.h"
 #include "framework/saving/user_data.h"
 
 static UserData& store() { return UserData::Instance(); }
@@ -153,72 +154,39 @@ void SkinsUserDataLoadedSystem::OnUserDataLoaded() {
 
 // --- saving ---
 
-struct SkinSaveSystem::Row {
-    const char* name;
-    int component;
-    bool isFlag;  // of a skin, whose id joins or leaves a list
-    void (*write)(const GameEntity&);
-};
-
-using Lookup = GameComponentsLookup;
-
-// In the order of SkinSave.
-static constexpr SkinSaveSystem::Row Rows[] = {
-    {"SkinSeenUserDataSystem", Lookup::SkinSeen, true,
-     [](const GameEntity& skin) {
-         SkinService::storeId(SkinService::SkinSeenKey(), skin.skinId().Value, skin.isSkinSeen());
-     }},
-    {"SkinUnlockedUserDataSystem", Lookup::SkinUnlocked, true,
-     [](const GameEntity& skin) {
-         SkinService::storeId(SkinService::SkinUnlockedKey(), skin.skinId().Value, skin.isSkinUnlocked());
-     }},
-    {"SelectedSkinUserDataSystem", Lookup::SkinSelected, false,
-     [](const GameEntity& choice) {
-         store().SetString(SkinService::SelectedSkinKey(choice.skinSelected().Type),
-                           choice.skinSelected().Id);
-     }},
-    {"SkinUnlockableUserDataSystem", Lookup::SkinUnlockable, true,
-     [](const GameEntity& skin) {
-         SkinService::storeId(SkinService::SkinUnlockableKey(), skin.skinId().Value, skin.isSkinUnlockable());
-     }},
-    {"SkinTimeUnlockUserDataSystem", Lookup::SkinUnlockTime, false,
-     [](const GameEntity& skin) {
-         store().SetString(SkinService::GetSkinUnlockTimeKey(skin.skinId().Value),
-                           toText(skin.skinUnlockTime().Value.ticks()));
-     }},
-    {"SkinProgressPreviousSkinUserDataSystem", Lookup::SkinProgressPreviousSkin, false,
-     [](const GameEntity& holder) {
-         store().SetString(SkinService::PreviousSkinProgressKey(), holder.skinProgressPreviousSkin().Value);
-     }},
-    {"SkinProgressCurrentSkinUserDataSystem", Lookup::SkinProgressCurrentSkin, false,
-     [](const GameEntity& holder) {
-         store().SetString(SkinService::CurrentSkinProgressKey(), holder.skinProgressCurrentSkin().Value);
-     }},
-    {"SkinProgressUserDataSystem", Lookup::SkinProgress, false,
-     [](const GameEntity& holder) {
-         store().SetInt(SkinService::SkinProgressKey(), holder.skinProgress().Value);
-     }},
-    {"PreviousSelectedSkinUserDataSystem", Lookup::SkinPreviousSelected, false,
-     [](const GameEntity& choice) {
-         const SkinPreviousSelectedComponent& previous = choice.skinPreviousSelected();
-         store().SetString(SkinService::PreviousSelectedSkinKey(previous.Type), previous.Id);
-     }},
-};
-
-static TriggerOnEvent<GameEntity> triggerOf(const SkinSaveSystem::Row& row) {
-    const auto matcher = GameMatcher::AllOf({row.component});
-    return row.isFlag ? matcher.AddedOrRemoved() : matcher.Added();
-}
-
-SkinSaveSystem::SkinSaveSystem(SkinSave what)
-    : ReactiveSystem(game(), {triggerOf(Rows[int(what)])}), row_(Rows[int(what)]) {}
-
-SystemClass SkinSaveSystem::systemClass() const { return SystemClass::named(row_.name); }
-
-bool SkinSaveSystem::Filter(GameEntity& entity) {
-    return row_.isFlag ? entity.hasSkinId() : entity.HasComponent(row_.component);
-}
-
-void SkinSaveSystem::Execute(Entities entities) {
-    for (const GameEntity& entity : entities) row_.write(entity);
+// What the start makes of the skins is stored with what was stored of them before.
+SkinSavesFeature::SkinSavesFeature() {
+    using Is = GameMatcher;
+    using Skin = const GameEntity&;
+    const auto add = [this](const Matcher<GameEntity>& component, void (*save)(Skin)) {
+        Add<StoredValue>(game(), component, nullptr, save);
+    };
+    add(Is::SkinSeen(), [](Skin skin) {
+        SkinService::storeId(SkinService::SkinSeenKey(), skin.skinId().Value, skin.isSkinSeen());
+    });
+    add(Is::SkinUnlocked(), [](Skin skin) {
+        SkinService::storeId(SkinService::SkinUnlockedKey(), skin.skinId().Value, skin.isSkinUnlocked());
+    });
+    add(Is::SkinUnlockable(), [](Skin skin) {
+        SkinService::storeId(SkinService::SkinUnlockableKey(), skin.skinId().Value, skin.isSkinUnlockable());
+    });
+    add(Is::SkinUnlockTime(), [](Skin skin) {
+        store().SetString(SkinService::GetSkinUnlockTimeKey(skin.skinId().Value),
+                          toText(skin.skinUnlockTime().Value.ticks()));
+    });
+    add(Is::SkinSelected(), [](Skin choice) {
+        store().SetString(SkinService::SelectedSkinKey(choice.skinSelected().Type), choice.skinSelected().Id);
+    });
+    add(Is::SkinPreviousSelected(), [](Skin choice) {
+        const SkinPreviousSelectedComponent& previous = choice.skinPreviousSelected();
+        store().SetString(SkinService::PreviousSelectedSkinKey(previous.Type), previous.Id);
+    });
+    add(Is::SkinProgressPreviousSkin(), [](Skin holder) {
+        store().SetString(SkinService::PreviousSkinProgressKey(), holder.skinProgressPreviousSkin().Value);
+    });
+    add(Is::SkinProgressCurrentSkin(), [](Skin holder) {
+        store().SetString(SkinService::CurrentSkinProgressKey(), holder.skinProgressCurrentSkin().Value);
+    });
+    add(Is::SkinProgress(),
+        [](Skin holder) { store().SetInt(SkinService::SkinProgressKey(), holder.skinProgress().Value); });
 }

@@ -4,7 +4,7 @@
 
 #include "components/game.h"
 #include "ecs/contexts.h"
-#include "ecs/reactive_system.h"
+#include "ecs/systems.h"
 
 struct SkinsUserDataMigrationSystem final : IInitializeSystem {
     void Initialize() override;
@@ -19,27 +19,6 @@ private:
     void OnUserDataLoaded();
 };
 
-enum class SkinSave {
-    Seen,
-    Unlocked,
-    Selected,
-    Unlockable,
-    UnlockTime,
-    ProgressPreviousSkin,
-    ProgressCurrentSkin,
-    Progress,
-    PreviousSelected
-};
-
-struct SkinSaveSystem final : ReactiveSystem<GameEntity> {
-    SkinSaveSystem(SkinSave what);
-    SystemClass systemClass() const override;
-
-    struct Row;
-
-    bool Filter(GameEntity& entity) override;
-    void Execute(Entities entities) override;
-
-private:
-    const Row& row_;
+struct SkinSavesFeature final : Feature {
+    SkinSavesFeature();
 };
