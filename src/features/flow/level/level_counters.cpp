@@ -10,8 +10,6 @@
 
 namespace {
 
-namespace {
-
 // Lets those who reckon what a player is worth read a counter.
 template <class Read>
 void share(LtvParam param, Read counter) {
