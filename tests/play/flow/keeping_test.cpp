@@ -66,6 +66,7 @@ TEST(Keeping, APlayerHearsOnceThatNothingIsSaved) {
     play(Profile(), [](Player& player) {
         begin(player);
         EXPECT_FALSE(player.sees("FullDiskPopup"));
+        EXPECT_TRUE(Preferences::saveNow());  // so that no writing is under way
         Files::write("preferences.txt.new/in the way", "");
         Preferences::setInt("Test.Value", 1);
         EXPECT_FALSE(Preferences::saveNow());
