@@ -81,5 +81,5 @@ TEST(ObjectTables, TheCheckNamesWhatLeadsNowhere) {
         "IdleObjects": [{"ObjectId": "b", "Levels": [{"Reward": "1O", "Cost": "5"}]}]})"));
     EXPECT_THAT(config.faults(), testing::ElementsAre("b has a level without a reward",
                                                       "there is no object \"c\" for the evolution of b",
-                                                      "\"1O\" of b is no amount"));
+                                                      "b's \"1O\" is no amount"));
 }
