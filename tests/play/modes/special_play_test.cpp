@@ -4,6 +4,7 @@
 #include "features/flow/level/level_progress.h"
 #include "features/flow/saga/saga_levels.h"
 #include "features/modes/special_levels/special_level_tables.h"
+#include "features/puzzle/snakes/dead_cause.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/settings/level_settings.h"
@@ -123,6 +124,20 @@ TEST(SpecialPlay, AKillKeepsAWinAndItsCoinsButPaysNothingForALoss) {
         [](Player& player) {
             ASSERT_TRUE(player.seesWithin(10, "PlayLevelButton"));
             EXPECT_EQ(coins(), 200) << "going on was cut short, so it is paid back";
+            saga::goHome(player, BossNode + 1);
+            saga::playNext(player);
+            game().ReplaceSnakeDeadLost(DeadCause::Trap);
+            lose(player);
+            player.tap("ReviveButton");
+            player.wait(1);
+            EXPECT_EQ(coins(), 50);
+            saga::goHome(player, BossNode + 1);
+        },
+        profile);
+    playOnMap(
+        [](Player& player) {
+            ASSERT_TRUE(player.seesWithin(10, "PlayLevelButton"));
+            EXPECT_EQ(coins(), 50) << "the player has left that level himself";
         },
         profile);
 }

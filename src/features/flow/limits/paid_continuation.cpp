@@ -15,9 +15,9 @@ void PaidContinuation::give() const {
 void PaidContinuation::store() const { UserData::Instance().SetObject(Key, *this); }
 
 PaidContinuationSystem::PaidContinuationSystem()
-    : UnfilteredReactiveSystem(game(),
-                               {GameMatcher::LevelType().Added(), GameMatcher::LevelComplete().Added(),
-                                GameMatcher::LevelFailed().Added()}) {}
+    : UnfilteredReactiveSystem(
+          game(), {GameMatcher::LevelType().AddedOrRemoved(), GameMatcher::LevelComplete().Added(),
+                   GameMatcher::LevelFailed().Added()}) {}
 
 void PaidContinuationSystem::Initialize() {
     PaidContinuation last;
@@ -27,9 +27,10 @@ void PaidContinuationSystem::Initialize() {
     interrupted_ = last;
 }
 
-// Other levels may be played before the interrupted one.
+// Other levels may be played before the interrupted one. What is paid for in those ends with them.
 void PaidContinuationSystem::Trigger() {
     if (!interrupted_) return UserData::Instance().DeleteKey(Key);
+    interrupted_->store();
     if (!LevelService::IsUndecided() || interrupted_->Level != LevelService::CurrentLevelID()) return;
     interrupted_->give();
     interrupted_.reset();
