@@ -282,6 +282,7 @@ TEST(Help, AHintLeadsThroughALevelWithoutAWastedMove) {
         begin(player);
         goTo(player, 14);
         goTo(player, 14);
+        board().areSnakeWingsReady(true);  // they cost no move
         ASSERT_NO_FATAL_FAILURE(freeASnake(player));
         player.tap("HintButton");
         player.wait(1);

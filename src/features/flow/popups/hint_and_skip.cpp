@@ -5,6 +5,7 @@
 #include "features/economy/rewards/booster_service.h"
 #include "features/flow/level/level_progress.h"
 #include "features/flow/level/level_reports.h"
+#include "features/flow/popups/snakes_left.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/levels/level_meta_data.h"
@@ -146,7 +147,7 @@ static void activateHint() {
 static AdCallParameters hintVideo() { return {"level", "level_hint", ""}; }
 
 void LevelHintView::OnClick(UiButtonBase&) {
-    if (game().movesUsed().Value > 0) return void(CreateGamePopup(game(), "LevelHintPopup"));
+    if (game().movesUsed().Value > 0 || hasFreedAny()) return void(CreateGamePopup(game(), "LevelHintPopup"));
     const auto answer = [self = Ref<LevelHintView>(this)](bool isWatched) {
         if (isWatched) activateHint();
         if (self) self->update();
