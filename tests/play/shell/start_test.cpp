@@ -42,6 +42,8 @@ TEST(Start, AGameLeavesNothingBehindAndComesBack) {
         });
         player.wait(1);
         audio().isMuted(true);
+        game().isCoinMultiplierEnabled(true);
+        for (GameEntity& skin : game().GetEntities(GameMatcher::SkinId())) skin.isSkinUnlocked(true);
         GameSwitcherService::Instance().SwitchGame("");
         player.wait(0.1);
         EXPECT_FALSE(isPlaying());
@@ -52,6 +54,9 @@ TEST(Start, AGameLeavesNothingBehindAndComesBack) {
         GameSwitcherService::Instance().SwitchGame("Coilvane");
         EXPECT_TRUE(player.waitUntil(&isPlaying));
         EXPECT_TRUE(player.seesWithin(1, "Level 1"));
+        EXPECT_TRUE(game().isCoinMultiplierEnabled());
+        for (const GameEntity& skin : game().GetEntities(GameMatcher::SkinId()))
+            EXPECT_TRUE(skin.isSkinUnlocked()) << skin.skinId().Value;
         GameSwitcherService::Instance().SwitchGame("Coilvane");  // out and in within one frame
         player.wait(1);
         EXPECT_TRUE(isPlaying());
