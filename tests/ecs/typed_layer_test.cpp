@@ -160,6 +160,17 @@ TEST(TypedLayer, FindsEntitiesByTheirValues) {
     EXPECT_EQ(&level, GetEntityWithChallengeLevel(game, 3, hard));
 }
 
+TEST(TypedLayer, SaysWhichValueIsTakenAlready) {
+    Contexts contexts;
+    contexts.coilvane.CreateEntity().AddBoosterType(BoosterType::Wings);
+    try {
+        contexts.coilvane.CreateEntity().AddBoosterType(BoosterType::Wings);
+        FAIL();
+    } catch (const EntityIndexException& problem) {
+        EXPECT_THAT(problem.what(), testing::StartsWith("Entity for key 'Wings' already exists!"));
+    }
+}
+
 TEST(TypedLayer, TellsPassesFromTheirReceipts) {
     Contexts contexts;
     BattlePassEntity& pass = contexts.battlePass.CreateEntity();

@@ -5,9 +5,6 @@
 
 namespace TapToBuild {
 
-enum class TapToBuildCurrencyType : std::int32_t { SoftCurrency, HardCurrency, Stamina, Ticket };
-inline const char* enumNames(TapToBuildCurrencyType) { return "SoftCurrency, HardCurrency, Stamina, Ticket"; }
-
 enum class BoardType : std::int32_t { World, Event };
 inline const char* enumNames(BoardType) { return "World, Event"; }
 

@@ -8,9 +8,6 @@
 
 namespace TapToBuild {
 
-enum class UpgradeType : std::int32_t { Automation, Bank, CityHall, Marketing, Warehouse };
-inline const char* enumNames(UpgradeType) { return "Automation, Bank, CityHall, Marketing, Warehouse"; }
-
 struct UpgradeLevel : Record {
     UpgradeCost Cost;  // of the next level
     FIELDS(Record, Cost)

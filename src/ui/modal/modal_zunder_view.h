@@ -8,9 +8,6 @@
 
 #include "ui/views/zunder_view.h"
 
-enum class ModalCategory : std::int32_t { Screen, Popup, ModalPopup, CollectionPage };
-inline const char* enumNames(ModalCategory) { return "Screen, Popup, ModalPopup, CollectionPage"; }
-
 enum class ModalState : std::int32_t { Show, Hide, Suspend, Resume };
 inline const char* enumNames(ModalState) { return "Show, Hide, Suspend, Resume"; }
 

@@ -12,12 +12,6 @@
 #include "engine/scene/template.h"
 #include "framework/config/config_catalog.h"
 
-// The names are part of saved keys, of the keys of texts, and of reports.
-enum class BoosterType : std::int32_t { Disarm, RemoveTraps, Wings, Unlock, Hint, Rocket, TimeFreeze };
-inline const char* enumNames(BoosterType) {
-    return "Disarm, RemoveTraps, Wings, Unlock, Hint, Rocket, TimeFreeze";
-}
-
 struct ScriptableBoostersConfig : Config {
     std::int32_t InitBoostersAmount = 3;  // of each kind
     bool BoostersEnabled = true;
