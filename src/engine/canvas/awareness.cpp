@@ -4,11 +4,14 @@
 
 #include "engine/canvas/pointer.h"
 #include "engine/canvas/ui_canvas.h"
+#include "engine/platform/window.h"
 
 namespace {
 
 constexpr double KnownAfter = 0.5, BetweenLooks = 0.05;  // seconds
 constexpr double ArrivalSeconds = 1;                     // of what was called
+constexpr double PatienceSeconds = 2, LongestTapping = 10;
+constexpr float FingerWidth = 0.1f;  // of the window's
 constexpr float Rim = 0.2f;  // buttons pulse and bob: a touch of the rim is also judged further inside
 
 struct Look {
@@ -21,6 +24,9 @@ struct State {
     std::deque<Look> looks;
     Ref<SceneObject> called, uninvited;
     double calledAt = -ArrivalSeconds, uninvitedAt = 0, clickedAt = -1;
+    Vector2 tappedPixel;
+    double tappingSince = 0, tappedAt = -KnownAfter;
+    bool hasPressed = false;  // a button since then
 };
 
 State& state() {
@@ -60,15 +66,32 @@ bool isCalled(const SceneObject* thing) {
     return thing ? thing->isBelow(*s.called) : !s.called->rect();
 }
 
+// How long a finger has been tapping there without a rest.
+std::optional<double> tappingSeconds(Vector2 pixel) {
+    const State& s = state();
+    const bool isThere = distance(pixel, s.tappedPixel) < FingerWidth * float(Window::size().x);
+    if (!isThere || s.now - s.tappedAt >= KnownAfter) return {};
+    return s.now - s.tappingSince;
+}
+
+// For how long it must have stood there.
+double neededSeconds(const SceneObject* thing, Vector2 pixel) {
+    const double tapping = tappingSeconds(pixel).value_or(0);
+    if (mustBeSeen(thing)) return std::max(tapping, KnownAfter);
+    return std::max(std::min(tapping, PatienceSeconds), isCalled(thing) ? 0 : KnownAfter);
+}
+
 }  // namespace
 
 bool Awareness::knows(const SceneObject* touched, Vector2 pixel) {
     const SceneObject* thing = pressedBy(touched);
     if (touched && !thing) return true;
-    if (isCalled(thing) && !mustBeSeen(thing)) return true;
+    if (mustBeSeen(thing) && tappingSeconds(pixel) && state().hasPressed) return false;
+    const double needed = neededSeconds(thing, pixel);
+    if (needed == 0) return true;
     const Vector2 inside =
         thing && thing->rect() ? lerp(pixel, thing->rect()->screenRect().center(), Rim) : pixel;
-    const double before = state().now - KnownAfter;
+    const double before = state().now - needed;
     const std::deque<Look>& looks = state().looks;
     for (auto look = looks.rbegin(); look != looks.rend(); ++look) {
         if (!wasThere(thing, *look, pixel) && !wasThere(thing, *look, inside)) return false;
@@ -105,11 +128,22 @@ void Awareness::closes() {
 
 void Awareness::clicked() { state().clickedAt = state().now; }
 
+void Awareness::tapped(Vector2 pixel, bool isClick) {
+    State& s = state();
+    const bool goesOn = tappingSeconds(pixel).has_value();
+    if (!goesOn) s.tappingSince = s.now;
+    s.hasPressed = isClick || (goesOn && s.hasPressed);
+    s.tappedPixel = pixel;
+    s.tappedAt = s.now;
+}
+
 void Awareness::look(double seconds) {
     std::deque<Look>& looks = state().looks;
     const double now = state().now += seconds;
     if (!looks.empty() && now - looks.back().time < BetweenLooks) return;
-    while (looks.size() > 1 && looks[1].time <= now - KnownAfter) looks.pop_front();
+    const double tapping = tappingSeconds(state().tappedPixel).value_or(0);
+    const double oldest = now - std::clamp(tapping, KnownAfter, LongestTapping);
+    while (looks.size() > 1 && looks[1].time <= oldest) looks.pop_front();
     looks.push_back({now, UiCanvas::touchables()});
 }
 

@@ -5,8 +5,11 @@
 // isn't what the finger came down for. What the player called himself answers at once, unless it costs
 // something.
 //
-// Twenty times a second a list is kept of all that can be touched, and a press asks those of the last half
-// second.
+// A finger that goes on tapping in one place still means what it found there first. What has come beneath it
+// since, as the next row of a list, waits for two seconds or until it rests. What costs something waits for
+// the rest, also to be bought again.
+//
+// Twenty times a second a list is kept of all that can be touched, and a press asks the latest ones.
 #pragma once
 
 #include "engine/scene/scene_object.h"
@@ -26,6 +29,7 @@ public:
     static bool isNews(const SceneObject& window);  // it opened by itself within the last half second
     static void closes();
     static void clicked();
+    static void tapped(Vector2 pixel, bool isClick);  // whatever came of it
 
     static void look(double seconds);  // once a frame, which took so long
     static void forget();              // a new run

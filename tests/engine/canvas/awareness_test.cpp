@@ -179,3 +179,32 @@ TEST(Awareness, TheSceneAnswersOnceItIsUncoveredAndAtOnceWhenItIsNew) {
     Awareness::closes();
     EXPECT_TRUE(Awareness::knows(nullptr, screen.finger));
 }
+
+TEST(Awareness, AFingerThatGoesOnTappingMeansWhatItFoundThereFirst) {
+    struct Case {
+        const char* what;
+        bool isDear, isCalled;
+        double pause;  // between two taps
+        int ignored;   // of ten taps on what has come
+    };
+    for (const Case& each : {Case{"a button", false, false, 0.3, 6}, Case{"a price", true, false, 0.3, 10},
+                             Case{"a price, and the finger rests", true, false, 0.6, 0},
+                             Case{"a window that the first tap opened", false, true, 0.3, 6}}) {
+        SCOPED_TRACE(each.what);
+        Screen screen;
+        EXPECT_TRUE(Screen::answers(screen.finger));
+        SceneObject& next = Screen::button(screen.window);
+        next.get<Pressed>()->isDear = each.isDear;
+        screen.window.active(true);
+        if (each.isCalled) Awareness::call(screen.window);
+        int ignored = 0;
+        for (int taps = 0; taps < 10; ++taps) {
+            screen.wait(each.pause);
+            ignored += !Screen::answers(screen.finger);
+        }
+        EXPECT_EQ(ignored, each.ignored);
+        screen.wait(0.6);
+        EXPECT_TRUE(Screen::answers(screen.finger)) << "after a rest";
+        EXPECT_EQ(Screen::answers(screen.finger), !each.isDear) << "and again";
+    }
+}

@@ -191,6 +191,36 @@ TEST(BuildingBoosts, ThoseOfABoardAreBoughtOnceAndCountAtEachVisit) {
     });
 }
 
+// The next boost moves up, an upgrade goes on with its next level, and a pack stays there for more.
+TEST(BuildingBoosts, AFingerThatGoesOnTappingInTheStoreBuysOneThing) {
+    play(Profile(), [](Player& player) {
+        enterWith(player, 4, {});
+        press(player, "StoreButton");
+        struct Case {
+            const char *tab, *cell, *button;
+            std::int64_t coins, gems;  // that are spent
+        };
+        for (const Case& each : {Case{"BoostsTab", "Meadow1.DoubleStack", "BuyButton", 300, 0},
+                                 Case{"UpgradesTab", "StoreTierCell", "BuyButton", 200, 0},
+                                 Case{"OffersTab", "coins_small", "Button", -1000, 20}}) {
+            SCOPED_TRACE(each.tab);
+            setBalance(Currency::SoftCurrency, 10000);
+            setBalance(Currency::HardCurrency, 100);
+            press(player, each.tab);
+            const SceneObject& cell = *player.find(each.cell);
+            cell.getAbove<ScrollArea>()->show(*cell.rect());
+            const Vector2 finger = cell.below(each.button)->rect()->screenRect().center();
+            player.tap(finger);
+            for (int taps = 0; taps < 9; ++taps) {
+                player.wait(0.3);
+                player.tapBlindly(finger);
+            }
+            EXPECT_EQ(10000 - coins(), each.coins);
+            EXPECT_EQ(100 - gems(), each.gems);
+        }
+    });
+}
+
 TEST(BuildingCrates, AVideoCrateIsFreeAndItsTimeStandsStillWhileThePlayerDecides) {
     play(Profile(), [](Player& player) {
         enterWith(player, 5, {});
