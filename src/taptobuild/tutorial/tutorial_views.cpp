@@ -121,15 +121,14 @@ const TapToBuildEntity* TutorialStacksView::target() const {
 void TutorialFutureView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     TutorialStateView::Link(contexts, entity);
     tutorial().ReplaceBackground(0, false);
-    callLater(this, DelayBeforeTapIsReady, [this] {
-        Button->AddClickListener([this](UiButtonBase&) { finish(); });
-    }).realTime();
+    Button->AddClickListener([this](UiButtonBase&) { finish(); });
+    callLater(this, DelayBeforeTapIsReady, [this] { Button->object().active(true); }).realTime();
 }
 
 void TutorialFutureView::Cleanup(bool isPooled) {
     if (!isModeRunning()) return TutorialStateView::Cleanup(isPooled);
     Unlink();
-    Button->object().active(false);
+    get<UiGroup>()->catchesTouches(false);
     Tween::scale(ScaleDownTransform, 0.3f, 0.5f).delay(0.2f);
     Tween::moveAnchored(ScaleDownTransform, {0, 1200}, 0.8f)
         .relative()
