@@ -75,7 +75,7 @@ void NotificationCenter::askPermission(std::function<void(bool)> hear) {
     if (wasAsked()) return Device::later(0, [hear = std::move(hear)] { hear(isAllowed()); });
     Device::ask({.question = "notifications.permission",
                  .title = "Notifications",
-                 .text = "May this game remind you of it?",
+                 .text = "May this game send you reminders?",
                  .choices = {"allow", "deny"}},
                 [hear = std::move(hear)](const std::string& answer) {
                     memory().isAllowed = answer == "allow";
