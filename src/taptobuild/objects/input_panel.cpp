@@ -21,13 +21,17 @@ bool InputPanelView::accepts(const PointerEvent& event) {
     return event.pointer < 1 && isModeRunning() && input().hasTapToBuildInputState();
 }
 
+// A tap on a video crate starts its video, so it must not come from a finger that is still emptying others.
 void InputPanelView::OnPointerDown(const PointerEvent& event) {
+    constexpr double RestSeconds = 0.5;
     if (!accepts(event)) return;
     clearSelection();
     hasActivated_ = false;
     holdDelay_ = Configs::TapToBuildEffects->InitialTapAndHoldDelay;
     if (!mode().hasLoadedBoard()) return;
-    if (TapToBuildEntity* pressed = pressAt(event.position)) pressed->isInputSelected(true);
+    TapToBuildEntity* pressed = pressAt(event.position);
+    const bool hasRested = Clock::unscaledTime() - releasedAt_ >= RestSeconds;
+    if (pressed && (hasRested || !pressed->hasPremiumCrate())) pressed->isInputSelected(true);
 }
 
 // A bare tile is activated at once; objects and buttons wait for what the finger does next.
@@ -52,6 +56,7 @@ TapToBuildEntity* InputPanelView::pressAt(Vector2 pixel) {
 
 void InputPanelView::OnPointerUp(const PointerEvent& event) {
     if (!accepts(event)) return;
+    releasedAt_ = Clock::unscaledTime();
     TapToBuildEntity* selected = mode().inputSelectedEntity();
     if (selected && !hasActivated_) selected->isActivatedBoardObject(true);
     clearSelection();

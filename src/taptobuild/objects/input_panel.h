@@ -36,6 +36,7 @@ private:
     void hold(TapToBuildEntity& selected);
     void scrollAtEdges(const TapToBuildEntity& dragged);
 
+    double releasedAt_ = 0;
     float holdDelay_ = 0;
     bool hasActivated_ = false;  // the present press
     TimerHandle autoScroll_;

@@ -233,6 +233,12 @@ TEST(BuildingCrates, AVideoCrateIsFreeAndItsTimeStandsStillWhileThePlayerDecides
         ASSERT_EQ(idAt(cell), "crate_video_meadow");
         EXPECT_EQ(coins(), 480);
         const auto secondsLeft = [&] { return at(cell)->premiumCrate().ExpirationTime - TotalSeconds(); };
+        for (int taps = 0; taps < 3; ++taps) {
+            tap(player, cell);
+            player.wait(0.3);
+        }
+        EXPECT_FALSE(AdMediation::onScreen()) << "the finger goes on tapping crates";
+        player.wait(0.3);
 
         at(cell)->ReplacePremiumCrate(TotalSeconds() + 20);
         Device::script("rewarded.show", "skip", 1);
