@@ -87,6 +87,38 @@ TEST(Calendar, OnlyTheFirstTryOfTodayIsFreeAndALookIsNone) {
     visit(profile, {2027, 3, 7}, [](Player& player) { EXPECT_FALSE(player.sees("Video")); });
 }
 
+TEST(Calendar, ADayThatAVideoHasPaidForStaysThePlayersUntilHeMoves) {
+    Profile profile({"SagaMap"});
+    const auto costsAVideo = [](Player& player, const char* day) {
+        player.tap(day);
+        return player.sees("Video");
+    };
+    const auto openAndLeave = [](Player& player) {
+        playDay(player);
+        player.tap("CancelButton");
+        player.wait(1.5);
+    };
+    visit(
+        profile, {2026, 3, 7},
+        [&](Player& player) {
+            for (const char* day : {"3", "4"}) {
+                EXPECT_TRUE(costsAVideo(player, day));
+                openAndLeave(player);
+            }
+        },
+        EndOfRun::Killed);
+    visit(profile, {2026, 3, 8}, [&](Player& player) {
+        EXPECT_FALSE(costsAVideo(player, "4"));
+        EXPECT_FALSE(costsAVideo(player, "3"));
+        playDay(player);
+        ASSERT_NO_FATAL_FAILURE(freeASnake(player));
+        player.tap("CancelButton");
+        player.wait(1.5);
+        EXPECT_TRUE(costsAVideo(player, "3"));
+        EXPECT_FALSE(costsAVideo(player, "4"));
+    });
+}
+
 TEST(Calendar, TheTenthWinOpensAChestThatWaitsUntilItHasPaidOnce) {
     Profile profile({"SagaMap"});
     visit(

@@ -6,8 +6,9 @@
 
 bool MonthlyCalendarData::isFree(std::int32_t day) const {
     const DateTime now = Clock::utcNow();
-    if (day == openedDay_) return true;
-    return day == now.day() && !(covers(now) && FreeTryUsed_.at(std::size_t(day - 1)));
+    if (!covers(now)) return day == now.day();
+    const auto index = std::size_t(day - 1);
+    return PaidDays_.at(index) || (day == now.day() && !FreeTryUsed_.at(index));
 }
 
 const MonthlyCalendarMonthParams& MonthlyCalendarData::month() const {
@@ -18,9 +19,15 @@ std::int32_t MonthlyCalendarData::chestsReached() const {
     return month().milestonesReached(TotalWins(), daysInMonth());
 }
 
+void MonthlyCalendarData::dayPaid(std::int32_t day) {
+    PaidDays_.at(std::size_t(day - 1)) = true;
+    IsDirty = true;
+}
+
 void MonthlyCalendarData::dayStarted(std::int32_t index) {
-    openedDay_ = None;
+    awaitsFirstMove_ = false;
     LastPlayedDay(Clock::utcNow().day());
+    PaidDays_.at(std::size_t(index)) = false;
     FreeTryUsed_.at(std::size_t(index)) = true;
     IsDirty = true;
 }
@@ -33,8 +40,8 @@ void MonthlyCalendarData::DayFinished(std::int32_t index) {
 }
 
 void MonthlyCalendarData::ResetMonths(std::int32_t month, std::int32_t year) {
-    LastFinishedDay_ = openedDay_ = None;
-    State_ = FreeTryUsed_ = Days(MostDays);
+    LastFinishedDay_ = None;
+    State_ = FreeTryUsed_ = PaidDays_ = Days(MostDays);
     CurrentMonth_ = month;
     CurrentYear_ = year;
     ChestsPaid_ = 0;
@@ -54,6 +61,7 @@ void MonthlyCalendarData::mend() {
         logWarning("Calendar", "The stored month has days that no month has");
     State_.resize(MostDays);
     FreeTryUsed_.resize(MostDays);
+    PaidDays_.resize(MostDays);
     if (!hasDay) ResetLastFinishedDay();
     const DateTime now = Clock::utcNow();
     if (CurrentYear_ == None) set(CurrentYear_, std::int32_t(now.year()));

@@ -35,7 +35,7 @@ public:
 
     std::int32_t TotalWins() const { return std::int32_t(std::ranges::count(State_, true)); }
     bool isWon(std::int32_t day) const { return State_.at(std::size_t(day - 1)); }
-    bool isFree(std::int32_t day) const;  // today is once, and so is what was opened but not played
+    bool isFree(std::int32_t day) const;  // today is once, and so is each that was paid for
     bool covers(DateTime date) const { return date.year() == CurrentYear_ && date.month() == CurrentMonth_; }
     DateTime lastDay() const { return {CurrentYear_, CurrentMonth_, daysInMonth()}; }
     std::int32_t daysInMonth() const { return DateTime::daysInMonth(CurrentYear_, CurrentMonth_); }
@@ -43,8 +43,9 @@ public:
     std::int32_t chestsReached() const;
     bool owesChest() const { return ChestsPaid_ < chestsReached(); }
 
-    void dayOpened(std::int32_t day) { openedDay_ = day; }
-    bool isOpened() const { return openedDay_ != None; }
+    void dayPaid(std::int32_t day);  // with a video, and so his until he has played it
+    void dayOpened() { awaitsFirstMove_ = true; }
+    bool awaitsFirstMove() const { return awaitsFirstMove_; }
     void dayStarted(std::int32_t index);  // with the first move
     void DayFinished(std::int32_t index);
     void ResetLastFinishedDay() { LastFinishedDay(None); }
@@ -58,11 +59,11 @@ public:
     std::string DataId() const override { return "MonthlyCalendarData"; }
     void addDerivedValues(Json& stored) const override { stored.set("TotalWins", TotalWins()); }
     FIELDS(PersistentDataBase, LastFinishedDay_, State_, FreeTryUsed_, CurrentMonth_, LastPlayedDay_,
-           CurrentYear_, ChestsPaid_)
+           CurrentYear_, ChestsPaid_, PaidDays_)
 
 private:
     std::int32_t LastFinishedDay_ = None;
-    Days State_ = Days(MostDays), FreeTryUsed_ = Days(MostDays);
+    Days State_ = Days(MostDays), FreeTryUsed_ = Days(MostDays), PaidDays_ = Days(MostDays);
     std::int32_t CurrentMonth_ = None, LastPlayedDay_ = None, CurrentYear_ = None, ChestsPaid_ = None;
-    std::int32_t openedDay_ = None;  // until its first move
+    bool awaitsFirstMove_ = false;
 };

@@ -61,7 +61,7 @@ struct MonthlyCalendarLevelStartSystem final : ReactiveSystem<GameEntity> {
         LevelService::InitializeMetaData(day - 1, LevelKind::MonthlyCalendar);
         game().ReplaceCurrentLevel(day - 1);
         CustomLevelProvider::current().OnLevelStart();
-        data().dayOpened(day);
+        data().dayOpened();
     }
 };
 
@@ -71,7 +71,7 @@ struct MonthlyCalendarFirstMoveSystem final : UnfilteredReactiveSystem<GameEntit
         : UnfilteredReactiveSystem(game(), {GameMatcher::SnakeMoved().Added()}) {}
 
     void Trigger() override {
-        if (!isCalendarLevel() || !data().isOpened()) return;
+        if (!isCalendarLevel() || !data().awaitsFirstMove()) return;
         data().dayStarted(game().monthlyCalendarActiveDay().Value - 1);
         data().store();
     }

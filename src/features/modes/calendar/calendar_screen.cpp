@@ -89,7 +89,10 @@ void MonthlyCalendarScreen::PlayLevel() {
         game().CreateEntity().isMonthlyCalendarStartLevelEvent(true);
     };
     if (data().isFree(activeDay())) return begin();
-    ShowRewardedVideo(*PlayButton, {"daily_quest", "daily_quest_another_date", ""}, begin);
+    ShowRewardedVideo(*PlayButton, {"daily_quest", "daily_quest_another_date", ""}, [begin] {
+        begin();
+        data().dayPaid(activeDay());
+    });
 }
 
 // An entity is flagged first, and gone while its view still leaves the screen.
