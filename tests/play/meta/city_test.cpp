@@ -68,7 +68,10 @@ TEST(City, IsPresentedBeforeLevelTwelveAndGivesTheFirstUpgrade) {
         for (const char* deaf : {"CafeButton", "CloseButton", "HistoryButton"}) tapAndWait(player, deaf);
         player.pressBack();
         EXPECT_EQ(coins(), 500);
+        const UiElement& wayOut = *player.find("CloseButton")->get<UiElement>();
+        EXPECT_FALSE(wayOut.IsEnabled()) << "and it looks deaf";
         tapAndWait(player, "TownHallButton");
+        EXPECT_TRUE(wayOut.IsEnabled());
         EXPECT_EQ(events("city_started", {"city"}), "1");
         EXPECT_EQ(events("city_upgrade", {"city", "element", "level", "cost"}), "1 1 0 40");
         EXPECT_EQ(reported("currency_spend"), "city pebble bay 40 city_upgrade_1_0");

@@ -118,10 +118,17 @@ void GenericCityView::answerBackKey(bool answers) {
         returnBackKey(app(), {this, &GenericCityView::Leave});
 }
 
-// Neither the first upgrade nor the celebration can be skipped.
+// Neither the first upgrade nor the celebration can be skipped. The celebration covers the ways out, which
+// wait for the upgrade in full view.
 bool GenericCityView::mayLeave() const {
-    const bool awaitsFirstUpgrade = isBuilding_ && !game().isCityTutorialCompleted();
-    return !awaitsFirstUpgrade && !CityCompletedUi->object().active();
+    return !awaitsFirstUpgrade() && !CityCompletedUi->object().active();
+}
+
+bool GenericCityView::awaitsFirstUpgrade() const { return isBuilding_ && !game().isCityTutorialCompleted(); }
+
+void GenericCityView::eachStep() {
+    CloseButton->IsEnabled(!awaitsFirstUpgrade());
+    HistoryButton->IsEnabled(!awaitsFirstUpgrade());
 }
 
 void GenericCityView::Leave() {

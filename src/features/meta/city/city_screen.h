@@ -47,6 +47,9 @@ public:
     void OnAnyCityViewMode(GameEntity& entity, CityViewMode mode, std::int32_t index) override;
     std::vector<std::string> faults() const override;
 
+protected:
+    void eachStep() override;
+
 private:
     void beginBuilding();
     void showFinished();
@@ -55,6 +58,7 @@ private:
     void slideControls(bool isComing);
     void answerBackKey(bool answers);
     bool mayLeave() const;
+    bool awaitsFirstUpgrade() const;
     void Leave();
     CityViewMode mode() const;
 
