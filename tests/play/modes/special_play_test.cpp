@@ -216,6 +216,7 @@ TEST(SpecialPlay, GoingOnRevivesAndFillsUpWhateverWasLacking) {
         enter(player, BossNode);
         game().ReplaceBossMovesAndTime(9, 0.05f);
         killASnake();
+        EXPECT_EQ(player.text("Subtitle"), "Moves left: only 9 for 18 snakes.");
         watchVideo(player, "RetryButton");
         EXPECT_EQ(player.text("Moves") + " " + player.text("Time"), "9 00:20");
         EXPECT_EQ(SnakeService::GetDeadSnakes().count(), 0);

@@ -4,20 +4,25 @@
 #include "ecs/contexts.h"
 #include "engine/base/format.h"
 #include "features/puzzle/snakes/snake_service.h"
+#include "features/shared/levels/limits_left.h"
 #include "framework/text/localization.h"
 
 static std::int32_t snakesLeft() { return SnakeService::GetRemainingSnakesGroup().count(); }
 
 bool hasFreedAny() { return board().GetGroup(CoilvaneMatcher::Snake()).count() > snakesLeft(); }
 
-bool isNearlyWon() {
-    constexpr int Few = 3;
-    return snakesLeft() <= Few;
-}
-
 std::string snakesLeftInWords() {
     return snakesLeft() == 1 ? Localization::LevelLostOneSnakeLeft()
                              : Localization::LevelLostSnakesLeft(toText(snakesLeft()));
+}
+
+// A revived snake brings no moves, so the player must know when those that are left can't win.
+std::string chanceInWords() {
+    constexpr std::int32_t Few = 3;
+    const std::int32_t moves = movesLeft().value_or(0);
+    if (moves > 0 && moves < snakesLeft())
+        return format(Localization::find("Challenge.FailPopup.TooFewMoves"), moves, snakesLeft());
+    return snakesLeft() <= Few ? Localization::ChallengeFailPopupDescription() : snakesLeftInWords();
 }
 
 std::int32_t enoughMoves(std::int32_t least) { return std::max(least, snakesLeft()); }

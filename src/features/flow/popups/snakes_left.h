@@ -5,8 +5,8 @@
 #include <string>
 
 bool hasFreedAny();
-bool isNearlyWon();
 std::string snakesLeftInWords();
+std::string chanceInWords();
 
 // What is sold must be able to win, so it has a move for each of them.
 std::int32_t enoughMoves(std::int32_t least);
