@@ -8,6 +8,7 @@
 #include "taptobuild/board/board_data.h"
 #include "taptobuild/board/board_input.h"
 #include "taptobuild/board/grid_service.h"
+#include "taptobuild/objects/object_config.h"
 #include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/main_config.h"
 #include "taptobuild/ui/effects_config.h"
@@ -21,17 +22,25 @@ bool InputPanelView::accepts(const PointerEvent& event) {
     return event.pointer < 1 && isModeRunning() && input().hasTapToBuildInputState();
 }
 
-// A tap on a video crate starts its video, so it must not come from a finger that is still emptying others.
 void InputPanelView::OnPointerDown(const PointerEvent& event) {
-    constexpr double RestSeconds = 0.5;
     if (!accepts(event)) return;
     clearSelection();
     hasActivated_ = false;
     holdDelay_ = Configs::TapToBuildEffects->InitialTapAndHoldDelay;
     if (!mode().hasLoadedBoard()) return;
     TapToBuildEntity* pressed = pressAt(event.position);
-    const bool hasRested = Clock::unscaledTime() - releasedAt_ >= RestSeconds;
-    if (pressed && (hasRested || !pressed->hasPremiumCrate())) pressed->isInputSelected(true);
+    if (pressed && !isHasty(*pressed)) pressed->isInputSelected(true);
+    tappedCell_ =
+        pressed && pressed->hasBoardPosition() ? std::optional(pressed->boardPosition().Value) : std::nullopt;
+}
+
+// A finger that goes on tapping starts no video among the crates that it empties, nor does it open the bubble
+// of the building that it has just merged.
+bool InputPanelView::isHasty(const TapToBuildEntity& pressed) const {
+    constexpr double RestSeconds = 0.5;
+    if (Clock::unscaledTime() - releasedAt_ >= RestSeconds) return false;
+    const bool hasBubble = pressed.hasIdleTimer() && !findMerge(pressed.objectId().Value);
+    return pressed.hasPremiumCrate() || (hasBubble && pressed.boardPosition().Value == tappedCell_);
 }
 
 // A bare tile is activated at once; objects and buttons wait for what the finger does next.

@@ -33,10 +33,12 @@ private:
     static float scrollLimit();
     static void scrollBy(float points);
     static void drop();
+    bool isHasty(const TapToBuildEntity& pressed) const;
     void hold(TapToBuildEntity& selected);
     void scrollAtEdges(const TapToBuildEntity& dragged);
 
     double releasedAt_ = 0;
+    std::optional<Vector2Int> tappedCell_;
     float holdDelay_ = 0;
     bool hasActivated_ = false;  // the present press
     TimerHandle autoScroll_;

@@ -57,8 +57,17 @@ TEST(IdleBuildings, AreUpgradedInTheirBubbleAndKeepTheirLevelWhenMoved) {
         profile,
         [&](Player& player) {
             begin(player);
-            put("wood_6", {0, 1});
-            player.wait(0.4);
+            put("wood_5", {0, 1});
+            put("wood_5", {5, 1});
+            for (int taps = 0; taps < 6; ++taps) {
+                tap(player, {0, 1});
+                player.wait(0.3);
+            }
+            EXPECT_EQ(idAt({0, 1}), "wood_6");
+            player.wait(1);
+            closeModals(player);
+            EXPECT_FALSE(player.sees("UpgradeButton")) << "the finger went on merging";
+            setBalance(Currency::HardCurrency, 10);
             tap(player, {0, 1});
             player.wait(0.4);
             press(player, "UpgradeButton");
