@@ -7,7 +7,7 @@
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
 #include "framework/saving/user_data.h"
-#include "play/results.h"
+#include "play/kept.h"
 
 using namespace results;
 using testing::ElementsAreArray;
@@ -230,8 +230,10 @@ TEST(GoldenSnake, IsPaidForWhileTheLevelWaits) {
         board().isGoldenSnakeCollected(true);
         ASSERT_TRUE(player.seesWithin(1, "You caught the golden snake!"));
         player.wait(2);
+        EXPECT_EQ(Kept().coins(), "150");
         stopAt(player, "Get x3");
         ASSERT_TRUE(player.seesWithin(15, "Level 12"));
+        EXPECT_EQ(Kept().coins(), "250");
         EXPECT_EQ(reported("currency_receive"), "golden_snake_multiplier  150 12");
 
         player.wait(1);

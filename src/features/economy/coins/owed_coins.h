@@ -11,7 +11,8 @@ public:
     // The result pays now, whatever amount it has come to; call it together with the collecting.
     static void settle() { promise(0); }
 
-    // Between a request to collect coins and the pass of the rules that answers it.
+    // On their way to the purse, beside what is promised: between a request to collect coins and the pass of
+    // the rules that answers it, or while a popup asks how they are to be paid.
     static void setOut(std::int32_t coins);
     static void arrive(std::int32_t coins) { setOut(-coins); }
 

@@ -3,6 +3,7 @@
 #include "device/debug_console.h"
 #include "engine/platform/phone.h"
 #include "features/economy/coin_multiplier/multiplier_sweep.h"
+#include "features/economy/coins/owed_coins.h"
 #include "features/puzzle/obstacles/golden_snake.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
@@ -29,18 +30,29 @@ struct GoldenSnakeCheats final : IInitializeSystem {
 void GoldenSnakeCollectedPopup::Link(Contexts& contexts, GameEntity& entity) {
     PraisePopupView::Link(contexts, entity);
     InteractiveCoinMultiplierService::CreateInteractiveCoinMultiplier(*Bar);
-    Bar->CustomEndCurrency(Configs::Coilvane->GoldenSnakeCoins);
     Bar->Location = "golden_snake";
-    Bar->OnSuccess += [this] { later(FlightTime, [this] { Close(); }); };
-    Bar->OnCancel += [this] { later(FlightTime, [this] { advertiseAndContinue(); }); };
+    Bar->OnSuccess += [this] {
+        settleDebt();
+        later(FlightTime, [this] { Close(); });
+    };
+    Bar->OnCancel += [this] {
+        settleDebt();
+        later(FlightTime, [this] { advertiseAndContinue(); });
+    };
 }
 
-// As the last snake of its level it is worth what the level is.
+// As the last snake of its level it is worth what the level is. If the game is killed before the bar has
+// paid, the next start does.
 void GoldenSnakeCollectedPopup::enter(TweenSequence& entrance) {
     PraisePopupView::enter(entrance);
-    if (game().hasLevelEndCurrency()) Bar->CustomEndCurrency(game().levelEndCurrency().Value);
+    owed_ =
+        game().hasLevelEndCurrency() ? game().levelEndCurrency().Value : Configs::Coilvane->GoldenSnakeCoins;
+    OwedCoins::setOut(owed_);
+    Bar->CustomEndCurrency(owed_);
     letIn(*Bar, entrance);
 }
+
+void GoldenSnakeCollectedPopup::settleDebt() { OwedCoins::arrive(std::exchange(owed_, 0)); }
 
 void GoldenSnakeCollectedPopup::advertiseAndContinue() {
     ShowInterstitial(*Bar->CancelButton,
@@ -51,6 +63,7 @@ void GoldenSnakeCollectedPopup::advertiseAndContinue() {
 // However it was closed, the next golden snake gets a popup again.
 void GoldenSnakeCollectedPopup::OnDestroyed(GameEntity& entity) {
     board().isGoldenSnakeCollected(false);
+    settleDebt();
     Bar->Close();
     PraisePopupView::OnDestroyed(entity);
 }

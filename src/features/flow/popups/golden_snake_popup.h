@@ -23,4 +23,7 @@ protected:
 
 private:
     void advertiseAndContinue();
+    void settleDebt();
+
+    std::int32_t owed_ = 0;
 };
