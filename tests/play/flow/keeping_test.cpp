@@ -3,7 +3,9 @@
 #include "engine/base/preferences.h"
 #include "engine/scene/delayed_call.h"
 #include "features/economy/coin_multiplier/coin_multiplier.h"
+#include "features/meta/city/city_config.h"
 #include "play/kept.h"
+#include "play/map.h"
 
 using namespace results;
 
@@ -46,6 +48,34 @@ TEST(Keeping, AWinThatADelayedCallDecidesIsKeptWithItsCoins) {
         player.tap("Continue");
         EXPECT_THAT(states(4), testing::ElementsAre("1 125"));
     });
+}
+
+TEST(Keeping, WhatCoinsBuyIsThereInTheFrameThatTakesThem) {
+    const struct {
+        const char *entry, *button, *goods;
+    } purchases[] = {{"Challenges", "UnlockButton", "Coilvane.CN.0"},
+                     {"City", "CafeButton", "Coilvane.CityBuilding.ElementsSave"},
+                     {"Wardrobe", "snake_skin_4", "Coilvane.Skin.Unlocked"}};
+    for (const auto& each : purchases) {
+        SCOPED_TRACE(each.entry);
+        play(Profile({"SagaMap", "City"}), [&](Player& player) {
+            Configs::CityBuilding->CityBuildingShowOffer = false;
+            Configs::Coilvane->ChallengeIAPInitialUnlockedLevels = 0;
+            saga::goHome(player, 21);
+            game().isCityTutorialCompleted(true);
+            CurrencyService::AddGoldCurrency(5000);
+            player.wait(3);
+            player.tap(each.entry);
+            player.wait(1.5);
+            const Kept before;
+            player.tap(each.button);
+            const auto states = keptWithin(player, 3, [&](const Kept& kept) {
+                return format("{0} {1}", kept.coins() != before.coins(),
+                              kept.text(each.goods) != before.text(each.goods));
+            });
+            EXPECT_THAT(states, testing::ElementsAre("True True"));
+        });
+    }
 }
 
 TEST(Keeping, DamagedCountsAreMended) {
