@@ -153,6 +153,7 @@ TEST(Challenges, OneIsUnlockedWithItsLastCoinAndStaysSoAfterAKill) {
             saga::goHome(player, 20);
             const SceneObject& badge = *player.find("Challenges")->below("Bubble");
             EXPECT_FALSE(badge.active());
+            player.wait(1);
             setCoins(500);
             EXPECT_TRUE(badge.active());
 
@@ -163,6 +164,7 @@ TEST(Challenges, OneIsUnlockedWithItsLastCoinAndStaysSoAfterAKill) {
             EXPECT_TRUE(player.sees("Tooltip"));
             player.wait(2.1);
             EXPECT_FALSE(player.sees("Tooltip"));
+            player.wait(1);
             setCoins(500);
             tap(player, card(0).UnlockButton);
             ASSERT_TRUE(player.waitUntil([] { return coins() == 0; }));
@@ -298,6 +300,18 @@ TEST(Challenges, BothLimitsCountFromTheFirstMoveAndAWinOutlastsAKill) {
             player.wait(2.2);
             player.tap("RetryButton");
             ASSERT_TRUE(player.waitUntil([] { return !game().isLevelFailed(); }, 30));
+
+            player.wait(1);
+            setCoins(500);
+            game().ReplaceChallengeRemainingMovesAndTime(1, 20);
+            SnakeService::GetRemainingSnakesGroup().GetEntities().front().snake().SnakeController->KillSnake(
+                DeadCause::Propeller);
+            ASSERT_TRUE(player.seesWithin(5, "RetryCoinsButton"));
+            player.wait(2.2);
+            player.tap("RetryCoinsButton");
+            player.wait(1);
+            EXPECT_EQ(player.text("Moves"), std::to_string(snakesLeft())) << "also where some were left";
+            setCoins(0);
             game().ReplaceChallengeRemainingMovesAndTime(5, 20.5f);
             game().isLevelComplete(true);
             player.wait(0.02);

@@ -16,11 +16,11 @@ std::string snakesLeftInWords() {
                              : Localization::LevelLostSnakesLeft(toText(snakesLeft()));
 }
 
-// A revived snake brings no moves, so the player must know when those that are left can't win.
-std::string chanceInWords() {
+// Where going on brings no moves, the player must know when those that are left can't win.
+std::string chanceInWords(bool bringsMoves) {
     constexpr std::int32_t Few = 3;
     const std::int32_t moves = movesLeft().value_or(0);
-    if (moves > 0 && moves < snakesLeft())
+    if (!bringsMoves && moves > 0 && moves < snakesLeft())
         return format(Localization::find("Challenge.FailPopup.TooFewMoves"), moves, snakesLeft());
     return snakesLeft() <= Few ? Localization::ChallengeFailPopupDescription() : snakesLeftInWords();
 }

@@ -6,7 +6,7 @@
 
 bool hasFreedAny();
 std::string snakesLeftInWords();
-std::string chanceInWords();
+std::string chanceInWords(bool bringsMoves);
 
 // What is sold must be able to win, so it has a move for each of them.
 std::int32_t enoughMoves(std::int32_t least);

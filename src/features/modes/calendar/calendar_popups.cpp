@@ -72,31 +72,27 @@ void MonthlyCalendarCompletePopup::AddListeners() {
 
 using L = Localization;
 
-static Lack lackBelow(float seconds) {
-    return Lack::of(game().bossMovesAndTime().Moves, game().bossMovesAndTime().Time, seconds);
-}
-
 static bool isOutOfLives() { return game().hasLevelLives() && game().levelLives().Value <= 0; }
 
 static bool lacksOnlyLives() {
-    const Lack lack = lackBelow(Lack::RunOut);
+    const Lack lack = Lack::below(Lack::RunOut);
     return !lack.moves && !lack.time && isOutOfLives();
 }
 
 std::string MonthlyCalendarFailPopup::reasonOfLoss() const {
     if (hasTrapFired()) return L::ChallengeFailPopupTitleTrapped();
-    return lacksOnlyLives() ? L::LevelFailPopupTitleLives() : lackBelow(Lack::RunOut).title();
+    return lacksOnlyLives() ? L::LevelFailPopupTitleLives() : Lack::below(Lack::RunOut).title();
 }
 
 std::string MonthlyCalendarFailPopup::offerOf(Refill refill) const {
     if (hasTrapFired()) return L::ChallengeFailPopupReviveTrapped();
     if (!lacksOnlyLives())
-        return lackBelow(Lack::RunOut).offer(refill.moves, config().SecondsForReviveWithRv);
+        return Lack::below(Lack::RunOut).offer(refill.moves, config().SecondsForReviveWithRv);
     return refill.moves == 1 ? L::LevelFailPopupOneLife() : L::LevelFailPopupMoreLives(toText(refill.moves));
 }
 
 GoOnPopupView::Places MonthlyCalendarFailPopup::places() const {
-    const Lack lack = lackBelow(Lack::TooShort);
+    const Lack lack = Lack::below(Lack::TooShort);
     const auto reason =
         lack.choose<std::string>("move", "time", "move_time", isOutOfLives() ? "lives" : "trapped");
     return {.retry = {"monthly_calendar", "monthly_calendar_level_retry_" + reason, ""},

@@ -21,9 +21,8 @@ std::string difficultyName() { return ChallengesService::nameOf(ChallengesServic
 
 // What a lost challenge is short of. With a single limit it is always that one.
 Lack lackBelow(float seconds) {
-    const auto moves = movesLeft();
-    const auto time = secondsLeft();
-    return moves && time ? Lack::of(*moves, *time, seconds) : Lack{moves.has_value(), time.has_value()};
+    const bool hasBoth = movesLeft() && secondsLeft();
+    return hasBoth ? Lack::below(seconds) : Lack{movesLeft().has_value(), secondsLeft().has_value()};
 }
 
 bool wasTrapped() { return game().snakeDeadLost().Cause == DeadCause::Trap; }
@@ -105,16 +104,16 @@ GoOnPopupView::Places ChallengeFailPopup::places() const {
 
 // A snake that comes back to life brings no more than the player needs to win at all.
 void ChallengeFailPopup::goOn(Refill refill) {
-    const bool hasDied = game().hasSnakeDeadLost();
-    const auto moreMoves = [&](std::int32_t left) {
-        return hasDied ? enoughMoves(left) : left + enoughMoves(refill.moves);
-    };
-    const auto moreTime = [&](float left) {
-        return hasDied && left > Lack::TooShort ? left : left + float(refill.seconds);
-    };
+    const auto moves = movesLeft();
+    const auto time = secondsLeft();
     const Lack lack = lackBelow(Lack::TooShort);
-    if (lack.moves) setMovesLeft(moreMoves(movesLeft().value()));
-    if (lack.time) setSecondsLeft(moreTime(secondsLeft().value()));
+    if (game().hasSnakeDeadLost()) {
+        if (moves) setMovesLeft(enoughMoves(*moves));
+        if (time && *time <= Lack::TooShort) setSecondsLeft(*time + float(refill.seconds));
+    } else {
+        if (lack.moves) setMovesLeft(moves.value() + enoughMoves(refill.moves));
+        if (lack.time) setSecondsLeft(time.value() + float(refill.seconds));
+    }
     if (game().hasChallengeRemainingMovesAndTime()) game().isChallengeFirstMove(false);
     GameService::Revive();
 }

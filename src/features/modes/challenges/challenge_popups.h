@@ -37,6 +37,7 @@ protected:
     std::string reasonOfLoss() const override;
     std::string offerOf(Refill refill) const override;
     Places places() const override;
+    bool bringsEnoughMoves() const override { return game().hasSnakeDeadLost(); }
     void goOn(Refill refill) override;
     void whenGivenUp() override;
     void leave() override;

@@ -3,9 +3,16 @@
 #include "components/coilvane.h"
 #include "ecs/contexts.h"
 #include "engine/base/format.h"
+#include "features/shared/levels/limits_left.h"
 #include "framework/text/localization.h"
 
 using L = Localization;
+
+Lack Lack::below(float seconds) {
+    const auto moves = movesLeft();
+    const auto time = secondsLeft();
+    return {moves && *moves <= 0, time && *time <= seconds};
+}
 
 std::string Lack::title() const {
     return choose(L::ChallengeFailPopupTitleMoves(), L::ChallengeFailPopupTitleTime(),

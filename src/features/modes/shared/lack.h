@@ -10,9 +10,7 @@ struct Lack {
 
     bool moves = false, time = false;
 
-    static Lack of(std::int32_t movesLeft, float secondsLeft, float shortFrom) {
-        return {movesLeft <= 0, secondsLeft <= shortFrom};
-    }
+    static Lack below(float seconds);  // of the level being played
 
     template <class T>
     T choose(T ofMoves, T ofTime, T ofBoth, T ofNeither) const {

@@ -101,7 +101,7 @@ GoOnPopupView::Refill GoOnPopupView::forCoins() {
 void GoOnPopupView::Link(Contexts& contexts, GameEntity& entity) {
     ChoicePopupView::Link(contexts, entity);
     Title->SetStaticText(reasonOfLoss());
-    Subtitle->SetStaticText(chanceInWords());
+    Subtitle->SetStaticText(chanceInWords(bringsEnoughMoves()));
     RetryButton->Label->SetStaticText(offerOf(forVideo()));
     if (!RetryCoinsButton) return;
     RetryCoinsButton->object().active(Configs::LevelLives->RecoverLivesForCoinsEnabled);

@@ -75,6 +75,7 @@ protected:
     virtual std::string reasonOfLoss() const = 0;
     virtual std::string offerOf(Refill refill) const = 0;
     virtual Places places() const = 0;
+    virtual bool bringsEnoughMoves() const { return false; }  // also to a player who has some left
     virtual void goOn(Refill refill) = 0;
     virtual bool raisesPrice() const { return true; }  // of the next way on in this try
     virtual void whenGivenUp() {}                      // before the advertisement

@@ -7,6 +7,7 @@
 #include "features/flow/level/level_provider.h"
 #include "features/flow/level/level_reports.h"
 #include "features/flow/saga/saga_map_service.h"
+#include "features/modes/shared/lack.h"
 #include "features/modes/special_levels/special_level_creation.h"
 #include "features/modes/special_levels/special_level_tables.h"
 #include "features/modes/special_levels/special_levels.h"
@@ -21,23 +22,6 @@
 template <class Table>
 static const auto& playedRow(const Table& table) {
     return table.Levels.at(std::size_t(game().currentLevelMetaData().Level));
-}
-
-static Lack lackOfBoss(float shortFrom) {
-    return Lack::of(game().bossMovesAndTime().Moves, game().bossMovesAndTime().Time, shortFrom);
-}
-
-static void refillBoss(std::int32_t moves, float seconds) {
-    const BossMovesAndTimeComponent& left = game().bossMovesAndTime();
-    game().ReplaceBossMovesAndTime(left.Moves + moves, left.Time + seconds);
-}
-
-static Lack lackOfBonus(float shortFrom) {
-    return {.time = !game().hasBonusTime() || game().bonusTime().Value <= shortFrom};
-}
-
-static void refillBonus(std::int32_t, float seconds) {
-    if (game().hasBonusTime()) game().ReplaceBonusTime(game().bonusTime().Value + seconds);
 }
 
 std::span<const SpecialLevelKind> SpecialLevelKind::all() {
@@ -59,8 +43,6 @@ std::span<const SpecialLevelKind> SpecialLevelKind::all() {
          .loss = {.areSnakesCaught = hasTrapFired,
                   .caughtTitle = Localization::ChallengeFailPopupTitleTrapped,
                   .caughtOffer = Localization::ChallengeFailPopupReviveTrapped,
-                  .lack = lackOfBonus,
-                  .refill = refillBonus,
                   .isReportedBeforeAd = true,
                   .leave = LevelService::StartCurrentLevel}},
         {.kind = LevelKind::Boss,
@@ -81,8 +63,6 @@ std::span<const SpecialLevelKind> SpecialLevelKind::all() {
          .loss = {.areSnakesCaught = hasTrapFired,
                   .caughtTitle = Localization::ChallengeFailPopupTitleTrapped,
                   .caughtOffer = Localization::ChallengeFailPopupReviveTrapped,
-                  .lack = lackOfBoss,
-                  .refill = refillBoss,
                   .leave = SagaMapService::GoToMainMenu}},
         {.kind = LevelKind::Plexen3D,
          .name = "plexen3d",

@@ -6,8 +6,6 @@
 #include <span>
 #include <string>
 
-#include "features/modes/shared/lack.h"
-
 class CustomLevelProvider;
 
 // How a special level is lost, and what the popup says and does then.
@@ -16,9 +14,6 @@ struct SpecialLevelLoss {
     bool (*areSnakesCaught)();
     std::string (*caughtTitle)(), (*caughtOffer)();
 
-    // What the level has run out of, and more of that; without them it has no limits.
-    Lack (*lack)(float shortFrom) = [](float) { return Lack{}; };
-    void (*refill)(std::int32_t moves, float seconds) = [](std::int32_t, float) {};
     bool raisesPrice = true;  // of the next way on in the same try
 
     bool isReportedBeforeAd = false;  // or else as the player leaves

@@ -7,21 +7,24 @@
 #include "features/flow/level/level_progress.h"
 #include "features/flow/popups/snakes_left.h"
 #include "features/flow/saga/saga_map_service.h"
+#include "features/modes/shared/lack.h"
 #include "features/shared/levels/level_service.h"
+#include "features/shared/levels/limits_left.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "framework/text/localization.h"
 
 static AdCallParameters retryVideo(const SpecialLevelKind& kind) {
-    const Lack lack = kind.loss.lack(Lack::TooShort);
+    const Lack lack = Lack::below(Lack::TooShort);
     const auto reason = lack.choose<const char*>("move", "time", "move_time", "trapped");
     return {kind.name, kind.name + "_level_retry_" + reason, ""};
 }
 
 // However the level was lost, dead snakes come back, moves or time that ran out are filled up, and the clock
 // waits.
-static void refillAndRevive(const SpecialLevelKind& kind, std::int32_t moves, std::int32_t seconds) {
-    const Lack lack = kind.loss.lack(Lack::TooShort);
-    kind.loss.refill(lack.moves ? moves : 0, lack.time ? float(seconds) : 0);
+static void refillAndRevive(std::int32_t moves, std::int32_t seconds) {
+    const Lack lack = Lack::below(Lack::TooShort);
+    if (lack.moves) setMovesLeft(movesLeft().value() + moves);
+    if (lack.time) setSecondsLeft(secondsLeft().value() + float(seconds));
     game().isBossFirstMove(false);
     game().isBonusFirstMove(false);
     GameService::Revive();
@@ -79,7 +82,7 @@ void BonusLevelCompletePopup::AddListeners() {
 void BonusLevelCompletePopup::retry() {
     if (!Bar->LinkedEntity()->isInteractiveCoinMultiplierMoving()) return;
     settleForVideo(retryVideo(kind()), [this] {
-        refillAndRevive(kind(), 0, Configs::Coilvane->BonusLevelsRetryExtraSeconds);
+        refillAndRevive(0, Configs::Coilvane->BonusLevelsRetryExtraSeconds);
         kind().report("LevelExtraTime", "extra_time");
         Close();
     });
@@ -99,24 +102,23 @@ void BonusLevelCompletePopup::Continue() {
 // --- lost ---
 
 std::string SpecialLevelFailPopup::reasonOfLoss() const {
-    return loss().areSnakesCaught() ? loss().caughtTitle() : loss().lack(Lack::RunOut).title();
+    return loss().areSnakesCaught() ? loss().caughtTitle() : Lack::below(Lack::RunOut).title();
 }
 
 std::string SpecialLevelFailPopup::offerOf(Refill refill) const {
     if (loss().areSnakesCaught()) return loss().caughtOffer();
-    return loss().lack(Lack::RunOut).offer(enoughMoves(refill.moves), refill.seconds);
+    return Lack::below(Lack::RunOut).offer(enoughMoves(refill.moves), refill.seconds);
 }
 
 GoOnPopupView::Places SpecialLevelFailPopup::places() const {
     return {.retry = retryVideo(kind()),
             .giveUp = {kind().name, kind().name + "_fail", ""},
-            .spending = loss()
-                            .lack(Lack::TooShort)
+            .spending = Lack::below(Lack::TooShort)
                             .choose<const char*>("add_moves", "add_time", "add_moves_and_time", "revive")};
 }
 
 void SpecialLevelFailPopup::goOn(Refill refill) {
-    refillAndRevive(kind(), enoughMoves(refill.moves), refill.seconds);
+    refillAndRevive(enoughMoves(refill.moves), refill.seconds);
 }
 
 void SpecialLevelFailPopup::whenGivenUp() {
