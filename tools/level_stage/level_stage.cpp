@@ -21,10 +21,10 @@ namespace {
 // The rules of the board, in the order in which the whole game has them.
 struct StageRules final : Feature {
     explicit StageRules(Contexts& contexts) {
-        Add<DynamicCameraSystem>();
         Add<InputFeature>();
         Add<ObstaclesFeature>();
         Add<GemsFeature>();
+        Add<DynamicCameraSystem>();
         Add<CoilvaneEventSystems>(contexts);
         Add<CoilvaneCleanupSystems>(contexts);
         Add<GameCleanupSystems>(contexts);

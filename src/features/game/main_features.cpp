@@ -32,6 +32,7 @@
 #include "features/modes/challenges/challenge_feature.h"
 #include "features/modes/challenges/challenge_purchases.h"
 #include "features/modes/special_levels/special_levels_feature.h"
+#include "features/puzzle/board/board_camera.h"
 #include "features/puzzle/boosters/booster_feature.h"
 #include "features/puzzle/obstacles/gems_ui.h"
 #include "features/puzzle/obstacles/obstacle_tutorials.h"
@@ -92,4 +93,5 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene() {
     Add<StartLevelClearFlagsSystem>();
     Add<CustomLeaderboardFeature>();
     Add<StoreNewDaySystem>(Contexts::sharedInstance());
+    Add<DynamicCameraSystem>();
 }

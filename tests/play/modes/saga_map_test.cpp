@@ -1,8 +1,8 @@
 #include "engine/base/preferences.h"
-#include "engine/render/camera.h"
 #include "features/flow/saga/saga_levels.h"
 #include "features/shared/levels/level_meta_data.h"
 #include "play/map.h"
+#include "play/tapping.h"
 #include "taptobuild/shell/service.h"
 #include "ui/screens/game_ui_view.h"
 
@@ -56,6 +56,18 @@ TEST(SagaMap, IsHomeFromLevelFiveOn) {
         ASSERT_TRUE(player.seesWithin(10, "PlayLevelButton"));
         EXPECT_EQ(SagaMapService::CurrentLevel(), 5) << "left on the popup of a won level";
         EXPECT_EQ(LevelService::CompletedLevels(), 5);
+    });
+}
+
+TEST(SagaMap, TheFirstPictureOfALevelShowsItWhole) {
+    play(Profile({"SagaMap"}), [](Player& player) {
+        saga::goHome(player, 12);
+        player.tap("PlayLevelButton");
+        ASSERT_GT(snakesLeft(), 0);
+        for (CoilvaneEntity& snake : SnakeService::GetRemainingSnakesGroup().GetEntities()) {
+            const Vector3 head = snake.snake().SnakeController->HeadTransform().position();
+            EXPECT_TRUE(SnakeController::IsVisible(*game().camera().Value, head));
+        }
     });
 }
 

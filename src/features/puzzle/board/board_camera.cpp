@@ -78,5 +78,4 @@ private:
 CameraFeature::CameraFeature() {
     Add<InitializeCameraSystem>();
     Add<RefitCameraSystem>();
-    Add<DynamicCameraSystem>();
 }

@@ -16,7 +16,7 @@ public:
     void Link(Contexts& contexts, GameEntity& entity) override;
 };
 
-// Runs in the pass after the bounds of a level were set.
+// Stands behind all that start a level, so that its very first picture is taken from there.
 struct DynamicCameraSystem final : ReactiveSystem<CoilvaneEntity> {
     DynamicCameraSystem();
     void Execute(Entities entities) override;
