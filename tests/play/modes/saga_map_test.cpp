@@ -71,6 +71,16 @@ TEST(SagaMap, TheFirstPictureOfALevelShowsItWhole) {
     });
 }
 
+TEST(SagaMap, ALevelThatIsAsGoodAsWonCantBeGivenUp) {
+    play(Profile({"SagaMap"}), [](Player& player) {
+        saga::goHome(player, 8);
+        saga::playNext(player);
+        freeAllBut(player, 0);
+        for (const char* wayOut : {"Restart", "BackButton"}) player.tap(wayOut);
+        EXPECT_TRUE(player.seesWithin(5, "Level 8 complete"));
+    });
+}
+
 TEST(SagaMap, TheRoadSlidesAfterAWinAndRestsAfterGivingUp) {
     Profile profile({"SagaMap"});
     play(profile, [](Player& player) {

@@ -2,19 +2,16 @@
 #include "components/app.h"
 #include "components/game_state.h"
 #include "engine/base/random.h"
-#include "engine/render/camera.h"
 #include "features/economy/rewards/reward_kinds.h"
 #include "features/flow/level/level_progress.h"
 #include "features/flow/level/level_tables.h"
 #include "features/puzzle/boosters/booster_systems.h"
-#include "features/puzzle/snakes/snake_controller.h"
-#include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/levels/level_config.h"
 #include "features/shared/levels/level_reader.h"
 #include "features/shared/skins/skin_game_service.h"
 #include "features/shared/skins/skin_service.h"
 #include "framework/saving/user_data.h"
-#include "play/results.h"
+#include "play/tapping.h"
 #include "ui/modal/modal_service.h"
 
 using namespace results;
@@ -22,7 +19,6 @@ using enum BoosterType;
 
 namespace {
 
-int snakesLeft() { return int(SnakeService::GetRemainingSnakesGroup().count()); }
 std::int32_t owned(BoosterType type) { return BoosterService::Count(type); }
 
 void fire(Player& player, BoosterType type) {
@@ -154,6 +150,12 @@ TEST(Boosters, CostNothingWhenTheyCanDoNothing) {
         game().isLevelFailed(true);
         fire(player, Rocket);
         EXPECT_EQ(owned(Rocket), 2);
+
+        BoosterService::AddBoosters(Wings, -3);
+        goTo(player, 10);
+        freeAllBut(player, 0);
+        player.tap("Wings");
+        EXPECT_FALSE(player.seesWithin(0.5, "BoosterBuyMorePopup")) << "the level is as good as won";
     });
 }
 

@@ -127,6 +127,10 @@ static void failAfter(float seconds) {
     pendingFail().realTime();
 }
 
+bool LevelService::CanBeGivenUp() {
+    return IsUndecided() && SnakeService::GetRemainingSnakesGroup().count() > 0;
+}
+
 void LevelService::FailLater(float seconds) {
     if (!pendingFail().isActive()) failAfter(seconds);
 }

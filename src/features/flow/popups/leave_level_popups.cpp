@@ -27,7 +27,7 @@ void quitLevel() {
 
 // The last snake may have left while the advertisement was on its way; that win stands.
 void RestartButton::OnRestart(UiButtonBase& button) {
-    if (!LevelService::IsUndecided()) return;
+    if (!LevelService::CanBeGivenUp()) return;
     endLevel("retry", &LevelMetaData::Retries);
     ShowInterstitial(button, {"level", "level_retry", ""}, [then = OnInterstitialComplete] {
         if (!LevelService::IsPlayingLevel() || game().isLevelComplete()) return;
@@ -38,7 +38,7 @@ void RestartButton::OnRestart(UiButtonBase& button) {
 
 void LeaveLevelButton::whenCreated() {
     Button->AddClickListener([this](UiButtonBase&) {
-        if (LevelService::IsUndecided()) CreateGamePopup(game(), Popup, true);
+        if (LevelService::CanBeGivenUp()) CreateGamePopup(game(), Popup, true);
     });
 }
 

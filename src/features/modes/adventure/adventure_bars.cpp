@@ -1,6 +1,7 @@
 #include "features/modes/adventure/adventure_bars.h"
 
 #include "components/game.h"
+#include "features/flow/level/level_progress.h"
 #include "features/modes/adventure/adventure_levels.h"
 #include "features/modes/adventure/adventure_service.h"
 #include "features/puzzle/board/camera_service.h"
@@ -144,7 +145,7 @@ void AdventureNavigationUIView::PlayLevel() {
 // A level that is won or lost has its popup on the way, and that one leads on.
 void AdventureMovesUiView::whenCreated() {
     BackButton->AddClickListener([](UiButtonBase&) {
-        if (LevelService::IsUndecided()) Service::openMap();
+        if (LevelService::CanBeGivenUp()) Service::openMap();
     });
 }
 

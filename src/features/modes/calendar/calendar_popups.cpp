@@ -4,6 +4,7 @@
 #include "features/economy/coins/currency.h"
 #include "features/economy/coins/owed_coins.h"
 #include "features/flow/level/game_service.h"
+#include "features/flow/level/level_progress.h"
 #include "features/modes/calendar/calendar_config.h"
 #include "features/modes/calendar/calendar_data.h"
 #include "features/modes/calendar/calendar_feature.h"
@@ -27,7 +28,7 @@ void MonthlyCalendarGameView::setUp() {
 
 // The last snake may have left while the advertisement was on its way; that win stands.
 void MonthlyCalendarGameView::giveUp(UiButtonBase& button) {
-    if (!LevelService::IsUndecided()) return;
+    if (!LevelService::CanBeGivenUp()) return;
     ShowInterstitial(button, {"monthly_calendar", "monthly_calendar_give_up", ""}, [] {
         if (!game().isLevelComplete()) MonthlyCalendar::leaveLevel();
     });

@@ -1,5 +1,6 @@
 #include "features/modes/challenges/challenge_hud.h"
 
+#include "features/flow/level/level_progress.h"
 #include "features/modes/challenges/challenge_flow.h"
 #include "features/modes/challenges/challenges_service.h"
 #include "features/modes/shared/level_clock.h"
@@ -29,7 +30,7 @@ void CurrentChallengeView::show(std::int32_t row) {
 // The last snake may have left while the advertisement was on its way; that win stands.
 void ChallengeCancelButton::whenCreated() {
     Button->AddClickListener([](UiButtonBase& button) {
-        if (!LevelService::IsUndecided()) return;
+        if (!LevelService::CanBeGivenUp()) return;
         ChallengeFlow::markAsLost();
         ShowInterstitial(button, {"challenge", "challenge_give_up", ""}, [] {
             if (ChallengesService::isPlaying() && !game().isLevelComplete()) ChallengeFlow::leave();

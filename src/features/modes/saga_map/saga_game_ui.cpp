@@ -2,6 +2,7 @@
 
 #include "components/game.h"
 #include "engine/scene/delayed_call.h"
+#include "features/flow/level/level_progress.h"
 #include "features/flow/level/level_tables.h"
 #include "features/flow/popups/leave_level_popups.h"
 #include "features/flow/saga/saga_map_service.h"
@@ -108,7 +109,7 @@ void PlayLevelButton::refresh() {
 
 void MainMenuButton::whenCreated() {
     Button->AddClickListener([](UiButtonBase&) {
-        if (LevelService::IsUndecided()) quitLevel();
+        if (LevelService::CanBeGivenUp()) quitLevel();
     });
 }
 

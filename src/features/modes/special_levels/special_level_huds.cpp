@@ -37,7 +37,7 @@ void SpecialLevelHud::OnAnyLevelType(GameEntity&, const std::string& type) {
 
 // The last snake may have left while the advertisement was on its way; that win stands.
 void SpecialLevelHud::giveUp(UiButtonBase& button) {
-    if (!LevelService::IsUndecided()) return;
+    if (!LevelService::CanBeGivenUp()) return;
     ShowInterstitial(button, {kind().name, kind().name + "_give_up", ""}, [] {
         if (game().isLevelComplete()) return;
         if (Configs::SagaMap->SagaMapEnabled || !Configs::SagaMap->SagaMapAlternativeView)

@@ -2,6 +2,7 @@
 
 #include "components/game.h"
 #include "features/economy/coins/currency.h"
+#include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/levels/level_service.h"
 #include "framework/helpers/assets.h"
 #include "framework/helpers/rich_text.h"
@@ -104,7 +105,9 @@ void BoosterButton::CheckHighlight() {
 
 // --- a press ---
 
+// Once the last snake is on its way out, a tap was meant for the board.
 void BoosterButton::OnClick(UiButtonBase&) {
+    if (SnakeService::GetRemainingSnakesGroup().count() == 0) return;
     if (BoosterService::BoosterAvailable(Type))
         use();
     else if (Configs::Boosters->BoostersForCoinsEnabled)
