@@ -110,9 +110,11 @@ void Awareness::call(const SceneObject& object) {
 }
 
 void Awareness::opens(const SceneObject& window) {
-    if (state().clickedAt == state().now) return call(window);
-    state().uninvited = const_cast<SceneObject*>(&window);
-    state().uninvitedAt = state().now;
+    State& s = state();
+    const bool bringsBoard = s.called && !s.called->rect() && s.calledAt == s.now;
+    if (s.clickedAt == s.now && !bringsBoard) return call(window);
+    s.uninvited = const_cast<SceneObject*>(&window);
+    s.uninvitedAt = s.now;
 }
 
 bool Awareness::isNews(const SceneObject& window) {

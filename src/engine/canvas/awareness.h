@@ -24,7 +24,8 @@ public:
     // The player moves it, or asked for it: all below it answers while it arrives. The scene does when
     // the object is no part of an interface.
     static void call(const SceneObject& object);
-    // A window opens: the player called it if that comes of a click, and no other one closed over it.
+    // A window opens: the player called it if that comes of a click, no other one closed over it, and it
+    // isn't there for a new board that he called.
     static void opens(const SceneObject& window);
     static bool isNews(const SceneObject& window);  // it opened by itself within the last half second
     static void closes();

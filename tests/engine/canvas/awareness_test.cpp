@@ -114,6 +114,15 @@ TEST(Awareness, AFingerPressesAtOnceOnlyWhatItCouldHaveSeen) {
              Awareness::closes();
          },
          false},
+        {"he starts a level, which explains something",
+         [](Screen& s) {
+             Screen::button(s.window);
+             Awareness::clicked();
+             Awareness::call(SceneObject::create("board"));
+             s.window.active(true);
+             Awareness::opens(s.window);
+         },
+         false},
         {"a button slides in",
          [](Screen& s) {
              SceneObject& sliding = Screen::button(s.canvas, {300, 0});
