@@ -93,5 +93,5 @@ GameFeaturesAfterLoadingMainScene::GameFeaturesAfterLoadingMainScene() {
     Add<StartLevelClearFlagsSystem>();
     Add<CustomLeaderboardFeature>();
     Add<StoreNewDaySystem>(Contexts::sharedInstance());
-    Add<DynamicCameraSystem>();
+    Add<FirstPictureSystem>();
 }

@@ -78,4 +78,5 @@ private:
 CameraFeature::CameraFeature() {
     Add<InitializeCameraSystem>();
     Add<RefitCameraSystem>();
+    Add<DynamicCameraSystem>();
 }

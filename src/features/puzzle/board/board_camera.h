@@ -16,11 +16,13 @@ public:
     void Link(Contexts& contexts, GameEntity& entity) override;
 };
 
-// Stands behind all that start a level, so that its very first picture is taken from there.
-struct DynamicCameraSystem final : ReactiveSystem<CoilvaneEntity> {
+// Runs in the pass after the bounds of a level were set.
+struct DynamicCameraSystem : ReactiveSystem<CoilvaneEntity> {
     DynamicCameraSystem();
-    void Execute(Entities entities) override;
+    void Execute(Entities entities) final;
 };
+// The same behind all that start a level, so that its very first picture shows it whole.
+struct FirstPictureSystem final : DynamicCameraSystem {};
 
 class CameraFeature final : public Feature {
 public:
