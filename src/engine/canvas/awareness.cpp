@@ -10,6 +10,7 @@ namespace {
 
 constexpr double KnownAfter = 0.5, BetweenLooks = 0.05;  // seconds
 constexpr double ArrivalSeconds = 1;                     // of what was called
+constexpr double ReactionSeconds = 0.25;                 // nobody aims at what has come later than that
 constexpr double PatienceSeconds = 2, LongestTapping = 10;
 constexpr float FingerWidth = 0.1f;  // of the window's
 constexpr float Rim = 0.2f;  // buttons pulse and bob: a touch of the rim is also judged further inside
@@ -26,6 +27,7 @@ struct State {
     double calledAt = -ArrivalSeconds, uninvitedAt = 0, clickedAt = -1;
     Vector2 tappedPixel;
     double tappingSince = 0, tappedAt = -KnownAfter;
+    bool isAimed = false;     // the first of these taps was heard
     bool hasPressed = false;  // a button since then
 };
 
@@ -76,9 +78,10 @@ std::optional<double> tappingSeconds(Vector2 pixel) {
 
 // For how long it must have stood there.
 double neededSeconds(const SceneObject* thing, Vector2 pixel) {
-    const double tapping = tappingSeconds(pixel).value_or(0);
-    if (mustBeSeen(thing)) return std::max(tapping, KnownAfter);
-    return std::max(std::min(tapping, PatienceSeconds), isCalled(thing) ? 0 : KnownAfter);
+    const std::optional<double> tapping = tappingSeconds(pixel);
+    const double sinceAim = tapping ? *tapping + (state().isAimed ? 0 : ReactionSeconds) : 0;
+    if (mustBeSeen(thing)) return std::max(sinceAim, KnownAfter);
+    return std::max(std::min(sinceAim, PatienceSeconds), isCalled(thing) ? 0 : KnownAfter);
 }
 
 }  // namespace
@@ -128,15 +131,20 @@ void Awareness::closes() {
     if (isWindow && s.calledAt == s.now) s.called = nullptr;
 }
 
-void Awareness::clicked() { state().clickedAt = state().now; }
-
-void Awareness::tapped(Vector2 pixel, bool isClick) {
+void Awareness::tapped(Vector2 pixel, bool isHeard) {
     State& s = state();
-    const bool goesOn = tappingSeconds(pixel).has_value();
-    if (!goesOn) s.tappingSince = s.now;
-    s.hasPressed = isClick || (goesOn && s.hasPressed);
+    if (!tappingSeconds(pixel)) {
+        s.tappingSince = s.now;
+        s.isAimed = isHeard;
+        s.hasPressed = false;
+    }
     s.tappedPixel = pixel;
     s.tappedAt = s.now;
+}
+
+void Awareness::clicked() {
+    state().clickedAt = state().now;
+    state().hasPressed = true;
 }
 
 void Awareness::look(double seconds) {
@@ -144,7 +152,7 @@ void Awareness::look(double seconds) {
     const double now = state().now += seconds;
     if (!looks.empty() && now - looks.back().time < BetweenLooks) return;
     const double tapping = tappingSeconds(state().tappedPixel).value_or(0);
-    const double oldest = now - std::clamp(tapping, KnownAfter, LongestTapping);
+    const double oldest = now - std::clamp(tapping + ReactionSeconds, KnownAfter, LongestTapping);
     while (looks.size() > 1 && looks[1].time <= oldest) looks.pop_front();
     looks.push_back({now, UiCanvas::touchables()});
 }

@@ -29,8 +29,8 @@ public:
     static void opens(const SceneObject& window);
     static bool isNews(const SceneObject& window);  // it opened by itself within the last half second
     static void closes();
-    static void clicked();
-    static void tapped(Vector2 pixel, bool isClick);  // whatever came of it
+    static void tapped(Vector2 pixel, bool isHeard);
+    static void clicked();  // by that tap
 
     static void look(double seconds);  // once a frame, which took so long
     static void forget();              // a new run

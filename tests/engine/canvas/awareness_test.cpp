@@ -217,3 +217,17 @@ TEST(Awareness, AFingerThatGoesOnTappingMeansWhatItFoundThereFirst) {
         EXPECT_EQ(Screen::answers(screen.finger), !each.isDear) << "and again";
     }
 }
+
+TEST(Awareness, AFingerDoesNotAimAtWhatCameRightBeforeIt) {
+    for (const double reaction : {0.05, 0.4}) {
+        Screen screen;
+        Screen::button(screen.window);
+        screen.window.active(true);
+        screen.wait(reaction);
+        EXPECT_FALSE(Screen::answers(screen.finger));
+        screen.wait(0.3);
+        Screen::answers(screen.finger);
+        screen.wait(0.3);
+        EXPECT_EQ(Screen::answers(screen.finger), reaction > 0.25);
+    }
+}
