@@ -11,7 +11,7 @@ namespace {
 constexpr double KnownAfter = 0.5, BetweenLooks = 0.05;  // seconds
 constexpr double ArrivalSeconds = 1;                     // of what was called
 constexpr double ReactionSeconds = 0.25;                 // nobody aims at what has come later than that
-constexpr double PatienceSeconds = 2, LongestTapping = 10;
+constexpr double PatienceSeconds = 1.5, LongestTapping = 10;
 constexpr float FingerWidth = 0.1f;  // of the window's
 constexpr float Rim = 0.2f;  // buttons pulse and bob: a touch of the rim is also judged further inside
 

@@ -6,8 +6,8 @@
 // something.
 //
 // A finger that goes on tapping in one place still means what it found there first. What has come beneath it
-// since, as the next row of a list, waits for two seconds or until it rests. What costs something waits for
-// the rest, also to be bought again.
+// since, as the next row of a list, waits for a second and a half or until it rests. What costs something
+// waits for the rest, also to be bought again.
 //
 // Twenty times a second a list is kept of all that can be touched, and a press asks the latest ones.
 #pragma once

@@ -196,9 +196,9 @@ TEST(Awareness, AFingerThatGoesOnTappingMeansWhatItFoundThereFirst) {
         double pause;  // between two taps
         int ignored;   // of ten taps on what has come
     };
-    for (const Case& each : {Case{"a button", false, false, 0.3, 6}, Case{"a price", true, false, 0.3, 10},
+    for (const Case& each : {Case{"a button", false, false, 0.35, 4}, Case{"a price", true, false, 0.35, 10},
                              Case{"a price, and the finger rests", true, false, 0.6, 0},
-                             Case{"a window that the first tap opened", false, true, 0.3, 6}}) {
+                             Case{"a window that the first tap opened", false, true, 0.35, 4}}) {
         SCOPED_TRACE(each.what);
         Screen screen;
         EXPECT_TRUE(Screen::answers(screen.finger));
@@ -219,7 +219,7 @@ TEST(Awareness, AFingerThatGoesOnTappingMeansWhatItFoundThereFirst) {
 }
 
 TEST(Awareness, AFingerDoesNotAimAtWhatCameRightBeforeIt) {
-    for (const double reaction : {0.05, 0.4}) {
+    for (const double reaction : {0.1, 0.4}) {
         Screen screen;
         Screen::button(screen.window);
         screen.window.active(true);

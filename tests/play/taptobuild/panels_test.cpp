@@ -201,6 +201,20 @@ TEST(BuildingPanels, TheSmallBehavioursOfTemplatesDoTheirPart) {
     });
 }
 
+TEST(BuildingPanels, AFingerThatGoesOnTappingShutsOneScreen) {
+    play(Profile(), [](Player& player) {
+        enterToShop(player, 4);
+        press(player, "StoreButton");
+        const Vector2 finger = player.find("BackButton")->rect()->screenRect().center();
+        for (int taps = 0; taps < 9; ++taps) {
+            player.tapBlindly(finger);
+            player.wait(0.3);
+        }
+        EXPECT_FALSE(player.sees("TapToBuildStoreScreen"));
+        EXPECT_TRUE(player.sees("ExitButton"));
+    });
+}
+
 // Two discoveries and a new level, while the player goes on tapping.
 TEST(BuildingPanels, NewsComeOneAfterTheOtherAndNotBetweenTwoTaps) {
     play(Profile(), [](Player& player) {
