@@ -24,12 +24,7 @@ inline void goHome(Player& player, int level) {
 // The play button, and past what the level explains. A special node ends at its offer.
 inline void playNext(Player& player) {
     player.tap("PlayLevelButton");
-    player.wait(1.5);
-    for (int taps = 0; const SceneObject* button = results::acceptButton(); ++taps) {
-        ASSERT_LT(taps, 12) << "An explanation doesn't go away";
-        player.tap(button->rect()->screenRect().center());
-        player.wait(1.5);
-    }
+    results::passExplanations(player);
 }
 
 // As the player would go on from the popup, but without its coins and advertisements.

@@ -17,6 +17,11 @@ namespace results {
 
 inline std::int32_t coins() { return CurrencyService::GetGoldCurrencyBalance(); }
 
+inline void setCoins(std::int32_t amount) {
+    CurrencyService::TryTakeGoldCurrency(coins());
+    CurrencyService::AddGoldCurrency(amount);
+}
+
 inline void begin(Player& player) {
     ASSERT_TRUE(player.waitUntil([] { return LevelService::IsPlayingLevel(); }));
     player.wait(3);  // until videos and prices are there
@@ -31,15 +36,20 @@ inline SceneObject* acceptButton() {
     return nullptr;
 }
 
-// By the number that the player sees; past what it explains.
-inline void goTo(Player& player, int level) {
-    LevelService::StartLevel(level - 1);
+// Of a level that is about to begin.
+inline void passExplanations(Player& player) {
     player.wait(1.5);
     for (int taps = 0; const SceneObject* button = acceptButton(); ++taps) {
-        ASSERT_LT(taps, 12) << "An explanation doesn't go away on level " << level;
+        ASSERT_LT(taps, 12) << "An explanation doesn't go away";
         player.tap(button->rect()->screenRect().center());
         player.wait(1.5);
     }
+}
+
+// By the number that the player sees; past what it explains.
+inline void goTo(Player& player, int level) {
+    LevelService::StartLevel(level - 1);
+    passExplanations(player);
 }
 
 // Both wait until the popup has all its buttons.

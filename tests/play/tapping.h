@@ -29,10 +29,3 @@ inline void freeASnake(Player& player) {
 inline void freeAllBut(Player& player, int left) {
     while (snakesLeft() > left) ASSERT_NO_FATAL_FAILURE(freeASnake(player));
 }
-
-inline void passExplanations(Player& player) {
-    for (int taps = 0; results::acceptButton() && taps < 5; ++taps) {
-        player.tap(results::acceptButton()->rect()->screenRect().center());
-        player.wait(1.5);
-    }
-}

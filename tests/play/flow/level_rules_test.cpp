@@ -27,7 +27,6 @@ void limitsOfOtherKinds(Player& player) {
 // The clock of the second start stands still although that of the first one ran.
 void waitForTheFirstMove(Player& player, const std::function<void()>& start, float (*secondsLeft)()) {
     start();
-    player.wait(2);
     passExplanations(player);
     const float all = secondsLeft();
     ASSERT_NO_FATAL_FAILURE(freeASnake(player));
@@ -167,7 +166,6 @@ void endsOfLimits(Player& player) {
     for (const Limit& limit : Limits) {
         SCOPED_TRACE(limit.name);
         limit.start();
-        player.wait(2);
         passExplanations(player);
         const auto runOut = [&] {
             limit.set(0.05f);
@@ -200,7 +198,6 @@ void movesOfALevelThatGemsWin(Player& player) {
     };
     for (const auto& [start, setMoves] : levels) {
         start();
-        player.wait(2);
         passExplanations(player);
         SCOPED_TRACE(LevelService::CurrentLevelType());
         setMoves(1);

@@ -207,7 +207,7 @@ TEST(SeasonPass, RewardsArePaidOnceFreeForATapAndPremiumForAVideo) {
             arrive(player);
             earn(player, 10);
             open(player);
-            wardrobe::setCoins(0);
+            setCoins(0);
             tap(player, row(player, 1).FreemiumView);
             EXPECT_TRUE(player.sees("Collect more tokens first."));
 
@@ -261,7 +261,7 @@ TEST(SeasonPass, SkinsAreUnlockedAndPutOnOrPaidInCoins) {
         EXPECT_EQ(complaints().size(), 1u) << "of the missing reward";
         earn(player, 4);
         open(player);
-        wardrobe::setCoins(0);
+        setCoins(0);
         EXPECT_FALSE(row(player, 0).PremiumView->object().active());
         EXPECT_FALSE(row(player, 1).LineToPremium->active());
 
@@ -364,7 +364,7 @@ TEST(SeasonPass, BuyingAllInTheLastChanceGivesTheRestAndEndsTheSeason) {
         ASSERT_TRUE(player.waitUntil([] { return pass().isBattlePassLastChance(); }, 30));
         player.wait(0.6);
         EXPECT_TRUE(player.find("Pass")->below("Badge")->active());
-        wardrobe::setCoins(0);
+        setCoins(0);
         player.tap("Pass");
         player.wait(1);
         EXPECT_TRUE(player.sees("Last chance!"));
@@ -416,7 +416,7 @@ TEST(SeasonPass, PaidRewardsArriveOnceWheneverTheGameIsKilled) {
         play(profile, [&](Player& player) {
             setCosts({10, 10});
             arrive(player);
-            wardrobe::setCoins(0);
+            setCoins(0);
             open(player);
             AppStore::deliver() = [&, deliver = AppStore::deliver()](const StoreProduct& product) {
                 if (hasAnswered) deliver(product);

@@ -11,7 +11,6 @@
 
 using namespace results;
 using wardrobe::events;
-using wardrobe::setCoins;
 using City = CityBuildingService;
 
 static constexpr const char* ElementsKey = "Coilvane.CityBuilding.ElementsSave";

@@ -132,7 +132,6 @@ TEST(League, ARewardThatItHasCoveredDoesNotComeBack) {
         join(player);
         Configs::Coilvane->InteractiveCoinMultiplierChallengeBossEnabled = false;
         LevelService::StartBossLevel();
-        player.wait(2);
         passExplanations(player);
         winUntilRankView(player);
         player.wait(1);
@@ -401,7 +400,6 @@ TEST(League, ThePlayerChoosesANameAndAFlag) {
         for (int i = 0; i < 5; ++i) press(player, Key::Backspace);
         EXPECT_EQ(name(), "Player");
         player.tap("PlayButton");
-        player.wait(1);
         passExplanations(player);
 
         saga::winAndContinue(player);

@@ -15,11 +15,6 @@ namespace wardrobe {
 inline bool owns(const std::string& id) { return SkinService::find(id)->isSkinUnlocked(); }
 inline std::string worn(const std::string& type) { return SkinService::worn(type)->skinId().Value; }
 
-inline void setCoins(std::int32_t amount) {
-    CurrencyService::TryTakeGoldCurrency(results::coins());
-    CurrencyService::AddGoldCurrency(amount);
-}
-
 // Before the game has started.
 inline SkinData& settingsOf(const std::string& id) {
     const SkinService::Skins all = Configs::CoilvaneSkins->GetSkins();

@@ -42,7 +42,6 @@ void acceptOffer(Player& player) {
 
 void playLevel(Player& player) {
     player.tap("LevelButton");
-    player.wait(1.5);
     passExplanations(player);
 }
 

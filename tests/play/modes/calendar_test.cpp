@@ -37,7 +37,6 @@ void playDay(Player& player) {
     player.tap("PlayButton");
     ASSERT_TRUE(
         player.waitUntil([] { return LevelService::CurrentLevelType() == LevelKind::MonthlyCalendar; }, 40));
-    player.wait(2);
     passExplanations(player);
 }
 
@@ -46,6 +45,19 @@ void backToCalendar(Player& player) {
     player.wait(2);
     player.tap("ContinueButton");
     player.wait(1);
+}
+
+void winDay(Player& player) {
+    playDay(player);
+    win(player);
+    backToCalendar(player);
+}
+
+void openChest(Player& player) {
+    ASSERT_TRUE(player.seesWithin(8, "OpenButton"));
+    player.wait(1);
+    player.tap("OpenButton");
+    player.wait(1.5);
 }
 
 void winFirstDays(int count) {
@@ -172,13 +184,8 @@ TEST(Calendar, AChestThatIsOwedWaitsForTheNextVisit) {
 TEST(Calendar, AChestIsMarkedAsPaidInTheFrameThatBringsAllThatItHolds) {
     visit(Profile({"SagaMap"}), {2026, 4, 15}, [](Player& player) {
         winFirstDays(9);
-        playDay(player);
-        win(player);
-        backToCalendar(player);
-        ASSERT_TRUE(player.seesWithin(8, "OpenButton"));
-        player.wait(1);
-        player.tap("OpenButton");
-        player.wait(1.5);
+        winDay(player);
+        openChest(player);
         const int before = coins();
         player.tap("CollectButtonRv");
         const auto states = keptWithin(player, 12, [&](const Kept& kept) {
@@ -192,13 +199,8 @@ TEST(Calendar, AChestIsMarkedAsPaidInTheFrameThatBringsAllThatItHolds) {
 TEST(Calendar, ALeapDayFillsItsMonthAndMidnightBeginsTheNext) {
     visit(Profile({"SagaMap"}), {2028, 2, 29, 22}, [](Player& player) {
         winFirstDays(28);
-        playDay(player);
-        win(player);
-        backToCalendar(player);
-        ASSERT_TRUE(player.seesWithin(8, "OpenButton"));
-        player.wait(1);
-        player.tap("OpenButton");
-        player.wait(1.5);
+        winDay(player);
+        openChest(player);
         const int before = coins();
         player.tap("CollectButton");
         player.wait(3);

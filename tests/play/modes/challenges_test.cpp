@@ -19,6 +19,7 @@
 #include "features/shared/settings/level_settings.h"
 #include "framework/services/notification_service.h"
 #include "play/map.h"
+#include "play/tapping.h"
 #include "ui/modal/modal_service.h"
 #include "ui/modal/opening_views.h"
 
@@ -77,36 +78,11 @@ void openScreen(Player& player) {
     player.wait(1.5);
 }
 
-void passExplanations(Player& player) {
-    player.wait(1.5);
-    while (const SceneObject* button = acceptButton()) {
-        player.tap(button->rect()->screenRect().center());
-        player.wait(1.5);
-    }
-}
-
 void start(Player& player, int row, Ref<UiButtonBase> ChallengeUi::* button = &ChallengeUi::PlayButton) {
     screen().ScrollElemets->verticalPosition(1);
     tap(player, card(row).*button);
     ASSERT_TRUE(player.waitUntil(ChallengesService::isPlaying, 30));
     passExplanations(player);
-}
-
-int snakesLeft() { return SnakeService::GetRemainingSnakesGroup().count(); }
-
-void freeAllBut(Player& player, int left) {
-    for (int tries = 0; snakesLeft() > left; ++tries) {
-        ASSERT_LT(tries, 200);
-        for (CoilvaneEntity& entity : SnakeService::GetRemainingSnakesGroup().GetEntities()) {
-            SnakeController& snake = *entity.snake().SnakeController;
-            RayHit inTheWay;
-            if (snake.IsMoving() || entity.hasLockAttached() || snake.CheckBlockedSnake(inTheWay) || inTheWay)
-                continue;
-            player.tap(game().camera().Value->worldToScreen(snake.HeadTransform().position()).xy());
-            break;
-        }
-        player.wait(0.2);
-    }
 }
 
 void awaitScreen(Player& player) {
@@ -128,11 +104,6 @@ Json lastReport(std::string_view event) {
         if (report.name == event) last = Json(Json::Members(report.parameters));
     }
     return last;
-}
-
-void setCoins(int amount) {
-    CurrencyService::TryTakeGoldCurrency(coins());
-    CurrencyService::AddGoldCurrency(amount);
 }
 
 }  // namespace

@@ -128,6 +128,17 @@ private:
     int sink_;
 };
 
+// A run with a stage of its own.
+inline void playSocially(const Profile& profile,
+                         const std::function<void(SocialStage&, SocialHost&)>& session) {
+    play(profile, [&](Player&) {
+        SocialStage stage;
+        stage.enter();
+        SocialHost host;
+        session(stage, host);
+    });
+}
+
 template <class T>
 T resultOf(const Task<T>& task) {
     if (!eventually([&] { return task.isDone(); })) throw std::runtime_error("The task never ended");

@@ -84,10 +84,7 @@ TEST(Social, TwoGamesMeetInATeamAndInATournament) {
 
 TEST(Social, ThePlayerOfAnEarlierRunStandsInForAServerThatFails) {
     const Profile profile;
-    play(profile, [](Player&) {
-        SocialStage stage;
-        stage.enter();
-        SocialHost host;
+    playSocially(profile, [](SocialStage& stage, SocialHost& host) {
         stage.answer("*", SocialStage::Answer{503, R"({"error_code": 42, "msg": "x"})"});
         ASSERT_TRUE(host.use("Init", "Error 42: x"));
         stage.answer("*", {});
@@ -98,10 +95,7 @@ TEST(Social, ThePlayerOfAnEarlierRunStandsInForAServerThatFails) {
         EXPECT_EQ(request.verb + request.target, "POST/proxy/api/v1/player");
         EXPECT_EQ(request.headers.at("Authorization"), toHex(hmacSha256("secret", request.body)));
     });
-    play(profile, [](Player&) {
-        SocialStage stage;
-        stage.enter();
-        SocialHost host;
+    playSocially(profile, [](SocialStage& stage, SocialHost& host) {
         setRemote("social_player_timeout", "1");
         for (const SocialStage::Answer& failure :
              {NoNetwork, {.isSilent = true}, {200, ""}, {200, "{}"}, {200, "[\xFF"}, {500}}) {
@@ -157,11 +151,7 @@ TEST(Social, OfflineScoresArriveExactlyOnce) {
 }
 
 TEST(Social, TheStoredListOfJoinedRunsDoesNotTakeAJoinBack) {
-    const Profile profile;
-    play(profile, [](Player&) {
-        SocialStage stage;
-        stage.enter();
-        SocialHost host;
+    playSocially(Profile(), [](SocialStage& stage, SocialHost& host) {
         Preferences::setText("MyTournamentsResponseKey", R"({"tournaments": [{"id": 1, "schedule_id": 1}]})");
         stage.answer("/tournament/mine", NoNetwork);
         ASSERT_TRUE(host.use("List tournaments", "joined: False"));
@@ -172,11 +162,7 @@ TEST(Social, TheStoredListOfJoinedRunsDoesNotTakeAJoinBack) {
 }
 
 TEST(Social, ARunThatHasEndedRefusesScoresAndItsObjectFollowsTheServer) {
-    const Profile profile;
-    play(profile, [](Player&) {
-        SocialStage stage;
-        stage.enter();
-        SocialHost host;
+    playSocially(Profile(), [](SocialStage& stage, SocialHost& host) {
         ASSERT_TRUE(host.use("Init", "Ready"));
         ASSERT_TRUE(host.use("List tournaments", "Tournament 1"));
         ASSERT_TRUE(host.use("Score in the tournament", "1", "Cannot add score to this tournament."));
@@ -211,11 +197,7 @@ TEST(Social, ARunThatHasEndedRefusesScoresAndItsObjectFollowsTheServer) {
 }
 
 TEST(Social, ALeaderboardIsCachedAndOutlastsARefusal) {
-    const Profile profile;
-    play(profile, [](Player&) {
-        SocialStage stage;
-        stage.enter();
-        SocialHost host;
+    playSocially(Profile(), [](SocialStage& stage, SocialHost& host) {
         ASSERT_TRUE(host.use("Init", "Ready"));
         stage.answer("/leaderboard/get_board_ext",
                      SocialStage::Answer{500, R"({"error_code": 9, "msg": "down"})"});
@@ -237,11 +219,7 @@ TEST(Social, ALeaderboardIsCachedAndOutlastsARefusal) {
 }
 
 TEST(Social, FailuresComeOutAsEachFamilyPromises) {
-    const Profile profile;
-    play(profile, [](Player&) {
-        SocialStage stage;
-        stage.enter();
-        SocialHost host;
+    playSocially(Profile(), [](SocialStage& stage, SocialHost& host) {
         ASSERT_TRUE(host.use("Init", "Ready"));
         ASSERT_TRUE(host.use("Grant an honour", "3", "Honour granted"));
         ASSERT_TRUE(host.use("Grant an honour", "3", "Somebody was faster"));

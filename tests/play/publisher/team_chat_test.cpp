@@ -14,11 +14,7 @@ using testing::HasSubstr;
 
 // The player has founded team 7 and has not opened its chat yet.
 static void asLeader(const std::function<void(SocialStage&, SocialHost&)>& session) {
-    const Profile profile;
-    play(profile, [&](Player&) {
-        SocialStage stage;
-        stage.enter();
-        SocialHost host;
+    playSocially(Profile(), [&](SocialStage& stage, SocialHost& host) {
         ASSERT_EQ(resultOf(social::TeamManager::CreateTeam("Vipers", 0, "", {}, 0))->id, "7");
         session(stage, host);
     });
