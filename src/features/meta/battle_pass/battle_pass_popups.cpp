@@ -2,9 +2,7 @@
 
 #include "components/game.h"
 #include "features/meta/battle_pass/battle_pass_service.h"
-#include "features/shared/settings/level_settings.h"
 #include "features/shared/skins/skin_service.h"
-#include "framework/audio/audio.h"
 #include "framework/services/oskeln_service.h"
 #include "framework/text/localization.h"
 #include "ui/controls/price_text.h"
@@ -127,45 +125,8 @@ void BattlePassIapSuccessPopup::dismiss() { ModalService::Instance().CloseAllPop
 
 // --- a skin was won ---
 
-void BattlePassSkinUnlockedPopup::Link(Contexts& contexts, GameEntity& entity) {
-    ChoicePopupView::Link(contexts, entity);
-    entity.AddRewardedSkinEntityListener(*this);
-    if (entity.hasRewardedSkinEntity()) OnRewardedSkinEntity(entity, entity.rewardedSkinEntity().Value);
-}
-
-void BattlePassSkinUnlockedPopup::OnRewardedSkinEntity(GameEntity&, GameEntity* skin) {
-    skinId_ = skin->skinId().Value;
-    Icon->sprite(skin->skinData().Value->Icon);
-}
-
-// The skin steps out of the dark; the template tells when the words and the button follow.
-void BattlePassSkinUnlockedPopup::enter(TweenSequence& entrance) {
-    Tween::spin(GlowImage, {0, 0, 360}, 15).ease(Ease::Linear).loops();
-    const Color color = Icon->color();
-    Icon->color({0, 0, 0, 1});
-    Icon->object().localScale({});
-    entrance.insert(0.05f, Tween::scale(Icon, 1, 0.45f).ease(IconEase))
-        .insert(0.05f, Tween::color(Icon, color, 0.45f))
-        .insert(0.15f, Tween::punchScale(TitleGroup, One * 0.25f, 0.36f));
-    entrance_ = entrance;
-}
-
-void BattlePassSkinUnlockedPopup::AddListeners() {
-    on(*ClaimButton, [this] { claim(); });
-}
-
-void BattlePassSkinUnlockedPopup::claim() {
-    settle();
-    GameEntity* skin = SkinService::find(skinId_);
-    if (!skin) {
-        logError("BattlePass", "THE SKIN IS NOT PROPERLY LOADED, REVIEW THE TRIGGER SYSTEM");
-        return Close();
-    }
-    entrance_.complete();
-    SkinService::grant(*skin, SkinSelectionMethod::Manual);
-    ConfettiParticles->play();
-    CreateGameAudio(audio(), Configs::Level->LevelCompleteConfettiSfx).AddVolume(0.3f);
+void BattlePassSkinUnlockedPopup::claim(const std::string& skinId) {
+    SkinService::grant(*SkinService::find(skinId), SkinSelectionMethod::Manual);
     Explanation->object().active(false);
-    Tween::punchScale(Icon, One * 0.5f, 0.75f, 2);
-    later(1.5f, [this] { Close(); });
+    rejoice();
 }

@@ -5,6 +5,7 @@
 #include "engine/scene/template.h"
 #include "features/flow/popups/choice_popup.h"
 #include "features/meta/battle_pass/battle_pass_widgets.h"
+#include "features/meta/wardrobe/skin_presentation.h"
 
 class BattlePassIntroPopup final : public ModalUiPopup, public IModalDelegate {
 public:
@@ -94,26 +95,10 @@ private:
 };
 
 // For snakes and sounds alike; claiming puts the skin on.
-class BattlePassSkinUnlockedPopup final : public ChoicePopupView, public IRewardedSkinEntityListener {
+class BattlePassSkinUnlockedPopup final : public SkinPresentationPopup {
 public:
-    Ref<Picture> Icon, GlowImage;
-    Ref<UiGroup> TitleGroup, Explanation;
-    Ref<UiButtonBase> ClaimButton;
-    Ref<ParticleEmitter> ConfettiParticles;
-    Ease IconEase = Ease::OutBack;
-    FIELDS(ChoicePopupView, Icon, GlowImage, TitleGroup, Explanation, ClaimButton, ConfettiParticles,
-           IconEase)
-
-    void Link(Contexts& contexts, GameEntity& entity) override;
-    void OnRewardedSkinEntity(GameEntity&, GameEntity* skin) override;
-    void AddListeners() override;
+    FIELDS(SkinPresentationPopup)
 
 protected:
-    void enter(TweenSequence& entrance) override;
-
-private:
-    void claim();
-
-    std::string skinId_;
-    Tween entrance_;
+    void claim(const std::string& skinId) override;
 };

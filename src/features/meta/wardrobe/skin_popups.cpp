@@ -3,10 +3,8 @@
 #include "components/game.h"
 #include "ecs/contexts.h"
 #include "features/shared/levels/level_service.h"
-#include "features/shared/settings/level_settings.h"
 #include "features/shared/skins/skin_config.h"
 #include "features/shared/skins/skin_service.h"
-#include "framework/audio/audio.h"
 #include "framework/helpers/sequences.h"
 #include "framework/saving/user_data.h"
 #include "ui/modal/opening_views.h"
@@ -75,67 +73,35 @@ void TriggerRewardedPopupSkinSystem::offer(GameEntity& skin) {
 
 // --- the offer ---
 
-void BaseRewardedPopupSkinUiView::Link(Contexts& contexts, GameEntity& entity) {
-    ChoicePopupView::Link(contexts, entity);
-    entity.AddRewardedSkinEntityListener(*this);
-    if (entity.hasRewardedSkinEntity()) OnRewardedSkinEntity(entity, entity.rewardedSkinEntity().Value);
-}
-
-void BaseRewardedPopupSkinUiView::OnRewardedSkinEntity(GameEntity&, GameEntity* skin) {
-    skinId_ = skin->skinId().Value;
-    Icon->sprite(skin->skinData().Value->Icon);
-}
-
-// The skin steps out of the dark; the template tells when the words and buttons follow.
 void BaseRewardedPopupSkinUiView::enter(TweenSequence& entrance) {
-    Tween::spin(GlowImage, {0, 0, 360}, 15).ease(Ease::Linear).loops();
+    SkinPresentationPopup::enter(entrance);
     ItemUnlockText->localScale({});
-    const Color color = Icon->color();
-    Icon->color({0, 0, 0, 1});
-    Icon->object().localScale({});
-    entrance.insert(0.05f, Tween::scale(Icon, 1, 0.45f).ease(IconEase))
-        .insert(0.05f, Tween::color(Icon, color, 0.45f))
-        .insert(0.15f, Tween::punchScale(TitleGroup, One * 0.25f, 0.36f))
-        .callAt(0.9f, [this] {
-            pulse_ = Tween::scale(ClaimButton, 0.2f, 1).relative().ease(Ease::InOutQuad).yoyo();
-        });
-    entrance_ = entrance;
+    entrance.callAt(0.9f, [this] {
+        pulse_ = Tween::scale(ClaimButton, 0.2f, 1).relative().ease(Ease::InOutQuad).yoyo();
+    });
 }
 
-void BaseRewardedPopupSkinUiView::AddListeners() {
-    on(*ClaimButton, [this] { TryUnlockSkin(); });
-}
-
-void BaseRewardedPopupSkinUiView::TryUnlockSkin() {
-    settle();
-    if (skinId_.empty()) {
-        logError("Skins", "THE SKIN IS NOT PROPERLY LOADED, REVIEW THE TRIGGER SYSTEM");
-        return Close();
-    }
-    entrance_.complete();
+void BaseRewardedPopupSkinUiView::claim(const std::string& skinId) {
     const Action leave = whileOpen([this] { Close(); });
-    const auto answer = [id = skinId_, leave, rejoice = whileOpen([this] { celebrate(); })](bool isWatched) {
-        GameEntity* skin = SkinService::find(id);
+    const auto answer = [skinId, leave, rejoice = whileOpen([this] { celebrate(); })](bool isWatched) {
+        GameEntity* skin = SkinService::find(skinId);
         if (!isWatched || !skin) return leave();
         SkinService::grant(*skin, SkinSelectionMethod::Manual);
         rejoice();
     };
-    GameAdService::ShowRewardedVideo({"rewarded_popup_skin", "rewarded_popup_skin_" + skinId_, ""}, answer,
+    GameAdService::ShowRewardedVideo({"rewarded_popup_skin", "rewarded_popup_skin_" + skinId, ""}, answer,
                                      leave);
 }
 
 void BaseRewardedPopupSkinUiView::celebrate() {
     pulse_.kill();
-    ConfettiParticles->play();
-    CreateGameAudio(audio(), Configs::Level->LevelCompleteConfettiSfx).AddVolume(0.3f);
     for (const Ref<UiGroup>& group : {ButtonCanvasGroup, BackButtonGroup, Explanation}) {
         group->alpha(0);
         group->interactable(false);
     }
-    Tween::punchScale(Icon, One * 0.5f, 0.75f, 2);
     Tween::scale(ItemUnlockText, 1, 0.5f);
     Tween::spin(ItemUnlockText, {0, 0, 360}, 1).ease(Ease::OutBack);
-    later(1.5f, [this] { Close(); });
+    rejoice();
 }
 
 // --- too few coins ---

@@ -2,9 +2,8 @@
 #pragma once
 
 #include "ecs/systems.h"
-#include "engine/render/particles.h"
 #include "engine/scene/delayed_call.h"
-#include "features/flow/popups/choice_popup.h"
+#include "features/meta/wardrobe/skin_presentation.h"
 
 struct TriggerRewardedPopupSkinSystem final : IInitializeSystem, IExecuteSystem {
     void Initialize() override;
@@ -22,30 +21,21 @@ private:
     TimerHandle opening_;
 };
 
-class BaseRewardedPopupSkinUiView final : public ChoicePopupView, public IRewardedSkinEntityListener {
+// Offers it for a video.
+class BaseRewardedPopupSkinUiView final : public SkinPresentationPopup {
 public:
-    Ref<Picture> Icon, GlowImage;
-    Ref<UiGroup> TitleGroup, Explanation, ButtonCanvasGroup, BackButtonGroup;
-    Ref<UiButtonBase> ClaimButton;
+    Ref<UiGroup> ButtonCanvasGroup, BackButtonGroup;
     Ref<SceneObject> ItemUnlockText;
-    Ref<ParticleEmitter> ConfettiParticles;
-    Ease IconEase = Ease::OutBack;
-    FIELDS(ChoicePopupView, Icon, GlowImage, TitleGroup, Explanation, ButtonCanvasGroup, BackButtonGroup,
-           ClaimButton, ItemUnlockText, ConfettiParticles, IconEase)
-
-    void Link(Contexts& contexts, GameEntity& entity) override;
-    void OnRewardedSkinEntity(GameEntity&, GameEntity* skin) override;
-    void AddListeners() override;
+    FIELDS(SkinPresentationPopup, ButtonCanvasGroup, BackButtonGroup, ItemUnlockText)
 
 protected:
     void enter(TweenSequence& entrance) override;
+    void claim(const std::string& skinId) override;
 
 private:
-    void TryUnlockSkin();
     void celebrate();
 
-    std::string skinId_;
-    Tween entrance_, pulse_;
+    Tween pulse_;
 };
 
 // Sends the player back to his levels, where coins are won, or lets him go on looking.
