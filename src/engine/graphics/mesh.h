@@ -20,6 +20,9 @@ struct MeshVertex {
     float radius = 0;  // of a round body: how far its core lies behind the vertex, against the normal
 };
 
+// Corners of a tube's rings. Who draws a tube from all sides counts on their number.
+constexpr int TubeSides = 8;
+
 constexpr std::initializer_list<int> MeshVertexLayout = {3, 3, 2, GpuMesh::Bytes, 1};
 std::array<std::uint8_t, 4> bytesOf(Color color);
 

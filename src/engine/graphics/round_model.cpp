@@ -64,15 +64,13 @@ private:
 };
 
 void addEgg(Mesh& mesh, const Egg& egg) {
-    constexpr int Sides = 16, RowsASlice = 2;
+    constexpr int Sides = 12;
     const auto first = std::uint32_t(mesh.vertices.size());
-    const int rows = int(egg.end()) * RowsASlice;
-    for (int row = 0; row <= rows; ++row) {
-        const float place = float(row) / RowsASlice;
+    for (float place = 0; place <= egg.end(); ++place) {
         for (int side = 0; side <= Sides; ++side) {
             const float angle = 2 * Pi * float(side) / Sides;
             mesh.vertices.push_back({.position = egg.point(place, angle),
-                                     .normal = row < rows ? egg.normal(place, angle) : Forward,
+                                     .normal = place < egg.end() ? egg.normal(place, angle) : Forward,
                                      .uv = {0, 0},
                                      .radius = std::max(0.4f, egg.slice(place).width)});
         }
@@ -83,13 +81,13 @@ void addEgg(Mesh& mesh, const Egg& egg) {
 void addBall(Mesh& mesh, const Json& ball, Vector3 mirror) {
     const float radius = float(ball["radius"].asNumber()),
                 picture = float(ball["picture"].asNumber(0)) * DegreesToRadians;
-    const int Sides = picture > 0 ? 12 : 8, Rows = picture > 0 ? 6 : 2;
+    const int Sides = picture > 0 ? 12 : 6, Rows = picture > 0 ? 4 : 1;
     const Vector3 color = picture > 0 ? One : vectorOf(ball["color"]);
     const Vector3 at = vectorOf(ball["at"]) * mirror, way = normalized(vectorOf(ball["looks"]) * mirror);
     const Vector3 side = normalized(cross(Forward, way)), ahead = cross(way, side);
     const auto first = std::uint32_t(mesh.vertices.size());
     for (int row = 0; row <= Rows; ++row) {
-        const float lean = Pi * 0.7f * float(row) / float(Rows);
+        const float lean = Pi * (picture > 0 ? 0.7f : 0.5f) * float(row) / float(Rows);
         for (int i = 0; i <= Sides; ++i) {
             const float angle = -2 * Pi * float(i) / float(Sides);
             const Vector2 spot{std::cos(angle), std::sin(angle)};
@@ -121,7 +119,7 @@ std::shared_ptr<Mesh> buildRoundHead(const Json& recipe) {
 }
 
 std::shared_ptr<Mesh> buildSheet(const Json& recipe) {
-    constexpr std::uint32_t Cells = 8;
+    const auto cellsFor = [](float bend) { return 1 + std::uint32_t(bend / 0.37f); };
     // How far it gets, and how far it drops, on the way to a place on a bent line.
     const auto bent = [](float place, float bend) -> Vector2 {
         if (std::abs(bend) < 0.01f) return {place, 0};
@@ -129,17 +127,18 @@ std::shared_ptr<Mesh> buildSheet(const Json& recipe) {
     };
     const float sideways = 2 * float(recipe["sheet"][0].asNumber()) * DegreesToRadians,
                 upwards = float(recipe["sheet"][1].asNumber()) * DegreesToRadians;
+    const std::uint32_t columns = cellsFor(sideways), rows = cellsFor(upwards);
     auto mesh = std::make_shared<Mesh>();
-    for (std::uint32_t row = 0; row <= Cells; ++row) {
-        for (std::uint32_t column = 0; column <= Cells; ++column) {
-            const Vector2 at{float(column) / Cells, float(row) / Cells};
+    for (std::uint32_t row = 0; row <= rows; ++row) {
+        for (std::uint32_t column = 0; column <= columns; ++column) {
+            const Vector2 at{float(column) / float(columns), float(row) / float(rows)};
             const Vector2 side = bent(at.x - 0.5f, sideways), up = bent(at.y, upwards);
             mesh->vertices.push_back({.position = {side.x, up.x - 0.5f, side.y + up.y},
                                       .normal = -Forward,
                                       .uv = {at.x, 1 - at.y}});
         }
     }
-    joinRows(*mesh, 0, Cells + 1);
+    joinRows(*mesh, 0, columns + 1);
     mesh->changed();
     return mesh;
 }

@@ -8,13 +8,17 @@
 
 namespace {
 
-constexpr int SidesFromAbove = 8;  // a multiple of 4, so that the outline seen from above is exact
-constexpr int SidesAllAround = 12;
-constexpr int DomeRings = 4;  // from the rim to the tip of a round end
-constexpr int TailRings = 8;
-constexpr int NeckRings = 5;
+static_assert(TubeSides % 4 == 0, "or the outline seen from above isn't exact");
 constexpr int KeyRings = 16;
 constexpr int RingsABulge = 6;
+
+// How many rings shape a part of the body. In space it is small on the screen, and fewer look the same.
+struct Fineness {
+    int dome;  // from the rim to the tip of a round end
+    int tail, neck;
+};
+constexpr Fineness OnBoards{4, 8, 5}, InSpace{2, 5, 3};
+constexpr double LeastGapInSpace = 0.45;  // between them and rings that are there already
 
 struct Ring {
     SplineSample at;
@@ -30,30 +34,26 @@ struct Side {
 };
 
 // Once around from the underside, the first side again at the end.
-std::vector<Side> circle(int count) {
+std::vector<Side> circle() {
     std::vector<Side> all;
-    for (int i = 0; i <= count; ++i) {
-        const float around = float(i) / float(count), angle = around * 2 * Pi;
+    for (int i = 0; i <= TubeSides; ++i) {
+        const float around = float(i) / float(TubeSides), angle = around * 2 * Pi;
         all.push_back({std::sin(angle), -std::cos(angle), around});
     }
     return all;
 }
 
-const std::vector<Side>& sidesOf(const Mesh& mesh) {
-    static const std::vector<Side> fromAbove = circle(SidesFromAbove), allAround = circle(SidesAllAround);
-    return mesh.isRound ? allAround : fromAbove;
-}
-
 float smooth(float t) { return t * t * (3 - 2 * t); }
 
 void write(Mesh& mesh, const Ring& ring) {
+    static const std::vector<Side> sides = circle();
     const Vector3 right = ring.at.right(), up = ring.at.up;
     const float along = 1 / std::sqrt(1 + ring.slope * ring.slope);
     const Vector3 back = ring.at.forward * (-ring.slope * along);
     // A colour without opacity paints nothing, so it is free to tell the ink which way the body runs.
     const Vector3 way = ring.tellsWay ? (ring.at.forward + One) / 2 : One;
     const std::array<std::uint8_t, 4> color = bytesOf({way.x, way.y, way.z, ring.bare * 0.49f});
-    for (const Side& side : sidesOf(mesh)) {
+    for (const Side& side : sides) {
         const Vector3 out = right * side.right + up * side.up;
         mesh.vertices.push_back({.position = ring.at.position + out * ring.radius,
                                  .normal = out * along + back,
@@ -65,8 +65,9 @@ void write(Mesh& mesh, const Ring& ring) {
 
 // A round end around the middle of a ring: half a ball, from its rim to its tip or the other way round.
 void writeDome(Mesh& mesh, const Ring& rim, bool isFront) {
-    for (int i = 1; i <= DomeRings; ++i) {
-        const float angle = Pi / 2 * float(isFront ? i : DomeRings + 1 - i) / DomeRings;
+    const int rings = (mesh.isRound ? InSpace : OnBoards).dome;
+    for (int i = 1; i <= rings; ++i) {
+        const float angle = Pi / 2 * float(isFront ? i : rings + 1 - i) / float(rings);
         const float sine = (isFront ? 1.f : -1.f) * std::sin(angle),
                     cosine = std::max(1e-3f, std::cos(angle));
         Ring ring = rim;
@@ -82,7 +83,7 @@ void writeDome(Mesh& mesh, const Ring& rim, bool isFront) {
 // Joins each ring with the next. Triangles of the first rings are the same in every body, so a change of
 // their number only adds or takes some at the end.
 void join(Mesh& mesh) {
-    const std::size_t Row = sidesOf(mesh).size(), Sides = Row - 1;
+    constexpr std::size_t Sides = TubeSides, Row = Sides + 1;
     const std::size_t rings = mesh.vertices.size() / Row;
     const std::size_t wanted = rings > 0 ? (rings - 1) * Sides * 6 : 0;
     for (std::size_t ring = mesh.triangles.size() / (Sides * 6); ring + 1 < rings; ++ring) {
@@ -96,7 +97,7 @@ void join(Mesh& mesh) {
 
 // From above, a ridge between the two flanks does for a body whose rings stand upright.
 void joinFromAbove(Mesh& mesh) {
-    constexpr std::uint32_t Row = SidesFromAbove + 1, Quarter = SidesFromAbove / 4;
+    constexpr std::uint32_t Row = TubeSides + 1, Quarter = TubeSides / 4;
     std::vector<std::uint32_t>& triangles = mesh.trianglesFromAbove;
     for (std::uint32_t ring = 0; ring + Row < mesh.vertices.size(); ring += Row) {
         for (const std::uint32_t a : {ring + Quarter, ring + 2 * Quarter}) {
@@ -243,7 +244,6 @@ float SplineMesh::thickness(double along, double length) const {
 }
 
 void SplineMesh::build() {
-    if (mesh_->isRound == isSeenFromAbove) mesh_->triangles.clear();
     mesh_->isRound = !isSeenFromAbove;
     mesh_->vertices.clear();
     if (spline_) {
@@ -270,13 +270,20 @@ void SplineMesh::shape(const MeasuredPath& path, double from, double to) {
     places.clear();
     rings.clear();
 
+    const Fineness& fineness = isSeenFromAbove ? OnBoards : InSpace;
     const double length = to - from, tailEnd = from + tailLength * length;
     const float tip = tailLength > 0 ? radius * path.at(from).size * thickness(0, length) : 0;
     const double start = std::min(from + tip, to);  // the tail's round end takes the rest
+    const auto isTaken = [&](double distance) {
+        return !isSeenFromAbove && std::ranges::any_of(places, [&](Place place) {
+            return std::abs(place.distance - distance) < LeastGapInSpace;
+        });
+    };
     const auto spread = [&](double low, double high, double count) {
         for (int i = 0; i <= int(count); ++i) {
             const double distance = low + (high - low) * i / count;
-            if (distance > start && distance < to) places.push_back({distance, nullptr});
+            if (distance > start && distance < to && !isTaken(distance))
+                places.push_back({distance, nullptr});
         }
     };
     const auto ringsOf = [](const BodyShape& shape, double along) {
@@ -291,8 +298,8 @@ void SplineMesh::shape(const MeasuredPath& path, double from, double to) {
     } else {
         for (const double distance : easedTurns(path, start, to)) places.push_back({distance, nullptr});
     }
-    if (tailLength > 0) spread(start, tailEnd, tail ? ringsOf(*tail, tailEnd - from) : TailRings);
-    if (neckLength > 0) spread(to - neckLength, to - neckLength / 2, NeckRings);
+    if (tailLength > 0) spread(start, tailEnd, tail ? ringsOf(*tail, tailEnd - from) : fineness.tail);
+    if (neckLength > 0) spread(to - neckLength, to - neckLength / 2, fineness.neck);
     if (body && body->radii.size() > 1) spread(tailEnd, to, ringsOf(*body, to - tailEnd));
     for (const SplineKey& key : offsets) spread(key.from * path.length(), key.to * path.length(), KeyRings);
     for (const SplineKey& key : sizes) spread(key.from * path.length(), key.to * path.length(), KeyRings);
