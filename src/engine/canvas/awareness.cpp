@@ -89,7 +89,8 @@ double neededSeconds(const SceneObject* thing, Vector2 pixel) {
 bool Awareness::knows(const SceneObject* touched, Vector2 pixel) {
     const SceneObject* thing = pressedBy(touched);
     if (touched && !thing) return true;
-    if (mustBeSeen(thing) && tappingSeconds(pixel) && state().hasPressed) return false;
+    const bool hasPressedHere = tappingSeconds(pixel) && state().hasPressed;
+    if (mustBeSeen(thing) && hasPressedHere) return false;
     const double needed = neededSeconds(thing, pixel);
     if (needed == 0) return true;
     const Vector2 inside =
