@@ -3,6 +3,7 @@
 #include "engine/scene/template.h"
 #include "features/economy/coins/bonus_currency_view.h"
 #include "features/economy/coins/level_currency.h"
+#include "features/modes/special_levels/special_levels.h"
 #include "features/puzzle/snakes/dead_cause.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
@@ -10,6 +11,7 @@
 #include "features/shared/settings/level_lives_settings.h"
 #include "framework/config/remote_config.h"
 #include "framework/saving/user_data.h"
+#include "play/map.h"
 #include "play/tapping.h"
 #include "ui/views/zunder_view.h"
 
@@ -165,6 +167,46 @@ TEST(LostLevel, KeepsWhatWasPaidForGoingOnWhenTheGameIsKilled) {
             });
         }
     }
+}
+
+TEST(LostLevel, WhatWasPaidForWaitsWhateverIsPaidForInAnotherMode) {
+    const Profile profile({"SagaMap"});
+    const auto loseAndPay = [](Player& player, const char* button) {
+        lose(player);
+        player.tap(button);
+        player.wait(1);
+    };
+    play(
+        profile,
+        [&](Player& player) {
+            saga::goHome(player, 12);
+            saga::playNext(player);
+            game().ReplaceLevelMoves(0);
+            loseAndPay(player, "ReviveButton");
+            EXPECT_EQ(coins(), 0);
+        },
+        EndOfRun::Killed);
+    play(
+        profile,
+        [&](Player& player) {
+            ASSERT_TRUE(player.waitUntil(saga::isHome));
+            setCoins(100);
+            LevelService::StartBossLevel();
+            player.wait(2);
+            loseAndPay(player, "RetryCoinsButton");
+            EXPECT_EQ(coins(), 0);
+        },
+        EndOfRun::Killed);
+    play(profile, [&](Player& player) {
+        ASSERT_TRUE(player.waitUntil(saga::isHome));
+        player.wait(1);
+        EXPECT_EQ(coins(), 100);
+        saga::playNext(player);
+        const std::int32_t withMore = game().levelMoves().Value;
+        saga::goHome(player, 12);
+        saga::playNext(player);
+        EXPECT_GT(withMore, game().levelMoves().Value);
+    });
 }
 
 TEST(LostLevel, APlainPopupSellsWhatRanOut) {

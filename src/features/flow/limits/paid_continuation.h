@@ -1,8 +1,8 @@
 // What the player has paid for last, to go on with a lost level. It is stored until that try is won, lost or
-// left; if the game is killed before, the level begins anew with it.
+// left. If the game is killed before, it waits for its level to begin anew, whatever is played or paid for
+// until then.
 #pragma once
 
-#include "components/game.h"
 #include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
 #include "engine/core/fields.h"
@@ -22,7 +22,4 @@ struct PaidContinuationSystem final : UnfilteredReactiveSystem<GameEntity>, IIni
     void Initialize() override;
 
     void Trigger() override;
-
-private:
-    std::optional<PaidContinuation> interrupted_;  // waits for its level to begin
 };
