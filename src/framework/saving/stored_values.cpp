@@ -60,17 +60,18 @@ SystemClass StoredValue::systemClass() const {
 void StoredValue::Initialize() {
     holders_.OnEntityAdded += {this, &StoredValue::whenChanged};
     if (isFlag_) holders_.OnEntityRemoved += {this, &StoredValue::whenChanged};
-    if (load_)
-        load_();
-    else
-        holders_.each(save_);
+    if (!load_) return holders_.each(save_);
+    load_();
+    UserData::Instance().Loaded += {this, &StoredValue::loadAgain};
 }
 
 void StoredValue::TearDown() {
+    UserData::Instance().Loaded -= {this, &StoredValue::loadAgain};
     holders_.OnEntityAdded -= {this, &StoredValue::whenChanged};
     if (isFlag_) holders_.OnEntityRemoved -= {this, &StoredValue::whenChanged};
 }
 
+void StoredValue::loadAgain() { load_(); }
 void StoredValue::whenChanged(IGroup&, Entity& holder, int, IComponent&) { save_(holder); }
 
 // --- what is stored ---

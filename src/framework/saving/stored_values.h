@@ -3,9 +3,9 @@
 //     Add<StoredValue>(game(), Is::CompletedLevels(), "Coilvane.CompletedLevels");
 //     Add<StoredValue>(game(), Is::DailyRaceInterval(), "DailyRace.Interval", StoredNumber{.fallback = 99});
 //
-// A component is loaded when its feature is initialized, and written in the moment in which it changes,
-// whoever does that. So what one frame changes is stored together, and a kill can't part a prize from the
-// state that says it was paid.
+// A component is loaded when its feature is initialized, and again whenever fresh progress arrives. It is
+// written in the moment in which it changes, whoever does that. So what one frame changes is stored together,
+// and a kill can't part a prize from the state that says it was paid.
 #pragma once
 
 #include <functional>
@@ -47,6 +47,7 @@ private:
                 std::string fallback);
     StoredValue(IContext& context, IGroup& holders, std::function<void()> load,
                 std::function<void(const Entity&)> save);
+    void loadAgain();
     void whenChanged(IGroup&, Entity& holder, int, IComponent&);
 
     IGroup& holders_;

@@ -119,7 +119,12 @@ TEST(StoredValue, IsLoadedWithinItsLimitsAndWrittenInTheMomentOfItsChange) {
     EXPECT_EQ(Preferences::getText("name"), "Ada");
     EXPECT_EQ(Preferences::getInt("offered", 1), 0);
 
+    Preferences::setInt("interval", 5);
+    UserData::Instance().Loaded();
+    EXPECT_EQ(game.dailyRaceInterval().Value, 5);
+
     rows.TearDown();
+    UserData::Instance().Loaded();
     game.ReplaceDailyRaceInterval(4);
-    EXPECT_EQ(Preferences::getInt("interval"), 3) << "the end of a game changes nothing that is stored";
+    EXPECT_EQ(Preferences::getInt("interval"), 5) << "the end of a game changes nothing that is stored";
 }

@@ -52,28 +52,12 @@ void InitializeLevelProviderSystem::TearDown() {
 
 namespace {
 
-// Stores the figures of the normal level that is being played, so that they outlast a restart.
-struct CurrentLevelMetaDataUserDataSystem final : ReactiveSystem<GameEntity>,
-                                                  IInitializeSystem,
-                                                  ITearDownSystem {
-    CurrentLevelMetaDataUserDataSystem()
-        : ReactiveSystem(game(), {GameMatcher::CurrentLevelMetaData().Added()}) {}
-    void Initialize() override {
-        load();
-        UserData::Instance().Loaded += {this, &CurrentLevelMetaDataUserDataSystem::load};
-    }
-    void TearDown() override {
-        UserData::Instance().Loaded -= {this, &CurrentLevelMetaDataUserDataSystem::load};
-    }
-
-    void Execute(Entities) override { LevelService::SaveMetaData(); }
-
-private:
-    void load() {
-        const std::string type = LevelService::CurrentLevelType();
-        if (type.empty() || type == LevelKind::Normal) LevelService::LoadMetaData();
-    }
-};
+// Those of a normal level outlast a restart. The other kinds keep their own.
+void loadFigures() {
+    const std::string kind = LevelService::CurrentLevelType();
+    if (kind.empty() || kind == LevelKind::Normal) LevelService::LoadMetaData();
+}
+void storeFigures(const GameEntity&) { LevelService::SaveMetaData(); }
 
 // Counts the time in which the player really plays.
 struct LevelTimerSystem final : IExecuteSystem {
@@ -272,7 +256,7 @@ LevelFeature::LevelFeature() {
     Add<HighestLevelSystem>();
     Add<StoredValue>(game(), Is::HighestLevel(), HighestLevelKey);
     Add<StoredValue>(game(), Is::CompletedLevels(), CompletedLevelsKey);
-    Add<CurrentLevelMetaDataUserDataSystem>();
+    Add<StoredValue>(game(), Is::CurrentLevelMetaData(), &loadFigures, &storeFigures);
     Add<InitializeLevelProviderSystem>();
     Add<LevelHintFeature>();
     Add<StartFirstLevelSystem>();

@@ -12,6 +12,7 @@
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/level_settings.h"
+#include "framework/saving/stored_values.h"
 #include "framework/saving/user_data.h"
 #include "ui/modal/modal_service.h"
 #include "ui/modal/opening_views.h"
@@ -58,41 +59,21 @@ private:
     TimerHandle look_;
 };
 
-// A hint is stored exactly as long as it lasts.
-struct LevelHintUserDataSystem final : UnfilteredReactiveSystem<GameEntity>,
-                                       IInitializeSystem,
-                                       ITearDownSystem {
-    LevelHintUserDataSystem()
-        : UnfilteredReactiveSystem(game(), {GameMatcher::LevelHint().AddedOrRemoved()}) {}
-    void Initialize() override {
-        load();
-        UserData::Instance().Loaded += {this, &LevelHintUserDataSystem::load};
-    }
-    void TearDown() override { UserData::Instance().Loaded -= {this, &LevelHintUserDataSystem::load}; }
-
-    void Trigger() override {
-        if (game().hasLevelHint())
-            UserData::Instance().SetInt(HintKey, game().levelHint().Value);
-        else
-            UserData::Instance().DeleteKey(HintKey);
-    }
-
-private:
-    void load() {
-        if (UserData::Instance().HasKey(HintKey))
-            game().ReplaceLevelHint(UserData::Instance().GetInt(HintKey));
-    }
-};
-
-// It belongs to one level, told by the number of those won before.
+// A hint belongs to one level, told by the number of those won before.
 struct RemoveLevelHintSystem final : UnfilteredReactiveSystem<GameEntity> {
     RemoveLevelHintSystem() : UnfilteredReactiveSystem(game(), {GameMatcher::CompletedLevels().Added()}) {}
 
     void Trigger() override {
-        if (game().hasLevelHint() && game().levelHint().Value != LevelService::CompletedLevels())
-            game().RemoveLevelHint();
+        if (!game().hasLevelHint() || game().levelHint().Value == LevelService::CompletedLevels()) return;
+        game().RemoveLevelHint();
+        UserData::Instance().DeleteKey(HintKey);
     }
 };
+
+void loadHint() {
+    if (UserData::Instance().HasKey(HintKey)) game().ReplaceLevelHint(UserData::Instance().GetInt(HintKey));
+}
+void storeHint(const GameEntity& holder) { UserData::Instance().SetInt(HintKey, holder.levelHint().Value); }
 
 }  // namespace
 
@@ -197,7 +178,7 @@ void SkipLevelPopupView::skip() {
 }
 
 LevelHintFeature::LevelHintFeature() {
-    Add<LevelHintUserDataSystem>();
+    Add<StoredValue>(game(), GameMatcher::LevelHint(), &loadHint, &storeHint);
     Add<RemoveLevelHintSystem>();
     Add<PointOutSnakeSystem>();
 }

@@ -3,13 +3,13 @@
 #include "components/game.h"
 #include "device/debug_console.h"
 #include "ecs/contexts.h"
-#include "ecs/reactive_system.h"
 #include "engine/platform/phone.h"
 #include "features/flow/level/level_cheats.h"
 #include "features/flow/level/level_tables.h"
 #include "features/flow/saga/saga_levels.h"
 #include "features/flow/saga/saga_map_service.h"
 #include "features/shared/levels/level_service.h"
+#include "framework/saving/stored_values.h"
 #include "framework/saving/user_data.h"
 #include "ui/modal/opening_views.h"
 
@@ -23,52 +23,39 @@ struct InitializeSagaMapSystem final : IInitializeSystem {
     }
 };
 
-struct SagaMapUserDataSystem final : UnfilteredReactiveSystem<GameEntity>,
-                                     IInitializeSystem,
-                                     ITearDownSystem {
-    SagaMapUserDataSystem() : UnfilteredReactiveSystem(game(), {GameMatcher::SagaCurrentLevel().Added()}) {}
+// --- the player's node between two runs ---
 
-    void Initialize() override {
-        load();
-        UserData::Instance().Loaded += {this, &SagaMapUserDataSystem::load};
-    }
-    void TearDown() override { UserData::Instance().Loaded -= {this, &SagaMapUserDataSystem::load}; }
+std::optional<std::int32_t> stored(const char* key) {
+    UserData& data = UserData::Instance();
+    if (!data.HasKey(key)) return {};
+    const std::int32_t value = data.GetInt(key, -1);
+    if (value >= 0 && value <= ScriptableSagaMapConfig::LastNode) return value;
+    logWarning("Saga", format("{0} holds no level", key));
+    return {};
+}
 
-    void Trigger() override {
-        if (SagaMapService::SagaMapEnabled())
-            UserData::Instance().SetInt(SagaMapService::CurrentLevelKey, SagaMapService::CurrentLevel());
-    }
+// Where the count of completed levels is lost, the node or the highest level tells it.
+std::int32_t mendedCount(std::optional<std::int32_t> node) {
+    if (const std::optional<std::int32_t> completed = stored(LevelService::CompletedLevelsKey))
+        return *completed;
+    const std::int32_t highest = stored(LevelService::HighestLevelKey).value_or(0);
+    const std::int32_t count = SagaMapService::SagaMapEnabled() ? node.value_or(highest) : highest;
+    UserData::Instance().SetInt(LevelService::CompletedLevelsKey, count);
+    return count;
+}
 
-private:
-    static std::optional<std::int32_t> stored(const char* key) {
-        UserData& data = UserData::Instance();
-        if (!data.HasKey(key)) return {};
-        const std::int32_t value = data.GetInt(key, -1);
-        if (value >= 0 && value <= ScriptableSagaMapConfig::LastNode) return value;
-        logWarning("Saga", format("{0} holds no level", key));
-        return {};
-    }
-
-    // Where the count of completed levels is lost, the node or the highest level tells it.
-    static std::int32_t mendedCount(std::optional<std::int32_t> node) {
-        if (const std::optional<std::int32_t> completed = stored(LevelService::CompletedLevelsKey))
-            return *completed;
-        const std::int32_t highest = stored(LevelService::HighestLevelKey).value_or(0);
-        const std::int32_t count = SagaMapService::SagaMapEnabled() ? node.value_or(highest) : highest;
-        UserData::Instance().SetInt(LevelService::CompletedLevelsKey, count);
-        return count;
-    }
-
-    // A node that lags behind the completed levels was left while the map was off.
-    void load() {
-        const std::optional<std::int32_t> node = stored(SagaMapService::CurrentLevelKey);
-        const std::int32_t completed = mendedCount(node);
-        game().ReplaceSagaCurrentLevel(
-            node >= completed
-                ? *node
-                : Configs::SagaLevels->nodeAfter(completed, Configs::SagaMap->SagaLevelsLoopStart));
-    }
-};
+// A node that lags behind the completed levels was left while the map was off.
+void loadNode() {
+    const std::optional<std::int32_t> node = stored(SagaMapService::CurrentLevelKey);
+    const std::int32_t completed = mendedCount(node);
+    game().ReplaceSagaCurrentLevel(
+        node >= completed ? *node
+                          : Configs::SagaLevels->nodeAfter(completed, Configs::SagaMap->SagaLevelsLoopStart));
+}
+void storeNode(const GameEntity& holder) {
+    if (SagaMapService::SagaMapEnabled())
+        UserData::Instance().SetInt(SagaMapService::CurrentLevelKey, holder.sagaCurrentLevel().Value);
+}
 
 struct SagaLevelsCheats final : IInitializeSystem {
     void Initialize() override {
@@ -88,6 +75,6 @@ struct SagaLevelsCheats final : IInitializeSystem {
 
 SagaMapFeature::SagaMapFeature() {
     Add<InitializeSagaMapSystem>();
-    Add<SagaMapUserDataSystem>();
+    Add<StoredValue>(game(), GameMatcher::SagaCurrentLevel(), &loadNode, &storeNode);
     if (Phone::isDebugBuild()) Add<SagaLevelsCheats>();
 }
