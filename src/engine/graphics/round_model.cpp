@@ -119,7 +119,7 @@ std::shared_ptr<Mesh> buildRoundHead(const Json& recipe) {
 }
 
 std::shared_ptr<Mesh> buildSheet(const Json& recipe) {
-    const auto cellsFor = [](float bend) { return 1 + std::uint32_t(bend / 0.37f); };
+    const auto cellsFor = [](float bend) { return bend > 0 ? 8u : 1u; };
     // How far it gets, and how far it drops, on the way to a place on a bent line.
     const auto bent = [](float place, float bend) -> Vector2 {
         if (std::abs(bend) < 0.01f) return {place, 0};

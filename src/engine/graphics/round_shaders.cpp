@@ -33,13 +33,13 @@ out vec3 ink;
 // The radius in pixels, how far back the place lies, the opacity, whether a tube runs to the eye (-1: no tube).
 out vec4 edge;
 
-vec3 at, outward, ray, right, up, across;
-float pixel;
+vec3 at, outward, ray, right, up, along, across;
+float pixel, thickness, growth;
 bool isTube, isBall;
 
 // A ring has few corners, and the eye sees its whole width only where two of them lie at the edges. Elsewhere it
 // grows by what is missing; where the tube runs to the eye, by a little that does for all its corners.
-float growthOf(vec3 along, vec3 core) {
+float growthOf(vec3 core) {
     const float Step = 6.2831853 / 8.0;  // between the corners
     vec3 aside = cross(along, normalize(core - eye));
     float corner = atan(dot(outward, cross(along, aside)), dot(outward, aside)) / Step;
@@ -51,9 +51,9 @@ void measure() {
     outward = normalize(mat3(place) * normal);
     isTube = paint.a < 0.5 && paint.x + paint.y + paint.z < 2.9;
     isBall = !isTube && paint.a > 0.1;
-    vec3 along = isTube ? normalize(mat3(place) * (paint.xyz * 2.0 - 1.0)) : vec3(0.0);
-    float thickness = radius * length(place[0].xyz), growth = 1.0;
-    if (isTube) growth = growthOf(along, at - outward * thickness);
+    along = isTube ? normalize(mat3(place) * (paint.xyz * 2.0 - 1.0)) : vec3(0.0);
+    thickness = radius * length(place[0].xyz);
+    growth = isTube ? growthOf(at - outward * thickness) : 1.0;
     at += (outward - along * dot(outward, along)) * thickness * (growth - 1.0);
 
     ray = normalize(at - eye);
@@ -89,14 +89,20 @@ float gap(vec3 normal) {
 
 const std::string RoundVertexShader = Vertex + R"(
 uniform vec4 _PatternScale, _Decal, _ExtraColor, _Gloss, _ColorOverlay, _OverlayAmount;
-out vec3 spot;   // on the picture, and how much of it shows
+out vec4 spot;  // on the picture, how much of it shows, and how far it shifts in the middle of a round tube
 flat out vec4 own, marking, overlay;  // colours; with them whether the picture is a decal, and the gloss
 
 void main() {
     measure();
-    spot = _Decal.r > 0.0 ? vec3(uv, 1.0)
-                          : vec3(uv.y * 0.25 * _PatternScale.r, 0.5 + 0.5 * lean,
-                                 smoothstep(0.2, 0.5, length(across)) * (1.0 - 2.0 * paint.a));
+    spot = vec4(uv, 1.0, 0.0);
+    if (_Decal.r == 0.0) {
+        // The eye sees the flat sides of a tube, but its markings lie on a round one.
+        float aslant = max(length(across), 0.2), shift = thickness * dot(along, ray) / aslant;
+        spot.x = 0.25 * _PatternScale.r * (uv.y + shift * growth * facing.z / aslant);
+        spot.y = 0.5 + 0.5 * lean;
+        spot.z = smoothstep(0.2, 0.5, aslant) * (1.0 - 2.0 * paint.a);
+        spot.w = 0.25 * _PatternScale.r * shift;
+    }
     edge.z *= _BaseColor.a;
     own = vec4(paint.a > 0.5 ? mix(_BaseColor.rgb, paint.rgb, paint.a) : _BaseColor.rgb, _Decal.r);
     marking = vec4(_ExtraColor.rgb, _Gloss.r);
@@ -106,7 +112,7 @@ void main() {
 )";
 
 const std::string RoundFragmentShader = Fragment + R"(
-in vec3 spot;
+in vec4 spot;
 flat in vec4 own, marking, overlay;
 uniform highp sampler2D picture;
 
@@ -120,7 +126,8 @@ float smoothed(float t) {
 
 void main() {
     vec3 normal = normalize(facing);
-    vec4 texel = texture(picture, spot.xy, -0.25) * spot.z;
+    float shift = spot.w * sqrt(max(1.0 - lean * lean, 0.0));
+    vec4 texel = texture(picture, vec2(spot.x - shift, spot.y), -0.25) * spot.z;
     vec4 pattern = texel * (1.0 - own.a), decal = texel * own.a;
     vec3 color = own.rgb * (1.0 - pattern.a) + pattern.rgb * marking.rgb;
 
@@ -149,11 +156,12 @@ void main() {
     ink = mix(ink, vec3(1.0, 0.82, 0.25), _Halo.r);
     float width = max(0.2, 1.8 * pixel);
     edge.x += width / pixel;
-    // A head and its neck have one outline together, unless the head comes out of it towards the eye. That of
-    // an eye shows only beyond the head.
-    float back = 0.4;
-    if (isBall) back = 2.5;
-    else if (!isTube) back = mix(0.3, 2.5, smoothstep(-0.8, -0.6, dot(normalize(place[2].xyz), ray)));
+    // How far it lies behind the body, which hides all but the rim. A tube's near side has none, and one that runs to
+    // the eye hardly hides its own. A head and its neck have one outline together, unless the head comes out of it
+    // towards the eye. That of an eye shows only beyond the head.
+    float back = 2.5;
+    if (isTube) back = 0.4 + 1.2 * edge.w + 3.0 * smoothstep(0.38, 0.48, facing.z / max(length(across), 0.2));
+    else if (!isBall) back = mix(0.3, 2.5, smoothstep(-0.8, -0.6, dot(normalize(place[2].xyz), ray)));
     gl_Position = view * vec4(at + outward * width + ray * back, 1.0);
 }
 )";

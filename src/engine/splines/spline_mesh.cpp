@@ -329,6 +329,8 @@ void SplineMesh::shape(const MeasuredPath& path, double from, double to) {
         if (!isSeenFromAbove) {  // the sides are carried on from ring to ring, and never wind around the body
             const Vector3 up = rings.empty() ? at.up : rings.back().at.up;
             at.up = normalized(up - at.forward * dot(up, at.forward));
+            // Each ring begins half a side further on, so a body looks round where it runs to the eye.
+            at.up = Quaternion::about(at.forward, 180.0f / TubeSides) * at.up;
         }
         rings.push_back({at, radius * at.size * thickness(along, length), 0, along, !isSeenFromAbove});
         if (!isSeenFromAbove && neckLength > 0)  // no marking is cut off by the head
