@@ -29,9 +29,10 @@ void InputPanelView::OnPointerDown(const PointerEvent& event) {
     holdDelay_ = Configs::TapToBuildEffects->InitialTapAndHoldDelay;
     if (!mode().hasLoadedBoard()) return;
     TapToBuildEntity* pressed = pressAt(event.position);
-    if (pressed && !isHasty(*pressed)) pressed->isInputSelected(true);
-    tappedCell_ =
-        pressed && pressed->hasBoardPosition() ? std::optional(pressed->boardPosition().Value) : std::nullopt;
+    if (!pressed || isHasty(*pressed)) return;
+    pressed->isInputSelected(true);
+    tapped_ = *pressed;
+    if (pressed->hasBoardPosition()) tappedCell_ = pressed->boardPosition().Value;
 }
 
 // A finger that goes on tapping starts no video among the crates that it empties, nor does it open the bubble
@@ -40,7 +41,8 @@ bool InputPanelView::isHasty(const TapToBuildEntity& pressed) const {
     constexpr double RestSeconds = 0.5;
     if (Clock::unscaledTime() - releasedAt_ >= RestSeconds) return false;
     const bool hasBubble = pressed.hasIdleTimer() && !findMerge(pressed.objectId().Value);
-    return pressed.hasPremiumCrate() || (hasBubble && pressed.boardPosition().Value == tappedCell_);
+    return pressed.hasPremiumCrate() ||
+           (hasBubble && !tapped_ && pressed.boardPosition().Value == tappedCell_);
 }
 
 // A bare tile is activated at once; objects and buttons wait for what the finger does next.

@@ -4,6 +4,7 @@
 
 #include "engine/canvas/pointer.h"
 #include "engine/scene/delayed_call.h"
+#include "taptobuild/shell/links.h"
 #include "taptobuild/ui/mode_views.h"
 
 namespace TapToBuild {
@@ -38,7 +39,8 @@ private:
     void scrollAtEdges(const TapToBuildEntity& dragged);
 
     double releasedAt_ = 0;
-    std::optional<Vector2Int> tappedCell_;
+    Vector2Int tappedCell_;
+    EntityHandle tapped_;  // there, by the first of several taps
     float holdDelay_ = 0;
     bool hasActivated_ = false;  // the present press
     TimerHandle autoScroll_;

@@ -68,8 +68,11 @@ TEST(IdleBuildings, AreUpgradedInTheirBubbleAndKeepTheirLevelWhenMoved) {
             closeModals(player);
             EXPECT_FALSE(player.sees("UpgradeButton")) << "the finger went on merging";
             setBalance(Currency::HardCurrency, 10);
-            tap(player, {0, 1});
-            player.wait(0.4);
+            for (int taps = 0; taps < 2; ++taps) {
+                tap(player, {0, 1});
+                player.wait(0.2);
+            }
+            player.wait(0.2);
             press(player, "UpgradeButton");
             EXPECT_TRUE(player.sees("Level 2"));
             EXPECT_EQ(gems(), 10 + settings().IdleUpgradeHcReward);
