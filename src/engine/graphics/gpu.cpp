@@ -2,6 +2,8 @@
 
 #include <GLES3/gl3.h>
 
+#include <GLES2/gl2ext.h>
+
 #include <bit>
 #include <stdexcept>
 
@@ -15,7 +17,7 @@ namespace {
 // here, because the driver gives it to the next thing.
 struct {
     GLuint shader = 0, array = 0, target = 0;
-    std::array<GLuint, 16> textures{};
+    std::array<GLuint, 16> textures{}, samplers{};
     GpuState state;
     bool isFresh = true;
     Vector2Int size;
@@ -101,6 +103,48 @@ void bindTexture(int unit, GLuint name) {
     current.textures[std::size_t(unit)] = name;
 }
 
+// Reads this copy of a picture and no other.
+GLuint samplerFor(int copy) {
+    static std::vector<GLuint> samplers;
+    while (samplers.size() <= std::size_t(copy)) {
+        GLuint name = 0;
+        glGenSamplers(1, &name);
+        const auto only = GLfloat(samplers.size());
+        glSamplerParameteri(name, GL_TEXTURE_MIN_FILTER, only > 0 ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
+        glSamplerParameterf(name, GL_TEXTURE_MIN_LOD, only);
+        glSamplerParameterf(name, GL_TEXTURE_MAX_LOD, only);
+        glSamplerParameteri(name, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glSamplerParameteri(name, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        samplers.push_back(name);
+    }
+    return samplers[std::size_t(copy)];
+}
+
+void bindSampler(int unit, GLuint name) {
+    if (std::exchange(current.samplers[std::size_t(unit)], name) != name) glBindSampler(GLuint(unit), name);
+}
+
+// Blue comes first in memory, as it does in windows, where the driver knows that order. One that draws in
+// software is several times as fast with it.
+GLenum colorOrder() {
+    static const GLenum order = [] {
+        GLint count = 0;
+        glGetIntegerv(GL_NUM_EXTENSIONS, &count);
+        for (GLuint i = 0; i < GLuint(count); ++i) {
+            const auto* const name = reinterpret_cast<const char*>(glGetStringi(GL_EXTENSIONS, i));
+            if (std::string_view(name) == "GL_EXT_texture_format_BGRA8888") return GL_BGRA_EXT;
+        }
+        return GL_RGBA;
+    }();
+    return order;
+}
+
+void sendColors(int level, Vector2Int size, const void* pixels) {
+    const GLenum order = colorOrder();
+    glTexImage2D(GL_TEXTURE_2D, level, GLint(order == GL_RGBA ? GL_RGBA8 : order), size.x, size.y, 0, order,
+                 GL_UNSIGNED_BYTE, pixels);
+}
+
 void bindArray(GLuint name) {
     if (current.array != name) glBindVertexArray(current.array = name);
 }
@@ -113,7 +157,7 @@ void bindTarget(GLuint name) {
 
 // --- textures ---
 
-GpuTexture::GpuTexture(Vector2Int size, Format format, const void* pixels) : size_(size), format_(format) {
+GpuTexture::GpuTexture(Vector2Int size, Format format) : size_(size), format_(format) {
     Window::needGraphics();
     edition_ = ++current.editions;
     glGenTextures(1, &name_.value);
@@ -123,14 +167,15 @@ GpuTexture::GpuTexture(Vector2Int size, Format format, const void* pixels) : siz
         // Reading it answers how much of the neighbourhood lies behind the given depth.
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
+    } else if (format == Gray) {
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_R8, size.x, size.y);
     } else {
-        glTexStorage2D(GL_TEXTURE_2D, 1, format == Gray ? GL_R8 : GL_RGBA8, size.x, size.y);
+        sendColors(0, size, nullptr);
     }
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    if (pixels) write({}, size, pixels);
 }
 
 // True when all of the picture was opaque.
@@ -146,15 +191,20 @@ static bool multiplyByAlpha(Pixels& pixels) {
     return isOpaque;
 }
 
+static void putBlueFirst(Pixels& pixels) {
+    std::uint8_t* const bytes = pixels.bytes.data();
+    for (std::size_t i = 0; i < pixels.bytes.size(); i += 4) std::swap(bytes[i], bytes[i + 2]);
+}
+
 // The smaller levels are made here: a driver that draws in software would compile a program for it first.
 GpuTexture::GpuTexture(Pixels image) : size_(image.size), isOpaque_(multiplyByAlpha(image)) {
     Window::needGraphics();
     edition_ = ++current.editions;
     glGenTextures(1, &name_.value);
     bindTexture(WorkUnit, name_.value);
+    if (colorOrder() == GL_BGRA_EXT) putBlueFirst(image);
     for (int level = 0;; ++level) {
-        glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, image.size.x, image.size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                     image.bytes.data());
+        sendColors(level, image.size, image.bytes.data());
         if (!image || image.size == Vector2Int{1, 1}) break;
         image = image.halved();
     }
@@ -175,8 +225,7 @@ void GpuTexture::write(Vector2Int at, Vector2Int size, const void* pixels) {
     edition_ = ++current.editions;
     bindTexture(WorkUnit, name_.value);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, at.x, at.y, size.x, size.y, format_ == Gray ? GL_RED : GL_RGBA,
-                    GL_UNSIGNED_BYTE, pixels);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, at.x, at.y, size.x, size.y, GL_RED, GL_UNSIGNED_BYTE, pixels);
 }
 
 void GpuTexture::repeatSideways() const {
@@ -189,7 +238,8 @@ void GpuTexture::repeatSideways() const {
 
 static GLuint compile(GLenum kind, std::string_view text) {
     const std::string_view start =
-        "#version 300 es\nprecision highp float;\nprecision highp sampler2DShadow;\n#line 1\n";
+        "#version 300 es\nprecision highp float;\n"
+        "precision highp sampler2D;\nprecision highp sampler2DShadow;\n#line 1\n";
     const GLchar* const parts[] = {start.data(), text.data()};
     const GLint lengths[] = {GLint(start.size()), GLint(text.size())};
     const GLuint shader = glCreateShader(kind);
@@ -271,9 +321,11 @@ void GpuShader::set(int place, const Matrix4& value) {
     if (!rehearsedValue(name_.value, place, value))
         glUniformMatrix4fv(locationOf(place), 1, GL_FALSE, value.data);
 }
-void GpuShader::set(int place, const GpuTexture& texture) {
+void GpuShader::set(int place, const GpuTexture& texture, std::optional<int> copy) {
     if (place < 0 || rehearsedValue(name_.value, place, texture.edition_)) return;
-    bindTexture(values_[std::size_t(place)].unit, texture.name_.value);
+    const int unit = values_[std::size_t(place)].unit;
+    bindTexture(unit, texture.name_.value);
+    bindSampler(unit, copy ? samplerFor(*copy) : 0);
 }
 
 // --- triangles ---
@@ -333,11 +385,15 @@ void GpuMesh::triangles(std::span<const std::uint32_t> indices) {
 
 GpuTarget::GpuTarget(Vector2Int size, Kind kind) : size_(size) {
     Window::needGraphics();
-    glGenFramebuffers(1, &name_.value);
-    bindTarget(name_.value);
     texture_ = GpuTexture(size, kind.color ? GpuTexture::Color : GpuTexture::Depth);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, kind.color ? GL_COLOR_ATTACHMENT0 : GL_DEPTH_ATTACHMENT,
-                           GL_TEXTURE_2D, texture_.name_.value, 0);
+    const auto makeFrame = [&](GpuName& name) {
+        glGenFramebuffers(1, &name.value);
+        bindTarget(name.value);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, kind.color ? GL_COLOR_ATTACHMENT0 : GL_DEPTH_ATTACHMENT,
+                               GL_TEXTURE_2D, texture_.name_.value, 0);
+    };
+    makeFrame(flatName_);
+    makeFrame(name_);
     if (kind.color && kind.depth) {
         glGenRenderbuffers(1, &depth_.value);
         glBindRenderbuffer(GL_RENDERBUFFER, depth_.value);
@@ -351,8 +407,10 @@ GpuTarget::GpuTarget(Vector2Int size, Kind kind) : size_(size) {
 
 GpuTarget::~GpuTarget() {
     if (!name_.value) return;
-    if (current.target == name_.value) bindTarget(0);
-    glDeleteFramebuffers(1, &name_.value);
+    for (const GLuint name : {name_.value, flatName_.value}) {
+        if (current.target == name) bindTarget(0);
+        glDeleteFramebuffers(1, &name);
+    }
     glDeleteRenderbuffers(1, &depth_.value);
 }
 
@@ -397,12 +455,13 @@ Pixels GpuTarget::read() const {
 
 // --- drawing ---
 
-void Gpu::drawOn(const GpuTarget& target) {
+void Gpu::drawOn(const GpuTarget& target, bool isFlat) {
     current.size = target.size_;
-    if (rehearsed(Redrawing::Everywhere, target.name_.value, target.size_)) return wholeArea();
+    const GLuint name = isFlat ? target.flatName_.value : target.name_.value;
+    if (rehearsed(Redrawing::Everywhere, name, target.size_)) return wholeArea();
     // Depths are read within the drawing that makes them, whose steps hold their causes.
     if (target.texture_.format_ != GpuTexture::Depth) target.texture_.edition_ = ++current.editions;
-    bindTarget(target.name_.value);
+    bindTarget(name);
     current.drawnOn = &target;
     wholeArea();
 }

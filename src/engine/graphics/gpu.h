@@ -12,6 +12,7 @@
 #include <cstdint>
 #include <functional>
 #include <initializer_list>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -38,9 +39,9 @@ public:
     enum Format : std::uint8_t { Color, Gray, Depth };
 
     GpuTexture() = default;
-    // The first row given has texture coordinate v = 0: for pictures that is the upper edge.
-    GpuTexture(Vector2Int size, Format format, const void* pixels = nullptr);
-    // Multiplies the colours by their alpha and looks good at any smaller size.
+    GpuTexture(Vector2Int size, Format format);
+    // Its upper edge has texture coordinate v = 0. Multiplies the colours by their alpha and looks good at
+    // any smaller size.
     explicit GpuTexture(Pixels pixels);
     GpuTexture(GpuTexture&&) = default;
     GpuTexture& operator=(GpuTexture&&) = default;
@@ -48,7 +49,7 @@ public:
 
     explicit operator bool() const { return name_.value != 0; }
     Vector2Int size() const { return size_; }
-    // Replaces a part; the pixels of a grey texture are single bytes.
+    // Replaces a part of a grey texture, whose pixels are single bytes.
     void write(Vector2Int at, Vector2Int size, const void* pixels);
     // Beyond its left and right edges it begins again, from now on.
     void repeatSideways() const;
@@ -83,7 +84,9 @@ public:
     void set(int place, Vector3 value);
     void set(int place, Color value);
     void set(int place, const Matrix4& value);
-    void set(int place, const GpuTexture& texture);
+    // A picture has smaller copies, each half as large as the one before. Which one fits is sought anew for
+    // each pixel, unless it is told here.
+    void set(int place, const GpuTexture& texture, std::optional<int> copy = {});
     template <class T>
     void set(std::string_view name, const T& value) {
         set(place(name), value);
@@ -153,7 +156,7 @@ public:
 
 private:
     friend class Gpu;
-    GpuName name_, depth_;
+    GpuName name_, flatName_, depth_;
     GpuTexture texture_;
     Vector2Int size_;
 };
@@ -174,7 +177,8 @@ struct GpuState {
 
 class Gpu {
 public:
-    static void drawOn(const GpuTarget& target);
+    // Flat drawings do without the target's depths: software is several times as fast then.
+    static void drawOn(const GpuTarget& target, bool isFlat = false);
     // Pixels from the bottom left; what lies outside is cut off.
     static void area(Rect pixels);
     static void wholeArea();

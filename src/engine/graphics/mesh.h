@@ -31,7 +31,7 @@ public:
     std::vector<MeshVertex> vertices;
     // Three corners each, clockwise as seen from outside: (b − a) × (c − a) points outward.
     std::vector<std::uint32_t> triangles;
-    // Fewer of them that look the same from straight above, when the mesh is inked. May stay empty.
+    // Fewer of them that look the same from straight above, unless the mesh is lit. May stay empty.
     std::vector<std::uint32_t> trianglesFromAbove;
 
     bool isRound = false;  // drawn to be seen from all sides, when it is inked

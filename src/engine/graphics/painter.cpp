@@ -4,6 +4,16 @@
 #include "engine/graphics/redrawing.h"
 #include "engine/platform/window.h"
 
+// Values that are the same all over a quad. Those of letters are blended all the same: software draws exact
+// rectangles faster, but only without flat values, and letters stand on large pictures in the scene.
+static constexpr std::string_view FlatText = R"(
+#if BRUSH == 3
+#define FLAT
+#else
+#define FLAT flat
+#endif
+)";
+
 static constexpr std::string_view VertexText = R"(
 layout(location = 0) in vec2 a_position;
 layout(location = 1) in vec2 a_inside;
@@ -15,10 +25,10 @@ layout(location = 6) in vec4 a_edge;
 uniform mat4 u_toScreen;
 out vec2 v_inside;
 out vec4 v_color;
-flat out vec4 v_half;
-flat out vec4 v_form;
-flat out vec2 v_kind;
-flat out vec4 v_edge;
+FLAT out vec4 v_half;
+FLAT out vec4 v_form;
+FLAT out vec2 v_kind;
+FLAT out vec4 v_edge;
 
 void main() {
     gl_Position = u_toScreen * vec4(a_position, 0.0, 1.0);
@@ -40,10 +50,10 @@ static constexpr std::string_view FragmentText = R"(
 precision highp float;
 in vec2 v_inside;
 in vec4 v_color;
-flat in vec4 v_half;
-flat in vec4 v_form;
-flat in vec2 v_kind;
-flat in vec4 v_edge;
+FLAT in vec4 v_half;
+FLAT in vec4 v_form;
+FLAT in vec2 v_kind;
+FLAT in vec4 v_edge;
 uniform sampler2D u_picture;
 uniform sampler2D u_glyphs;
 uniform float u_cut;
@@ -180,8 +190,11 @@ void Painter::draw(const std::vector<Run>& runs, const Matrix4& toScreen) { draw
 namespace {
 
 struct Program {
-    explicit Program(int brush)
-        : shader(VertexText, "#define BRUSH " + std::to_string(brush) + std::string(FragmentText)) {}
+    explicit Program(int brush) : shader(textFor(brush, VertexText), textFor(brush, FragmentText)) {}
+
+    static std::string textFor(int brush, std::string_view text) {
+        return "#define BRUSH " + std::to_string(brush) + std::string(FlatText) + std::string(text);
+    }
 
     GpuShader shader;
     // Of the same kinds as the real ones: a driver may compile the shader anew for each kind that it meets.

@@ -143,12 +143,20 @@ void main() {
 const std::string PlainVertexShader = R"(
 layout(location = 0) in vec3 position;
 layout(location = 2) in vec2 uv;
-uniform mat4 place, view;
+uniform mat4 toScreen;
+uniform vec4 _OffsetX, _OffsetY;
 out vec2 spot;
 void main() {
-    spot = uv;
-    gl_Position = view * (place * vec4(position, 1.0));
+    spot = uv + vec2(_OffsetX.r, _OffsetY.r);
+    gl_Position = toScreen * vec4(position, 1.0);
 }
+)";
+
+const std::string PictureFragmentShader = R"(
+in vec2 spot;
+uniform sampler2D picture;
+out vec4 result;
+void main() { result = texture(picture, spot); }
 )";
 
 const std::string PlainFragmentShader = R"(

@@ -13,6 +13,7 @@ extern const std::string ParticleFragmentShader;
 extern const std::string ShadowFragmentShader;  // the look of shadows on an unseen surface
 extern const std::string PlainVertexShader;     // a tinted picture and nothing else, at a third of the cost
 extern const std::string PlainFragmentShader, ColorFragmentShader;
+extern const std::string PictureFragmentShader;  // not even tinted, at half the cost again
 extern const std::string InkedVertexShader;
 extern const std::string InkedFragmentShader;
 extern const std::string RimVertexShader;  // what lies around an inked body

@@ -57,7 +57,7 @@ struct Program {
         int place;
     };
     std::vector<Value> values;
-    int place = -1, tint = -1, picture = -1, shadows = -1;
+    int place = -1, toScreen = -1, tint = -1, picture = -1, shadows = -1;
     int shot = 0;  // that it was told of last
 
     Program(const std::string& vertex, const std::string& fragment) : vertex(vertex), fragment(fragment) {}
@@ -70,6 +70,7 @@ struct Program {
             if (place >= 0) values.push_back({&standard, place});
         }
         place = shader.place("place");
+        toScreen = shader.place("toScreen");
         tint = shader.place("tint");
         picture = shader.place("picture");
         shadows = shader.place("shadows");
@@ -83,6 +84,7 @@ struct Studio {
     Program shadow{SurfaceVertexShader, ShadowFragmentShader};
     Program particle{SurfaceVertexShader, ParticleFragmentShader};
     Program plain{PlainVertexShader, PlainFragmentShader};
+    Program picture{PlainVertexShader, PictureFragmentShader};
     Program color{SurfaceVertexShader, ColorFragmentShader};
     Program inked{InkedVertexShader, InkedFragmentShader};
     Program rim{RimVertexShader, RimFragmentShader};
@@ -90,7 +92,7 @@ struct Studio {
     Program outline{OutlineVertexShader, OutlineFragmentShader};
     Program depth{DepthVertexShader, DepthFragmentShader};
     Program gradient{BackgroundVertexShader, BackgroundFragmentShader};
-    GpuMesh everywhere{3};
+    GpuMesh everywhere{3}, square{MeshVertexLayout};
     // Of the same kind as pictures: a driver may compile a shader anew for each kind that it meets.
     GpuTexture white, clear{Pixels({4, 4})};
     GpuTarget shadows{{512, 512}, {.color = false, .depth = true}};
@@ -101,6 +103,14 @@ struct Studio {
         const std::uint32_t triangle[] = {0, 1, 2};
         everywhere.vertices(corners, sizeof corners);
         everywhere.triangles(triangle);
+        const Vector3 back{0, 0, -1};
+        const MeshVertex frame[] = {{{-0.5f, -0.5f}, back, {0, 1}},
+                                    {{-0.5f, 0.5f}, back, {0, 0}},
+                                    {{0.5f, 0.5f}, back, {1, 0}},
+                                    {{0.5f, -0.5f}, back, {1, 1}}};
+        const std::uint32_t halves[] = {0, 1, 2, 0, 2, 3};
+        square.vertices(frame, sizeof frame);
+        square.triangles(halves);
         Pixels pixels({4, 4});
         std::ranges::fill(pixels.bytes, 255);
         white = GpuTexture(pixels);
@@ -125,10 +135,14 @@ const Material& materialOf(const Drawable& drawable) {
     return drawable.material() ? *drawable.material() : plainMaterial();
 }
 
+const Color* setValueOf(const Drawable& drawable, MaterialKey key) {
+    const Color* const own = drawable.ownValues.find(key);
+    return own ? own : materialOf(drawable).values.find(key);
+}
+
 const Color* valueOf(const Drawable& drawable, MaterialKey key) {
-    if (const Color* const own = drawable.ownValues.find(key)) return own;
-    if (const Color* const shared = materialOf(drawable).values.find(key)) return shared;
-    return Material::global().find(key);
+    const Color* const set = setValueOf(drawable, key);
+    return set ? set : Material::global().find(key);
 }
 
 float alphaOf(const Drawable& drawable) {
@@ -142,9 +156,9 @@ float alphaOf(const Drawable& drawable) {
 }
 
 // In the order of drawing. What is inked comes three times: its body, its shadow on others, and its rim.
-// Flat pictures of a very low order are the ground that such bodies lie on, so they come before the rims.
+// Flat pictures of a very low order are the ground that all bodies lie on.
 constexpr int HighestGroundOrder = -10;
-enum class Pass : std::uint8_t { Covering, Ground, Glassy, Contact, Rim, SeeThrough, Shadows, Lid, UnderLid };
+enum class Pass : std::uint8_t { Ground, Covering, Glassy, Contact, Rim, SeeThrough, Shadows };
 bool isFlat(Pass pass) { return pass == Pass::Ground || pass == Pass::SeeThrough; }
 
 struct Item {
@@ -347,45 +361,27 @@ void drawBackground(const ViewCamera& camera) {
     Gpu::draw(s.everywhere, s.gradient.shader, {.blend = camera.backgroundColor.a * camera.lowerTint.a < 1});
 }
 
-void draw(const Item& item, Pass pass) {
-    currentPass = pass;
-    if (Redrawing::within(item.place)) item.drawable->draw();
+void draw(std::span<const Item> some) {
+    for (const Item& item : some) {
+        currentPass = item.pass;
+        if (Redrawing::within(item.place)) item.drawable->draw();
+    }
 }
 
-// Flat, and without any value that would change its picture, but for its colour where that may be.
+// Flat, and without any value that would change its colours, but for a base colour where that may be. An
+// overlay's colour counts for nothing without its amount.
 bool isPlain(const Drawable& drawable, bool mayHaveColor = false) {
-    static const MaterialKey baseColor = "_BaseColor";
-    const auto isSet = [&](const Program::Value& value) {
+    static const MaterialKey baseColor = "_BaseColor", overlay = "_ColorOverlay", x = "_OffsetX",
+                             y = "_OffsetY";
+    const auto changesColors = [&](const Program::Value& value) {
         const MaterialKey key = value.standard->key;
-        if (mayHaveColor && key == baseColor) return false;
-        return drawable.ownValues.has(key) || materialOf(drawable).has(key);
+        if (key == overlay || key == x || key == y || (mayHaveColor && key == baseColor)) return false;
+        const Color* const set = setValueOf(drawable, key);
+        return set && *set != value.standard->value;
     };
     if (materialOf(drawable).shader != Shader::Flat || RenderSettings::current().fog) return false;
     studio().flat.make();
-    return std::ranges::none_of(studio().flat.values, isSet);
-}
-
-bool isSprite(const Item& item) { return dynamic_cast<const SpriteView*>(item.drawable); }
-
-bool isOpaque(const Item& item) {
-    const auto* const view = dynamic_cast<const SpriteView*>(item.drawable);
-    if (!view || !view->sprite() || view->color().a < 1 || !isPlain(*view)) return false;
-    const auto texture = view->sprite()->borrowTexture();
-    return texture && texture->isOpaque();
-}
-
-// Pictures that lie beneath opaque ones, as the sea does beneath an island, are drawn after these, and only
-// where they can be seen.
-void drawFlatItems() {
-    const auto lid =
-        std::ranges::find_if(items, [](auto& item) { return !isSprite(item) || isOpaque(item); });
-    const auto rest = std::find_if_not(lid, items.end(), isOpaque);
-    if (lid != rest) {
-        for (const Item& item : std::span(lid, rest)) draw(item, Pass::Lid);
-        for (const Item& item : std::span(items.begin(), lid)) draw(item, Pass::UnderLid);
-        Gpu::clearDepth();  // and the lid's mark
-    }
-    for (const Item& item : std::span(lid == rest ? items.begin() : rest, items.end())) draw(item, item.pass);
+    return std::ranges::none_of(studio().flat.values, changesColors);
 }
 
 bool showsBackdrop(const ViewCamera& camera) { return camera.showsBackdrop && Backdrop::shown(); }
@@ -405,15 +401,18 @@ void drawFor(const ViewCamera& camera, const GpuTarget& target, bool hasBackgrou
     std::erase_if(items, [&](const Item& item) { return !camera.sees(item.bounds, 1); });
     std::stable_sort(items.begin(), items.end(), comesFirst);
 
-    Gpu::drawOn(target);
+    const auto firstBody = std::ranges::find_if_not(items, isFlat, &Item::pass);
+    Gpu::drawOn(target, true);
     Gpu::area(camera.pixelArea());
-    Gpu::clearDepth();
     if (!hasBackground) drawBackground(camera);
     shot = {&camera, sun, shadowView, shot.number + 1};
-    if (std::ranges::all_of(items, isFlat, &Item::pass))
-        drawFlatItems();
-    else
-        for (const Item& item : items) draw(item, item.pass);
+    draw({items.begin(), firstBody});
+    if (firstBody != items.end()) {
+        Gpu::drawOn(target);
+        Gpu::area(camera.pixelArea());
+        Gpu::clearDepth();
+        draw({firstBody, items.end()});
+    }
     Redrawing::within(Redrawing::Everywhere);
 }
 
@@ -446,9 +445,7 @@ void refreshScene(Rect seen) {
 }
 
 GpuState stateOf(const Drawable& drawable) {
-    constexpr std::uint8_t OnBody = 1, OnLid = 1;  // in the stencil
-    if (currentPass == Pass::Lid) return {.blend = false, .stencil = GpuState::Mark, .level = OnLid};
-    if (currentPass == Pass::UnderLid) return {.stencil = GpuState::Outside, .level = OnLid};
+    constexpr std::uint8_t OnBody = 1;  // in the stencil
     const Shader shader = materialOf(drawable).shader;
     if (shader != Shader::Solid && shader != Shader::Inked)
         return {.depth = drawable.isOnTop ? GpuState::Ignore : GpuState::Test};
@@ -461,8 +458,19 @@ GpuState stateOf(const Drawable& drawable) {
     }
 }
 
+// Which of its copies a picture is read from that fills a square.
+int copyFor(const GpuTexture& picture, const Matrix4& toScreen) {
+    constexpr float LeastShrinking = 0.875f;  // of that copy; the most is twice as much
+    const float* const m = toScreen.data;
+    const Vector2 pixels = shot.camera->pixelArea().size() / 2 / m[15];
+    const float width = length(Vector2{m[0], m[1]} * pixels), height = length(Vector2{m[4], m[5]} * pixels);
+    const Vector2 size{float(picture.size().x), float(picture.size().y)};
+    const float shrinking = std::max(size.x / std::max(width, 1.0f), size.y / std::max(height, 1.0f));
+    return std::max(0, std::ilogb(shrinking / LeastShrinking));
+}
+
 void drawTriangles(Drawable& drawable, const GpuMesh& mesh, std::size_t firstIndex, std::size_t indexCount,
-                   const Matrix4& place, Color tint, const GpuTexture* picture) {
+                   const Matrix4& place, Color tint, const GpuTexture* picture, bool isSquare = false) {
     Studio& s = studio();
     if (currentPass == Pass::Shadows) {
         s.depth.shader.set(s.depth.place, place);
@@ -475,22 +483,29 @@ void drawTriangles(Drawable& drawable, const GpuMesh& mesh, std::size_t firstInd
     const bool isRim = currentPass == Pass::Contact || currentPass == Pass::Rim;
     Program& inked = isRim ? (isRound ? s.outline : s.rim) : (isRound ? s.round : s.inked);
     const bool hasPicture = picture || material.sprite;
+    const bool isPlainPicture = picture && isPlain(drawable), isPlainSquare = isPlainPicture && isSquare;
     Program& program = ready(isInked                                  ? inked
-                             : picture && isPlain(drawable)           ? s.plain
+                             : isPlainSquare && tint == Color()       ? s.picture
+                             : isPlainPicture                         ? s.plain
                              : !hasPicture && isPlain(drawable, true) ? s.color
                                                                       : s.of(material.shader));
     program.shader.set(program.place, place);
     program.shader.set(program.tint, tint);
+    const Matrix4 toScreen = Drawing::view(place);
+    program.shader.set(program.toScreen, toScreen);
     if (isRim) program.shader.set("isContact", float(currentPass == Pass::Contact));
     if (!picture) picture = material.sprite ? &material.sprite->texture() : isInked ? &s.clear : &s.white;
     if (isInked) picture->repeatSideways();
-    program.shader.set(program.picture, *picture);
+    program.shader.set(program.picture, *picture,
+                       isPlainSquare ? std::optional(copyFor(*picture, toScreen)) : std::nullopt);
     program.shader.set(program.shadows, s.shadows.texture());
     for (const auto& [standard, at] : program.values) {
         const Color* const value = valueOf(drawable, standard->key);
         program.shader.set(at, value ? *value : standard->value);
     }
-    Gpu::draw(mesh, program.shader, stateOf(drawable), firstIndex, indexCount);
+    GpuState state = stateOf(drawable);
+    if (isPlainPicture && picture->isOpaque() && tint.a >= 1) state.blend = false;
+    Gpu::draw(mesh, program.shader, state, firstIndex, indexCount);
 }
 
 }  // namespace
@@ -540,6 +555,17 @@ Pixels Drawing::picture() {
 
 const Matrix4& Drawing::view() { return currentView; }
 
+// What rounding has added is taken away again, so that upright rectangles have exact corners: software draws
+// these several times as fast.
+Matrix4 Drawing::view(const Matrix4& place) {
+    Matrix4 result = currentView * place;
+    float* const m = result.data;
+    for (const int part : {0, 1, 3, 4, 5, 7}) {
+        if (std::abs(m[part]) < 1e-5f * std::abs(m[15])) m[part] = 0;
+    }
+    return result;
+}
+
 const ViewCamera* Drawing::topmostCamera(Layer layer) {
     const ViewCamera* topmost = nullptr;
     for (const ViewCamera* camera : cameras) {
@@ -563,7 +589,8 @@ void Drawing::mesh(Drawable& drawable, Mesh& mesh, const Matrix4& place, const G
         isRound = false;
         return;
     }
-    const bool isFromAbove = isInked && !mesh.trianglesFromAbove.empty() &&
+    const bool isLit = materialOf(drawable).shader == Shader::Solid;
+    const bool isFromAbove = !isLit && !mesh.trianglesFromAbove.empty() &&
                              dot(normalized(place.direction(Up)), ::eyeRotation * Forward) < -0.98f;
     if (currentPass == Pass::Contact || currentPass == Pass::Rim)
         ready(studio().rim).shader.set("setBack", isFromAbove ? 0.2f : 1.0f);
@@ -572,6 +599,11 @@ void Drawing::mesh(Drawable& drawable, Mesh& mesh, const Matrix4& place, const G
     const std::size_t all = mesh.triangles.size();
     drawTriangles(drawable, mesh.onGpu(), isFromAbove ? all : 0,
                   isFromAbove ? mesh.trianglesFromAbove.size() : all, place, {}, picture);
+}
+
+void Drawing::picture(Drawable& drawable, const Matrix4& place, Color tint, const GpuTexture& picture) {
+    const GpuMesh& square = studio().square;
+    drawTriangles(drawable, square, 0, square.indexCount(), place, tint, &picture, true);
 }
 
 Quaternion Drawing::eyeRotation() { return ::eyeRotation; }

@@ -32,5 +32,5 @@ void SceneText::draw() {
         runs.push_back({.part = part,
                         .state = {.depth = isOnTop ? GpuState::Ignore : GpuState::Test},
                         .material = material() == flatMaterial() ? nullptr : material().get()});
-    painter_.draw(runs, Drawing::view() * object().matrix());
+    painter_.draw(runs, Drawing::view(object().matrix()));
 }

@@ -26,18 +26,10 @@ void SpriteView::whenDisabled() {
 Box SpriteView::bounds() { return place() * (sheet ? sheet->bounds() : Box{{}, {0.5f, 0.5f, 0}}); }
 
 void SpriteView::draw() {
-    static GpuMesh& square = *[] {
-        const Vector3 back{0, 0, -1};
-        const MeshVertex corners[] = {{{-0.5f, -0.5f}, back, {0, 1}},
-                                      {{-0.5f, 0.5f}, back, {0, 0}},
-                                      {{0.5f, 0.5f}, back, {1, 0}},
-                                      {{0.5f, -0.5f}, back, {1, 1}}};
-        const std::uint32_t triangles[] = {0, 1, 2, 0, 2, 3};
-        auto* const mesh = new GpuMesh(MeshVertexLayout);  // stays with the graphics context
-        mesh->vertices(corners, sizeof corners);
-        mesh->triangles(triangles);
-        return mesh;
-    }();
     texture_ = sprite_ ? sprite_->borrowTexture() : nullptr;
-    if (texture_) Drawing::mesh(*this, sheet ? sheet->onGpu() : square, place(), color_, texture_.get());
+    if (!texture_) return;
+    if (sheet)
+        Drawing::mesh(*this, sheet->onGpu(), place(), color_, texture_.get());
+    else
+        Drawing::picture(*this, place(), color_, *texture_);
 }
