@@ -610,6 +610,8 @@ bool Redrawing::within(Rect flat, const Matrix4& toPicture) {
     return within(Rect{low.x, low.y, high.x - low.x, high.y - low.y});
 }
 
+bool Redrawing::notesCopy() { return rehearsed(Everywhere); }
+
 void Redrawing::expect(std::uint64_t print) { current.meshPrint = print; }
 
 int Gpu::drawCalls() { return current.drawCalls; }

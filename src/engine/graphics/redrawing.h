@@ -24,6 +24,8 @@ public:
     static bool within(Rect pixels);
     // The same for a flat rectangle that the matrix brings into the picture.
     static bool within(Rect flat, const Matrix4& toPicture);
+    // Notes that other pixels are copied here, whatever they are; false: this is no rehearsal.
+    static bool notesCopy();
     // What the triangles look like that are drawn next. Without it any change of their mesh counts.
     static void expect(std::uint64_t print);
 };

@@ -96,7 +96,7 @@ struct Studio {
     // Of the same kind as pictures: a driver may compile a shader anew for each kind that it meets.
     GpuTexture white, clear{Pixels({4, 4})};
     GpuTarget shadows{{512, 512}, {.color = false, .depth = true}};
-    KeptPicture background{false}, scene, whole;
+    KeptPicture background{false}, scene, canvases, whole{false};
 
     Studio() {
         const Vector3 corners[] = {{-1, -1}, {-1, 3}, {3, -1}};
@@ -508,6 +508,18 @@ void drawTriangles(Drawable& drawable, const GpuMesh& mesh, std::size_t firstInd
     Gpu::draw(mesh, program.shader, state, firstIndex, indexCount);
 }
 
+// Blends a drawing over all of the target.
+void layOver(const GpuTarget& drawn) {
+    constexpr Matrix4 Everywhere{{2, 0, 0, 0, 0, -2, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1}};  // its lowest row first
+    if (Redrawing::notesCopy()) return;
+    Program& program = studio().picture;
+    program.make();
+    program.shader.set(program.toScreen, Everywhere);
+    program.shader.set(program.picture, drawn.texture(), 0);
+    for (const auto& [standard, at] : program.values) program.shader.set(at, standard->value);
+    Gpu::draw(studio().square, program.shader, {});
+}
+
 }  // namespace
 
 bool Drawing::refresh() {
@@ -524,15 +536,23 @@ bool Drawing::refresh() {
     const Rect seen = UiCanvas::prepareAll();
     const bool isSceneHidden = isEmpty(seen);
     if (!isSceneHidden) refreshScene(seen);
+    s.canvases.resize(Window::size());
+    s.canvases.draw([](const GpuTarget& target) {
+        Gpu::drawOn(target);
+        Gpu::clear({0, 0, 0, 0});
+        UiCanvas::drawAll();
+    });
+    std::vector<Rect> changed = s.canvases.changed();
+    if (!isSceneHidden) changed.insert(changed.end(), s.scene.changed().begin(), s.scene.changed().end());
     s.whole.resize(Window::size());
     return s.whole.draw(
         [&](const GpuTarget& target) {
-            if (!isSceneHidden) s.scene.target().copyTo(target);
+            if (isSceneHidden) return s.canvases.target().copyTo(target);
+            s.scene.target().copyTo(target);
             Gpu::drawOn(target);
-            Gpu::clearDepth();
-            UiCanvas::drawAll();
+            layOver(s.canvases.target());
         },
-        isSceneHidden ? std::vector<Rect>{} : s.scene.changed());
+        changed);
 }
 
 // A window that was hidden for a moment may have lost what it showed, so a still picture is shown again now

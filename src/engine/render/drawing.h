@@ -2,9 +2,8 @@
 // see-through.
 //
 // Everything is drawn into memory first, and then goes to the window or into a picture, so that both look the
-// same. Background, scene and whole picture are kept there, and each is drawn again only where it has
-// changed; the scene not even there while a canvas hides it. Whoever draws from outside the scene (canvases)
-// finds the whole picture prepared as the target.
+// same. Background, scene, canvases and the whole picture are kept there, and each is drawn again only where
+// it has changed; the scene not even there while a canvas hides it.
 //
 // Without a graphics card the time goes into large pictures. Those that stand upright, as they are or with a
 // mere tint, are drawn several times as fast as others, as long as nothing that they lie among needs depths.
