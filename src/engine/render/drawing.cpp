@@ -96,7 +96,8 @@ struct Studio {
     // Of the same kind as pictures: a driver may compile a shader anew for each kind that it meets.
     GpuTexture white, clear{Pixels({4, 4})};
     GpuTarget shadows{{512, 512}, {.color = false, .depth = true}};
-    KeptPicture background{false}, scene, canvases, whole{false};
+    KeptPicture background{false}, scene, canvases, whole;
+    int restlessFrames = 0;  // in a row, in which most of the canvases has changed and the scene hasn't
 
     Studio() {
         const Vector3 corners[] = {{-1, -1}, {-1, 3}, {3, -1}};
@@ -508,6 +509,25 @@ void drawTriangles(Drawable& drawable, const GpuMesh& mesh, std::size_t firstInd
     Gpu::draw(mesh, program.shader, state, firstIndex, indexCount);
 }
 
+bool isMostOfWindow(const std::vector<Rect>& areas) {
+    float pixels = 0;
+    for (const Rect& area : areas) pixels += area.width * area.height;
+    return pixels > float(Window::size().x * Window::size().y) / 2;
+}
+
+void refreshCanvases(std::vector<Rect>& changed) {
+    Studio& s = studio();
+    s.canvases.resize(Window::size());
+    s.canvases.draw([](const GpuTarget& target) {
+        Gpu::drawOn(target);
+        Gpu::clear({0, 0, 0, 0});
+        UiCanvas::drawAll();
+    });
+    const std::vector<Rect>& areas = s.canvases.changed();
+    s.restlessFrames = isMostOfWindow(areas) ? s.restlessFrames + 1 : 0;
+    changed.insert(changed.end(), areas.begin(), areas.end());
+}
+
 // Blends a drawing over all of the target.
 void layOver(const GpuTarget& drawn) {
     constexpr Matrix4 Everywhere{{2, 0, 0, 0, 0, -2, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1}};  // its lowest row first
@@ -536,21 +556,20 @@ bool Drawing::refresh() {
     const Rect seen = UiCanvas::prepareAll();
     const bool isSceneHidden = isEmpty(seen);
     if (!isSceneHidden) refreshScene(seen);
-    s.canvases.resize(Window::size());
-    s.canvases.draw([](const GpuTarget& target) {
-        Gpu::drawOn(target);
-        Gpu::clear({0, 0, 0, 0});
-        UiCanvas::drawAll();
-    });
-    std::vector<Rect> changed = s.canvases.changed();
-    if (!isSceneHidden) changed.insert(changed.end(), s.scene.changed().begin(), s.scene.changed().end());
+    std::vector<Rect> changed = isSceneHidden ? std::vector<Rect>{} : s.scene.changed();
+    if (isMostOfWindow(changed)) s.restlessFrames = 0;
+    // Canvases are a picture of their own, so that they may rest while the scene moves; but not while they
+    // are the ones that move.
+    const bool laysCanvasesOver = !isSceneHidden && s.restlessFrames < 2;
+    if (laysCanvasesOver) refreshCanvases(changed);
     s.whole.resize(Window::size());
     return s.whole.draw(
         [&](const GpuTarget& target) {
-            if (isSceneHidden) return s.canvases.target().copyTo(target);
-            s.scene.target().copyTo(target);
-            Gpu::drawOn(target);
-            layOver(s.canvases.target());
+            if (!isSceneHidden) s.scene.target().copyTo(target);
+            Gpu::drawOn(target, laysCanvasesOver);
+            if (laysCanvasesOver) return layOver(s.canvases.target());
+            Gpu::clearDepth();
+            UiCanvas::drawAll();
         },
         changed);
 }
