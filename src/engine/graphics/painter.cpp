@@ -164,12 +164,27 @@ static Rect placeOf(const PaintVertex* quad) {
     return {min.x, min.y, max.x - min.x, max.y - min.y};
 }
 
+static Vector2 wholePictureOf(const PaintVertex* quad) {
+    const PaintVertex &corner = quad[0], &above = quad[1], &beside = quad[3];
+    const Vector2 size{length(beside.position - corner.position), length(above.position - corner.position)};
+    const Vector2 part{std::abs(beside.inside.x - corner.inside.x),
+                       std::abs(above.inside.y - corner.inside.y)};
+    return size / Vector2{std::max(part.x, 1e-6f), std::max(part.y, 1e-6f)};
+}
+
+int Painter::copyFor(const GpuTexture& picture, Vector2 pixels) {
+    constexpr float Least = 0.875f;  // pixels of the copy for each that is filled, and at most twice as many
+    const Vector2 size{float(picture.size().x), float(picture.size().y)};
+    const float shrinking = std::max(size.x / std::max(pixels.x, 1.0f), size.y / std::max(pixels.y, 1.0f));
+    return std::max(0, std::ilogb(shrinking / Least));
+}
+
 void Painter::fill(const std::vector<PaintVertex>& vertices) {
     quads_.clear();
     for (std::size_t i = 0; i < vertices.size(); i += 4) {
         const std::string_view bytes(reinterpret_cast<const char*>(&vertices[i]), 4 * sizeof(PaintVertex));
-        quads_.push_back(
-            {brushFor(&vertices[i]), std::hash<std::string_view>()(bytes), placeOf(&vertices[i])});
+        quads_.push_back({brushFor(&vertices[i]), std::hash<std::string_view>()(bytes), placeOf(&vertices[i]),
+                          wholePictureOf(&vertices[i])});
     }
     mesh_.vertices(vertices.data(), vertices.size() * sizeof(PaintVertex));
     if (quads_.size() <= room_) return;
@@ -227,13 +242,21 @@ void Painter::draw(const std::vector<Run>& runs, const Matrix4& toScreen, bool i
         const auto brushAt = [&](std::size_t quad) {
             return marks || run.material ? Brush::Any : quads_[quad].brush;
         };
+        const auto copyAt = [&](std::size_t quad) -> std::optional<int> {
+            if (!isInPixels || brushAt(quad) != Brush::Picture) return {};
+            return copyFor(*run.part.picture, quads_[quad].wholePicture);
+        };
         if (run.clip) Gpu::area(*run.clip);
         for (std::size_t count, end = first + run.part.quads; first < end; first += count) {
             const Brush brush = brushAt(first);
+            const std::optional<int> copy = copyAt(first);
             count = 0;
             std::uint64_t print = 1;
             Rect place;
-            for (; first + count < end && brushAt(first + count) == brush; ++count) {
+            const auto belongs = [&](std::size_t quad) {
+                return brushAt(quad) == brush && copyAt(quad) == copy;
+            };
+            for (; first + count < end && belongs(first + count); ++count) {
                 const Quad& quad = quads_[first + count];
                 print = print * 0x9e3779b97f4a7c15 + quad.print;
                 place = joined(place, quad.place);
@@ -243,7 +266,7 @@ void Painter::draw(const std::vector<Run>& runs, const Matrix4& toScreen, bool i
             Program& program = programs[std::size_t(brush)];
             GpuShader& shader = program.shader;
             shader.set(program.screen, toScreen);
-            shader.set(program.picture, run.part.picture ? *run.part.picture : program.noPicture);
+            shader.set(program.picture, run.part.picture ? *run.part.picture : program.noPicture, copy);
             shader.set(program.glyphs, run.part.glyphs ? *run.part.glyphs : program.noGlyphs);
             if (brush == Brush::Any) {
                 program.dress(run.material);

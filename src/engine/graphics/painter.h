@@ -25,6 +25,9 @@ public:
     // The same for something in the scene, seen through a camera.
     void draw(const std::vector<Run>& runs, const Matrix4& toScreen);
 
+    // Which of its copies a picture is read from that fills so many pixels.
+    static int copyFor(const GpuTexture& picture, Vector2 pixels);
+
 private:
     void draw(const std::vector<Run>& runs, const Matrix4& toScreen, bool isInPixels);
     // The simplest shader that can draw a quad.
@@ -35,6 +38,7 @@ private:
         Brush brush;
         std::uint64_t print;  // the same for all that look the same
         Rect place;
+        Vector2 wholePicture;  // how large all of it would be
     };
     std::vector<Quad> quads_;
     GpuMesh mesh_{2, 2, 4, 4, 2, GpuMesh::Bytes, GpuMesh::Bytes};

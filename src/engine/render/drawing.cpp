@@ -459,15 +459,11 @@ GpuState stateOf(const Drawable& drawable) {
     }
 }
 
-// Which of its copies a picture is read from that fills a square.
-int copyFor(const GpuTexture& picture, const Matrix4& toScreen) {
-    constexpr float LeastShrinking = 0.875f;  // of that copy; the most is twice as much
+// In pixels.
+Vector2 sizeOfSquare(const Matrix4& toScreen) {
     const float* const m = toScreen.data;
-    const Vector2 pixels = shot.camera->pixelArea().size() / 2 / m[15];
-    const float width = length(Vector2{m[0], m[1]} * pixels), height = length(Vector2{m[4], m[5]} * pixels);
-    const Vector2 size{float(picture.size().x), float(picture.size().y)};
-    const float shrinking = std::max(size.x / std::max(width, 1.0f), size.y / std::max(height, 1.0f));
-    return std::max(0, std::ilogb(shrinking / LeastShrinking));
+    const Vector2 unit = shot.camera->pixelArea().size() / 2 / m[15];
+    return {length(Vector2{m[0], m[1]} * unit), length(Vector2{m[4], m[5]} * unit)};
 }
 
 void drawTriangles(Drawable& drawable, const GpuMesh& mesh, std::size_t firstIndex, std::size_t indexCount,
@@ -497,8 +493,9 @@ void drawTriangles(Drawable& drawable, const GpuMesh& mesh, std::size_t firstInd
     if (isRim) program.shader.set("isContact", float(currentPass == Pass::Contact));
     if (!picture) picture = material.sprite ? &material.sprite->texture() : isInked ? &s.clear : &s.white;
     if (isInked) picture->repeatSideways();
-    program.shader.set(program.picture, *picture,
-                       isPlainSquare ? std::optional(copyFor(*picture, toScreen)) : std::nullopt);
+    std::optional<int> copy;
+    if (isPlainSquare) copy = Painter::copyFor(*picture, sizeOfSquare(toScreen));
+    program.shader.set(program.picture, *picture, copy);
     program.shader.set(program.shadows, s.shadows.texture());
     for (const auto& [standard, at] : program.values) {
         const Color* const value = valueOf(drawable, standard->key);
