@@ -6,6 +6,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_view.h"
+#include "engine/render/sprite_view.h"
 #include "engine/splines/spline_mesh.h"
 
 namespace {
@@ -142,6 +143,13 @@ TEST_F(Board, WhatIsDrawnAgainInPartLooksAsIfDrawnAtOnce) {
     addInked({0, 2.2f, -20}, {0, 2.2f, 20}, {1, 0, 0});
     MeshView& body = add(3, {-12, 0, 0}, {1, 1, 0});
     body.ownMaterial().shader = Shader::Flat;
+    Pixels grass({50, 50});
+    for (std::size_t i = 0; i < grass.bytes.size(); ++i) grass.bytes[i] = std::uint8_t(i * 37);
+    auto& ground = SceneObject::create("ground", &root).add<SpriteView>();
+    ground.sprite(std::make_shared<Sprite>(std::move(grass)));
+    ground.liesFlat = true;
+    ground.order(-20);
+    ground.object().localScale(One * 13);
     auto& canvas = SceneObject::create("canvas", &root).add<UiCanvas>();
     auto& mark = SceneObject::create("mark", &canvas.object()).add<UiRect>().object().add<Picture>();
     mark.rect().size({300, 300});
@@ -163,6 +171,12 @@ TEST_F(Board, WhatIsDrawnAgainInPartLooksAsIfDrawnAtOnce) {
              mark.rect().size({4000, 2000});
          }},
         {"no strip", [&] { mark.object().active(false); }},
+        {"a ground that moves below bodies", [&] { ground.object().position({1.3f, 0, 0.4f}); }},
+        {"a ground without bodies",
+         [&] {
+             for (MeshView* view : root.allBelow<MeshView>()) view->enabled(false);
+         }},
+        {"a ground that moves alone", [&] { ground.object().position({3, 0, 2}); }},
     };
     for (const auto& [what, change] : changes) {
         change();
