@@ -173,7 +173,7 @@ static Vector2 wholePictureOf(const PaintVertex* quad) {
 }
 
 int Painter::copyFor(const GpuTexture& picture, Vector2 pixels) {
-    constexpr float Least = 0.875f;  // pixels of the copy for each that is filled, and at most twice as many
+    constexpr float Least = 0.866f;  // pixels of the copy for each that is filled, and at most twice as many
     const Vector2 size{float(picture.size().x), float(picture.size().y)};
     const float shrinking = std::max(size.x / std::max(pixels.x, 1.0f), size.y / std::max(pixels.y, 1.0f));
     return std::max(0, std::ilogb(shrinking / Least));
