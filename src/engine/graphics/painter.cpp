@@ -83,7 +83,7 @@ vec4 box() {
     if (cut != vec2(0.0)) distance = max(distance, boxDistance(v_inside - cut, halfSize, radius));
     if (ring > 0.0) distance = abs(distance + ring * 0.5) - ring * 0.5;
     float face = blur > 0.0 ? smoothstep(blur, -blur, distance) : clamp(0.5 - distance / pixel, 0.0, 1.0);
-#if BRUSH == 4
+#if BRUSH == 5
     face *= turned(v_inside, pixel);
 #endif
     vec4 result = vec4(v_color.rgb, 1.0) * v_color.a * face;
@@ -132,6 +132,9 @@ void main() {
     color = texture(u_picture, v_inside, -0.25) * vec4(v_color.rgb, 1.0) * v_color.a;
 #elif BRUSH == 3
     color = glyph();
+#elif BRUSH == 4
+    color = box();
+    if (color.a < 0.5) discard;
 #else
     if (v_kind.y < 0.5) color = box();
     else if (v_kind.y < 1.5) color = picture();
@@ -235,40 +238,43 @@ struct Program {
 }  // namespace
 
 void Painter::draw(const std::vector<Run>& runs, const Matrix4& toScreen, bool isInPixels) {
-    static auto& programs = *new std::array{Program(0), Program(1), Program(2), Program(3), Program(4)};
+    static auto& programs =
+        *new std::array{Program(0), Program(1), Program(2), Program(3), Program(4), Program(5)};
     std::size_t first = 0;
     for (const Run& run : runs) {
         const bool marks = run.state.stencil == GpuState::Raise || run.state.stencil == GpuState::Lower;
-        const auto brushAt = [&](std::size_t quad) {
-            return marks || run.material ? Brush::Any : quads_[quad].brush;
+        // How a quad is drawn. Neighbours that agree in it go together.
+        struct Way {
+            Brush brush;
+            std::optional<int> copy;
+            bool operator==(const Way&) const = default;
         };
-        const auto copyAt = [&](std::size_t quad) -> std::optional<int> {
-            if (!isInPixels || brushAt(quad) != Brush::Picture) return {};
-            return copyFor(*run.part.picture, quads_[quad].wholePicture);
+        const auto wayOf = [&](const Quad& quad) -> Way {
+            const bool isBox = quad.brush == Brush::Box || quad.brush == Brush::Fill;
+            if (run.material || (marks && !isBox)) return {Brush::Any, {}};
+            if (marks) return {Brush::BoxMark, {}};
+            if (!isInPixels || quad.brush != Brush::Picture) return {quad.brush, {}};
+            return {Brush::Picture, copyFor(*run.part.picture, quad.wholePicture)};
         };
         if (run.clip) Gpu::area(*run.clip);
         for (std::size_t count, end = first + run.part.quads; first < end; first += count) {
-            const Brush brush = brushAt(first);
-            const std::optional<int> copy = copyAt(first);
+            const Way way = wayOf(quads_[first]);
             count = 0;
             std::uint64_t print = 1;
             Rect place;
-            const auto belongs = [&](std::size_t quad) {
-                return brushAt(quad) == brush && copyAt(quad) == copy;
-            };
-            for (; first + count < end && belongs(first + count); ++count) {
+            for (; first + count < end && wayOf(quads_[first + count]) == way; ++count) {
                 const Quad& quad = quads_[first + count];
                 print = print * 0x9e3779b97f4a7c15 + quad.print;
                 place = joined(place, quad.place);
             }
             if (!(isInPixels ? Redrawing::within(place) : Redrawing::within(place, toScreen))) continue;
             Redrawing::expect(print);
-            Program& program = programs[std::size_t(brush)];
+            Program& program = programs[std::size_t(way.brush)];
             GpuShader& shader = program.shader;
             shader.set(program.screen, toScreen);
-            shader.set(program.picture, run.part.picture ? *run.part.picture : program.noPicture, copy);
+            shader.set(program.picture, run.part.picture ? *run.part.picture : program.noPicture, way.copy);
             shader.set(program.glyphs, run.part.glyphs ? *run.part.glyphs : program.noGlyphs);
-            if (brush == Brush::Any) {
+            if (way.brush == Brush::Any) {
                 program.dress(run.material);
                 shader.set(program.cut, marks ? 0.5f : 0.0f);
             }

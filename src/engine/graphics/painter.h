@@ -31,7 +31,7 @@ public:
 private:
     void draw(const std::vector<Run>& runs, const Matrix4& toScreen, bool isInPixels);
     // The simplest shader that can draw a quad.
-    enum class Brush : std::uint8_t { Fill, Box, Picture, Glyph, Any };
+    enum class Brush : std::uint8_t { Fill, Box, Picture, Glyph, BoxMark, Any };
     static Brush brushFor(const PaintVertex* quad);
 
     struct Quad {
