@@ -3,10 +3,10 @@
 #include "engine/scene/ui_rect.h"
 
 std::uint32_t Graphic::painted() {
-    const Vector2 size = rect().size();
-    if (isStale_ || paintedSize_ != size) {
+    const Rect own = rect().rect();
+    if (isStale_ || paintedRect_ != own) {
         isStale_ = false;
-        paintedSize_ = size;
+        paintedRect_ = own;
         painting_.clear();
         paint(painting_);
         ++painted_;

@@ -47,6 +47,6 @@ private:
     bool catchesTouches_;
     bool isStale_ = true;
     std::uint32_t painted_ = 0;
-    Vector2 paintedSize_;
+    Rect paintedRect_;
     Painting painting_;
 };

@@ -171,6 +171,15 @@ TEST_F(Interface, DrawingsHaveHalfTheSizeUntilTheWindowGrows) {
     EXPECT_EQ(logo->borrowTexture()->size(), Vector2Int(640, 640));
 }
 
+TEST_F(Interface, APictureIsPaintedAnewWhereItsPivotMoves) {
+    UiRect& rect = box(canvas, "picture", {100, 100});
+    auto& picture = rect.object().add<Picture>();
+    const std::uint32_t before = picture.painted();
+    EXPECT_EQ(picture.painted(), before);
+    rect.pivot({0.5f, 1});
+    EXPECT_NE(picture.painted(), before);
+}
+
 TEST_F(Interface, APictureThatIsNotShownGivesWayToOthersAndComesBack) {
     AssetLibrary::contentFolder("content");
     const auto show = [&](const std::string& drawing) -> Picture& {
