@@ -5,6 +5,7 @@
 #include "framework/helpers/random_service.h"
 #include "framework/helpers/sequences.h"
 #include "framework/services/taptic_feedback_service.h"
+#include "ui/modal/modal_service.h"
 
 namespace TapToBuild {
 
@@ -18,6 +19,7 @@ void requestUiEffect(UiEffectType type) {
 
 void OverlayEffectView::Link(Contexts& contexts, GameEntity& entity) {
     ZunderView::Link(contexts, entity);
+    window_ = ModalService::Instance().GetTopModalEntity();
     if (entity.hasEffectPosition()) object().localPosition(entity.effectPosition().Value);
     UiGroup& group = *get<UiGroup>();
     group.alpha(0);
@@ -32,6 +34,11 @@ void OverlayEffectView::Link(Contexts& contexts, GameEntity& entity) {
 
 void OverlayEffectView::begin(TweenSequence&) {
     Label->object().localAngles({0, 0, float(RandomService::View.integer(-10, 10))});
+}
+
+void OverlayEffectView::eachStep() {
+    const GameEntity* window = ModalService::Instance().GetTopModalEntity();
+    if (window && window != window_) Label->object().active(false);
 }
 
 void OverlayEffectView::whenDestroyed() {

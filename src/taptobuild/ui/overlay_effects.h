@@ -11,7 +11,7 @@ enum class UiEffectType : std::int32_t { LevelUp, NewLand, BoardComplete, BoostA
 
 void requestUiEffect(UiEffectType type);
 
-// A word that bursts out and shrinks away.
+// A word that bursts out and shrinks away. It doesn't cover a window that opens meanwhile.
 class OverlayEffectView : public ::ZunderView {
 public:
     Ref<UiLabel> Label;
@@ -21,7 +21,11 @@ public:
 
 protected:
     virtual void begin(TweenSequence& motion);  // by itself, it tilts the word
+    void eachStep() override;
     void whenDestroyed() override;
+
+private:
+    const GameEntity* window_ = nullptr;  // that was open already
 };
 
 class NewLandEffectView final : public OverlayEffectView {

@@ -48,7 +48,7 @@ TEST(BuildingPanels, APopupEndsWithEitherOfItsEntitiesAndTheHeadUpMakesWayMeanwh
 
 TEST(BuildingPanels, TextsAndEffectsAreNotRepeatedAndLeaveNothingBehind) {
     play(Profile(), [](Player& player) {
-        enterToShop(player);
+        enterToShop(player, 4);
         const int entities = mode().count();
         for (const char* message : {"Full", "Full", "Poor"}) ShowFloatingText(message, false);
         for (const UiEffectType type :
@@ -62,6 +62,12 @@ TEST(BuildingPanels, TextsAndEffectsAreNotRepeatedAndLeaveNothingBehind) {
         EXPECT_EQ(shownTexts(), 0);
         EXPECT_TRUE(player.find("TapToBuildEffectUi")->children().empty());
         EXPECT_EQ(mode().count(), entities);
+
+        requestUiEffect(UiEffectType::NewLand);
+        player.wait(0.3);
+        EXPECT_TRUE(player.sees("New land!"));
+        press(player, "StoreButton");
+        EXPECT_FALSE(player.sees("New land!")) << "over a window that has opened";
     });
 }
 
