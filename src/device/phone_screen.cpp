@@ -123,6 +123,7 @@ void PhoneScreen::showAd(const AdOnScreen& ad) {
     AdTop->anchoredPosition({0, -unitsOf(Phone::insets().top)});
     AdProgress->fill(float(1 - ad.secondsLeft / ad.length));
     AdClose->object().active(mayClose(ad));
+    AdVisit->object().active(ad.length - ad.secondsLeft >= 1);  // the finger came down for the game
 
     const bool givesReward = ad.kind == AdKind::Rewarded;
     const char* running = givesReward ? "Reward in {0}" : "Ends in {0}";
