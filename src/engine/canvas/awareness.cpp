@@ -10,7 +10,7 @@ namespace {
 
 constexpr double KnownAfter = 0.5, BetweenLooks = 0.05;  // seconds
 constexpr double ArrivalSeconds = 1;                     // of what was called
-constexpr double ReactionSeconds = 0.25;                 // nobody aims at what has come later than that
+constexpr double ReactionSeconds = 0.25;                 // nobody aims at a price that has come later
 constexpr double PatienceSeconds = 1.5, LongestTapping = 10;
 constexpr float FingerWidth = 0.1f;  // of the window's
 constexpr float Rim = 0.2f;  // buttons pulse and bob: a touch of the rim is also judged further inside
@@ -79,9 +79,11 @@ std::optional<double> tappingSeconds(Vector2 pixel) {
 // For how long it must have stood there.
 double neededSeconds(const SceneObject* thing, Vector2 pixel) {
     const std::optional<double> tapping = tappingSeconds(pixel);
-    const double sinceAim = tapping ? *tapping + (state().isAimed ? 0 : ReactionSeconds) : 0;
-    if (mustBeSeen(thing)) return std::max(sinceAim, KnownAfter);
-    return std::max(std::min(sinceAim, PatienceSeconds), isCalled(thing) ? 0 : KnownAfter);
+    if (mustBeSeen(thing)) {
+        const double reaction = tapping && !state().isAimed ? ReactionSeconds : 0;
+        return std::max(tapping.value_or(0) + reaction, KnownAfter);
+    }
+    return std::max(std::min(tapping.value_or(0), PatienceSeconds), isCalled(thing) ? 0 : KnownAfter);
 }
 
 }  // namespace

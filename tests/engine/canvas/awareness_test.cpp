@@ -221,13 +221,11 @@ TEST(Awareness, AFingerThatGoesOnTappingMeansWhatItFoundThereFirst) {
 TEST(Awareness, AFingerDoesNotAimAtWhatCameRightBeforeIt) {
     for (const double reaction : {0.1, 0.4}) {
         Screen screen;
-        Screen::button(screen.window);
+        Screen::button(screen.window).get<Pressed>()->isDear = true;
         screen.window.active(true);
         screen.wait(reaction);
         EXPECT_FALSE(Screen::answers(screen.finger));
-        screen.wait(0.3);
-        Screen::answers(screen.finger);
-        screen.wait(0.3);
+        screen.wait(0.45);
         EXPECT_EQ(Screen::answers(screen.finger), reaction > 0.25);
     }
 }
