@@ -45,7 +45,7 @@ public:
     // The text of that object, or the first one below it.
     std::string text(std::string_view name) const;
 
-    // As somebody who sees what he taps: what has only just come there is given its half second.
+    // As somebody who sees what he taps: what has only just come there is given its moment.
     void tap(Vector2 pixel);
     void tap(std::string_view nameOrText);
     void tapBlindly(Vector2 pixel);

@@ -8,12 +8,13 @@
 
 namespace {
 
-constexpr double KnownAfter = 0.5, BetweenLooks = 0.05;  // seconds
+constexpr double KnownAfter = 0.4, BetweenLooks = 0.05;  // seconds
 constexpr double ArrivalSeconds = 1;                     // of what was called
 constexpr double ReactionSeconds = 0.25;                 // nobody aims at a price that has come later
-constexpr double PatienceSeconds = 1.5, LongestTapping = 10;
-constexpr float FingerWidth = 0.1f;  // of the window's
-constexpr float Rim = 0.2f;  // buttons pulse and bob: a touch of the rim is also judged further inside
+constexpr double RestSeconds = 0.6;                      // ends a row of taps
+constexpr double RememberedSeconds = 1.6;                // what has stood for longer is known
+constexpr float TapSpread = 0.25f;  // of the window's width: taps so close by are one finger's
+constexpr float Rim = 0.2f;         // buttons pulse and bob: a touch of the rim is also judged further inside
 
 struct Look {
     double time;
@@ -26,9 +27,8 @@ struct State {
     Ref<SceneObject> called, uninvited;
     double calledAt = -ArrivalSeconds, uninvitedAt = 0, clickedAt = -1;
     Vector2 tappedPixel;
-    double tappingSince = 0, tappedAt = -KnownAfter;
-    bool isAimed = false;     // the first of these taps was heard
-    bool hasPressed = false;  // a button since then
+    double tappedAt = -RestSeconds, aimedAt = 0;  // the last tap, and the first of those in one place
+    bool hasPressed = false;                      // anything since then
 };
 
 State& state() {
@@ -62,28 +62,16 @@ bool mustBeSeen(const SceneObject* thing) {
            });
 }
 
-bool isCalled(const SceneObject* thing) {
+bool isCalled(const SceneObject& thing) {
     const State& s = state();
-    if (!s.called || state().now - s.calledAt > ArrivalSeconds) return false;
-    return thing ? thing->isBelow(*s.called) : !s.called->rect();
+    return s.called && s.now - s.calledAt < ArrivalSeconds && thing.isBelow(*s.called);
 }
 
-// How long a finger has been tapping there without a rest.
-std::optional<double> tappingSeconds(Vector2 pixel) {
+// Without a rest, and in one place.
+bool isStillTapping(Vector2 pixel) {
     const State& s = state();
-    const bool isThere = distance(pixel, s.tappedPixel) < FingerWidth * float(Window::size().x);
-    if (!isThere || s.now - s.tappedAt >= KnownAfter) return {};
-    return s.now - s.tappingSince;
-}
-
-// For how long it must have stood there.
-double neededSeconds(const SceneObject* thing, Vector2 pixel) {
-    const std::optional<double> tapping = tappingSeconds(pixel);
-    if (mustBeSeen(thing)) {
-        const double reaction = tapping && !state().isAimed ? ReactionSeconds : 0;
-        return std::max(tapping.value_or(0) + reaction, KnownAfter);
-    }
-    return std::max(std::min(tapping.value_or(0), PatienceSeconds), isCalled(thing) ? 0 : KnownAfter);
+    return s.now - s.tappedAt < RestSeconds &&
+           distance(pixel, s.tappedPixel) < TapSpread * float(Window::size().x);
 }
 
 }  // namespace
@@ -91,19 +79,21 @@ double neededSeconds(const SceneObject* thing, Vector2 pixel) {
 bool Awareness::knows(const SceneObject* touched, Vector2 pixel) {
     const SceneObject* thing = pressedBy(touched);
     if (touched && !thing) return true;
-    const bool hasPressedHere = tappingSeconds(pixel) && state().hasPressed;
-    if (mustBeSeen(thing) && hasPressedHere) return false;
-    const double needed = neededSeconds(thing, pixel);
-    if (needed == 0) return true;
+    const State& s = state();
+    const bool isDear = mustBeSeen(thing), isTapping = isStillTapping(pixel);
+    if (isDear && isTapping && s.hasPressed) return false;
+    const bool answersAtOnce = !thing || (isCalled(*thing) && !isDear);
+    double since = answersAtOnce ? s.now : s.now - KnownAfter;
+    if (isTapping && isDear) since = std::min(since, s.aimedAt - ReactionSeconds);
+    if (isTapping && s.hasPressed) since = std::min(since, s.aimedAt);
+    if (since == s.now) return true;
     const Vector2 inside =
         thing && thing->rect() ? lerp(pixel, thing->rect()->screenRect().center(), Rim) : pixel;
-    const double before = state().now - needed;
-    const std::deque<Look>& looks = state().looks;
-    for (auto look = looks.rbegin(); look != looks.rend(); ++look) {
+    for (auto look = s.looks.rbegin(); look != s.looks.rend(); ++look) {
         if (!wasThere(thing, *look, pixel) && !wasThere(thing, *look, inside)) return false;
-        if (look->time <= before) break;
+        if (look->time <= since) return true;
     }
-    return true;
+    return !isDear;  // it has stood there for as long as is remembered
 }
 
 bool Awareness::knows(const SceneObject& button) {
@@ -117,8 +107,7 @@ void Awareness::call(const SceneObject& object) {
 
 void Awareness::opens(const SceneObject& window) {
     State& s = state();
-    const bool bringsBoard = s.called && !s.called->rect() && s.calledAt == s.now;
-    if (s.clickedAt == s.now && !bringsBoard) return call(window);
+    if (s.clickedAt == s.now) return call(window);
     s.uninvited = const_cast<SceneObject*>(&window);
     s.uninvitedAt = s.now;
 }
@@ -127,20 +116,19 @@ bool Awareness::isNews(const SceneObject& window) {
     return state().uninvited == &window && state().now - state().uninvitedAt < KnownAfter;
 }
 
-void Awareness::closes() {
+void Awareness::answered() {
     State& s = state();
     s.clickedAt = -1;
-    const bool isWindow = s.called && s.called->rect();  // a new board stays called
-    if (isWindow && s.calledAt == s.now) s.called = nullptr;
+    if (s.calledAt == s.now) s.called = nullptr;
 }
 
-void Awareness::tapped(Vector2 pixel, bool isHeard) {
+void Awareness::tapped(Vector2 pixel, bool isOnScene) {
     State& s = state();
-    if (!tappingSeconds(pixel)) {
-        s.tappingSince = s.now;
-        s.isAimed = isHeard;
+    if (!isStillTapping(pixel)) {
+        s.aimedAt = s.now;
         s.hasPressed = false;
     }
+    s.hasPressed |= isOnScene;
     s.tappedPixel = pixel;
     s.tappedAt = s.now;
 }
@@ -154,9 +142,7 @@ void Awareness::look(double seconds) {
     std::deque<Look>& looks = state().looks;
     const double now = state().now += seconds;
     if (!looks.empty() && now - looks.back().time < BetweenLooks) return;
-    const double tapping = tappingSeconds(state().tappedPixel).value_or(0);
-    const double oldest = now - std::clamp(tapping + ReactionSeconds, KnownAfter, LongestTapping);
-    while (looks.size() > 1 && looks[1].time <= oldest) looks.pop_front();
+    while (looks.size() > 1 && looks[1].time <= now - RememberedSeconds) looks.pop_front();
     looks.push_back({now, UiCanvas::touchables()});
 }
 

@@ -85,7 +85,7 @@ public:
         tell<PointerUpHandler, const PointerEvent&>(up_, &PointerUpHandler::OnPointerUp, event_);
         if (isDragging_) return;
         const bool isClick = click_ && receiver<PointerClickHandler>(event_.hit) == click_.get();
-        Awareness::tapped(event_.pressPosition, isMeant_);
+        Awareness::tapped(event_.pressPosition, !event_.hit);
         if (isClick && !std::exchange(hasClickedInThisFrame, true)) {
             Awareness::clicked();
             tell<PointerClickHandler, const PointerEvent&>(click_, &PointerClickHandler::OnPointerClick,

@@ -20,7 +20,7 @@ void ModalUiView::Resume(Completed whenDone) {
 
 void ModalUiView::Hide(Completed whenDone) {
     beginToLeave();
-    Awareness::closes();
+    Awareness::answered();
     returnBackKey();
     motion_ = motionTo(ModalState::Hide).whenCompleted([this, whenDone = std::move(whenDone)] {
         ModalZunderView::Hide(whenDone);

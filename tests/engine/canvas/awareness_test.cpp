@@ -111,14 +111,14 @@ TEST(Awareness, AFingerPressesAtOnceOnlyWhatItCouldHaveSeen) {
              Awareness::clicked();
              s.window.active(true);
              Awareness::opens(s.window);
-             Awareness::closes();
+             Awareness::answered();
          },
          false},
         {"he starts a level, which explains something",
          [](Screen& s) {
              Screen::button(s.window);
              Awareness::clicked();
-             Awareness::call(SceneObject::create("board"));
+             Awareness::answered();
              s.window.active(true);
              Awareness::opens(s.window);
          },
@@ -176,20 +176,18 @@ TEST(Awareness, AFingerPressesAtOnceOnlyWhatItCouldHaveSeen) {
     }
 }
 
-TEST(Awareness, TheSceneAnswersOnceItIsUncoveredAndAtOnceWhenItIsNew) {
+TEST(Awareness, TheSceneAnswersAtOnceButWhereAFingerGoesOnTapping) {
     Screen screen;
-    screen.old.active(false);
-    screen.window.active(true);
-    screen.wait(2);
-    screen.window.active(false);
+    EXPECT_TRUE(Screen::answers(screen.finger));
     screen.wait(0.3);
+    screen.old.active(false);
     EXPECT_FALSE(Awareness::knows(nullptr, screen.finger));
-    Awareness::call(SceneObject::create("board"));
-    Awareness::closes();
+    EXPECT_TRUE(Awareness::knows(nullptr, screen.finger + Vector2{300, 0}));
+    screen.wait(0.6);
     EXPECT_TRUE(Awareness::knows(nullptr, screen.finger));
 }
 
-TEST(Awareness, AFingerThatGoesOnTappingMeansWhatItFoundThereFirst) {
+TEST(Awareness, AFingerThatGoesOnTappingMeansWhatItPressedFirst) {
     struct Case {
         const char* what;
         bool isDear, isCalled;
@@ -197,7 +195,7 @@ TEST(Awareness, AFingerThatGoesOnTappingMeansWhatItFoundThereFirst) {
         int ignored;   // of ten taps on what has come
     };
     for (const Case& each : {Case{"a button", false, false, 0.35, 4}, Case{"a price", true, false, 0.35, 10},
-                             Case{"a price, and the finger rests", true, false, 0.6, 0},
+                             Case{"a price, and the finger rests", true, false, 0.7, 0},
                              Case{"a window that the first tap opened", false, true, 0.35, 4}}) {
         SCOPED_TRACE(each.what);
         Screen screen;
@@ -212,20 +210,22 @@ TEST(Awareness, AFingerThatGoesOnTappingMeansWhatItFoundThereFirst) {
             ignored += !Screen::answers(screen.finger);
         }
         EXPECT_EQ(ignored, each.ignored);
-        screen.wait(0.6);
+        screen.wait(0.7);
         EXPECT_TRUE(Screen::answers(screen.finger)) << "after a rest";
         EXPECT_EQ(Screen::answers(screen.finger), !each.isDear) << "and again";
     }
 }
 
-TEST(Awareness, AFingerDoesNotAimAtWhatCameRightBeforeIt) {
-    for (const double reaction : {0.1, 0.4}) {
-        Screen screen;
-        Screen::button(screen.window).get<Pressed>()->isDear = true;
-        screen.window.active(true);
-        screen.wait(reaction);
-        EXPECT_FALSE(Screen::answers(screen.finger));
-        screen.wait(0.45);
-        EXPECT_EQ(Screen::answers(screen.finger), reaction > 0.25);
+TEST(Awareness, AnImpatientFingerNeedNotRestUnlessAPriceCameRightBeforeIt) {
+    for (const bool isDear : {false, true}) {
+        for (const double reaction : {0.0, 0.1, 0.3}) {
+            Screen screen;
+            Screen::button(screen.window).get<Pressed>()->isDear = isDear;
+            screen.window.active(true);
+            screen.wait(reaction);
+            EXPECT_FALSE(Screen::answers(screen.finger));
+            screen.wait(0.45);
+            EXPECT_EQ(Screen::answers(screen.finger), !isDear || reaction > 0.25);
+        }
     }
 }

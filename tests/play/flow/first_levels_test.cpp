@@ -8,6 +8,7 @@
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
 #include "play/player.h"
+#include "ui/modal/modal_service.h"
 
 namespace {
 
@@ -20,10 +21,10 @@ SnakeController* findSnake(bool canLeave) {
     return nullptr;
 }
 
-void tap(Player& player, const SnakeController& snake) {
-    const ViewCamera& camera = *game().camera().Value;
-    player.tap(camera.worldToScreen(snake.HeadTransform().position()).xy());
+Vector2 headOf(const SnakeController& snake) {
+    return game().camera().Value->worldToScreen(snake.HeadTransform().position()).xy();
 }
+void tap(Player& player, const SnakeController& snake) { player.tap(headOf(snake)); }
 
 // Every tap frees a snake, and the counter of moves, where there is one, tells what is left.
 void solve(Player& player) {
@@ -113,6 +114,20 @@ TEST(FirstLevels, LetAnyFreeSnakeGoAndKeepTheirAdviceClearOfANotch) {
             player.wait(0.1);
             EXPECT_EQ(SnakeService::GetRemainingSnakesGroup().count(), last - 1);
         }
+    });
+}
+
+TEST(FirstLevels, AnswerAsSoonAsAnExplanationHasGone) {
+    play(Profile(), [](Player& player) {
+        ASSERT_TRUE(player.seesWithin(10, "Level 1"));
+        LevelService::StartLevel(12);
+        ASSERT_TRUE(player.seesWithin(5, "Lock and key"));
+        player.wait(1);
+        player.tap("AcceptButton");
+        ASSERT_TRUE(player.waitUntil([] { return !ModalService::Instance().HasAnyModalUi(); }));
+        const SnakeController& snake = *findSnake(true);
+        player.tapBlindly(headOf(snake));
+        EXPECT_TRUE(snake.IsMoving());
     });
 }
 

@@ -16,7 +16,7 @@ void LevelService::StartLevel(std::shared_ptr<LevelConfig> config, std::int32_t 
     board().ReplaceCurrentLevelConfig(config);
     board().isInputEnabled(true);
     GameplayFactory::Create(*game().levelContainer().Value->Elements, config);
-    Awareness::call(*game().levelContainer().Value->Elements);
+    Awareness::answered();
 }
 
 void LevelService::SetFadeoutDistance(Vector3 size) {
