@@ -11,7 +11,7 @@ namespace {
 constexpr double KnownAfter = 0.4, BetweenLooks = 0.05;  // seconds
 constexpr double ArrivalSeconds = 1;                     // of what was called
 constexpr double ReactionSeconds = 0.25;                 // nobody aims at a price that has come later
-constexpr double RestSeconds = 0.6;                      // ends a row of taps
+constexpr double RestSeconds = 0.6, RestOnScene = 0.4;   // end a row of taps
 constexpr double RememberedSeconds = 1.6;                // what has stood for longer is known
 constexpr float TapSpread = 0.25f;  // of the window's width: taps so close by are one finger's
 constexpr float Rim = 0.2f;         // buttons pulse and bob: a touch of the rim is also judged further inside
@@ -67,11 +67,10 @@ bool isCalled(const SceneObject& thing) {
     return s.called && s.now - s.calledAt < ArrivalSeconds && thing.isBelow(*s.called);
 }
 
-// Without a rest, and in one place.
-bool isStillTapping(Vector2 pixel) {
+// In one place.
+bool isStillTapping(Vector2 pixel, double rest = RestSeconds) {
     const State& s = state();
-    return s.now - s.tappedAt < RestSeconds &&
-           distance(pixel, s.tappedPixel) < TapSpread * float(Window::size().x);
+    return s.now - s.tappedAt < rest && distance(pixel, s.tappedPixel) < TapSpread * float(Window::size().x);
 }
 
 }  // namespace
@@ -80,7 +79,8 @@ bool Awareness::knows(const SceneObject* touched, Vector2 pixel) {
     const SceneObject* thing = pressedBy(touched);
     if (touched && !thing) return true;
     const State& s = state();
-    const bool isDear = mustBeSeen(thing), isTapping = isStillTapping(pixel);
+    const bool isDear = mustBeSeen(thing);
+    const bool isTapping = isStillTapping(pixel, thing ? RestSeconds : RestOnScene);
     if (isDear && isTapping && s.hasPressed) return false;
     const bool answersAtOnce = !thing || (isCalled(*thing) && !isDear);
     double since = answersAtOnce ? s.now : s.now - KnownAfter;

@@ -183,7 +183,7 @@ TEST(Awareness, TheSceneAnswersAtOnceButWhereAFingerGoesOnTapping) {
     screen.old.active(false);
     EXPECT_FALSE(Awareness::knows(nullptr, screen.finger));
     EXPECT_TRUE(Awareness::knows(nullptr, screen.finger + Vector2{300, 0}));
-    screen.wait(0.6);
+    screen.wait(0.15);
     EXPECT_TRUE(Awareness::knows(nullptr, screen.finger));
 }
 
