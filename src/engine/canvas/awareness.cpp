@@ -12,7 +12,7 @@ constexpr double KnownAfter = 0.4, BetweenLooks = 0.05;  // seconds
 constexpr double ArrivalSeconds = 1;                     // of what was called
 constexpr double ReactionSeconds = 0.25;                 // nobody aims at a price that has come later
 constexpr double RestSeconds = 0.6, RestOnScene = 0.4;   // end a row of taps
-constexpr double RememberedSeconds = 1.6;                // what has stood for longer is known
+constexpr double RememberedSeconds = 2;                  // what has stood for longer is known
 constexpr float TapSpread = 0.25f;  // of the window's width: taps so close by are one finger's
 constexpr float Rim = 0.2f;         // buttons pulse and bob: a touch of the rim is also judged further inside
 
@@ -68,9 +68,10 @@ bool isCalled(const SceneObject& thing) {
 }
 
 // In one place.
-bool isStillTapping(Vector2 pixel, double rest = RestSeconds) {
+bool isStillTapping(Vector2 pixel, bool isOnScene) {
     const State& s = state();
-    return s.now - s.tappedAt < rest && distance(pixel, s.tappedPixel) < TapSpread * float(Window::size().x);
+    return s.now - s.tappedAt < (isOnScene ? RestOnScene : RestSeconds) &&
+           distance(pixel, s.tappedPixel) < TapSpread * float(Window::size().x);
 }
 
 }  // namespace
@@ -80,7 +81,7 @@ bool Awareness::knows(const SceneObject* touched, Vector2 pixel) {
     if (touched && !thing) return true;
     const State& s = state();
     const bool isDear = mustBeSeen(thing);
-    const bool isTapping = isStillTapping(pixel, thing ? RestSeconds : RestOnScene);
+    const bool isTapping = isStillTapping(pixel, !thing);
     if (isDear && isTapping && s.hasPressed) return false;
     const bool answersAtOnce = !thing || (isCalled(*thing) && !isDear);
     double since = answersAtOnce ? s.now : s.now - KnownAfter;
@@ -124,7 +125,7 @@ void Awareness::answered() {
 
 void Awareness::tapped(Vector2 pixel, bool isOnScene) {
     State& s = state();
-    if (!isStillTapping(pixel)) {
+    if (!isStillTapping(pixel, isOnScene)) {
         s.aimedAt = s.now;
         s.hasPressed = false;
     }

@@ -6,7 +6,7 @@
 // and so does the scene.
 //
 // A finger that goes on tapping in one place still means what it pressed there first. What has come beneath
-// it since, as the next row of a list, waits for a second and a half or until the finger rests. What costs
+// it since, as the next row of a list, waits for two seconds or until the finger rests. What costs
 // something waits for the rest, also to be bought again.
 //
 // Twenty times a second a list is kept of all that can be touched, and a press asks the latest ones.

@@ -185,6 +185,8 @@ TEST(Awareness, TheSceneAnswersAtOnceButWhereAFingerGoesOnTapping) {
     EXPECT_TRUE(Awareness::knows(nullptr, screen.finger + Vector2{300, 0}));
     screen.wait(0.15);
     EXPECT_TRUE(Awareness::knows(nullptr, screen.finger));
+    Screen::answers(screen.finger);
+    EXPECT_TRUE(Awareness::knows(nullptr, screen.finger)) << "the game asks when the finger is up again";
 }
 
 TEST(Awareness, AFingerThatGoesOnTappingMeansWhatItPressedFirst) {
@@ -194,9 +196,9 @@ TEST(Awareness, AFingerThatGoesOnTappingMeansWhatItPressedFirst) {
         double pause;  // between two taps
         int ignored;   // of ten taps on what has come
     };
-    for (const Case& each : {Case{"a button", false, false, 0.35, 4}, Case{"a price", true, false, 0.35, 10},
+    for (const Case& each : {Case{"a button", false, false, 0.35, 5}, Case{"a price", true, false, 0.35, 10},
                              Case{"a price, and the finger rests", true, false, 0.7, 0},
-                             Case{"a window that the first tap opened", false, true, 0.35, 4}}) {
+                             Case{"a window that the first tap opened", false, true, 0.35, 5}}) {
         SCOPED_TRACE(each.what);
         Screen screen;
         EXPECT_TRUE(Screen::answers(screen.finger));
