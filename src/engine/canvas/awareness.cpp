@@ -13,7 +13,7 @@ constexpr double ArrivalSeconds = 1;                     // of what was called
 constexpr double ReactionSeconds = 0.25;                 // nobody aims at a price that has come later
 constexpr double RestSeconds = 0.6, RestOnScene = 0.4;   // end a row of taps
 constexpr double RememberedSeconds = 2;                  // what has stood for longer is known
-constexpr float TapSpread = 0.25f;  // of the window's width: taps so close by are one finger's
+constexpr float TapSpread = 0.17f;  // of the window's width: taps so close by are one finger's
 constexpr float Rim = 0.2f;         // buttons pulse and bob: a touch of the rim is also judged further inside
 
 struct Look {
