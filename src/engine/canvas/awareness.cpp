@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr double KnownAfter = 0.4, BetweenLooks = 0.05;  // seconds
+constexpr double KnownAfter = 0.5, BetweenLooks = 0.05;  // seconds
 constexpr double ArrivalSeconds = 1;                     // of what was called
 constexpr double ReactionSeconds = 0.25;                 // nobody aims at a price that has come later
 constexpr double RestSeconds = 0.6, RestOnScene = 0.4;   // end a row of taps

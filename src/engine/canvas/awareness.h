@@ -1,13 +1,13 @@
 // What the player has had before his eyes.
 //
-// A finger presses only what it could have seen: what has stood beneath it, uncovered, for a moment. A window
-// that has just opened by itself, a button that slid there, or whatever a closing window has uncovered isn't
-// what the finger came down for. What the player called himself answers at once, unless it costs something,
-// and so does the scene.
+// A finger presses only what it could have seen: what has stood beneath it, uncovered, for half a second. A
+// window that has just opened by itself, a button that slid there, or whatever a closing window has uncovered
+// isn't what the finger came down for. What the player called himself answers at once, unless it costs
+// something, and so does the scene.
 //
 // A finger that goes on tapping in one place still means what it pressed there first. What has come beneath
-// it since, as the next row of a list, waits for two seconds or until the finger rests. What costs
-// something waits for the rest, also to be bought again.
+// it since, as the next row of a list, waits for two seconds or until the finger rests. What costs something
+// waits for the rest, also to be bought again.
 //
 // Twenty times a second a list is kept of all that can be touched, and a press asks the latest ones.
 #pragma once

@@ -226,7 +226,7 @@ TEST(Awareness, AnImpatientFingerNeedNotRestUnlessAPriceCameRightBeforeIt) {
             screen.window.active(true);
             screen.wait(reaction);
             EXPECT_FALSE(Screen::answers(screen.finger));
-            screen.wait(0.45);
+            screen.wait(0.55);
             EXPECT_EQ(Screen::answers(screen.finger), !isDear || reaction > 0.25);
         }
     }
