@@ -67,7 +67,7 @@ bool isCalled(const SceneObject& thing) {
     return s.called && s.now - s.calledAt < ArrivalSeconds && thing.isBelow(*s.called);
 }
 
-// In one place.
+// In one place, without a rest.
 bool isStillTapping(Vector2 pixel, bool isOnScene) {
     const State& s = state();
     return s.now - s.tappedAt < (isOnScene ? RestOnScene : RestSeconds) &&
@@ -84,6 +84,7 @@ bool Awareness::knows(const SceneObject* touched, Vector2 pixel) {
     const bool isTapping = isStillTapping(pixel, !thing);
     if (isDear && isTapping && s.hasPressed) return false;
     const bool answersAtOnce = !thing || (isCalled(*thing) && !isDear);
+    // From when on it must have stood there.
     double since = answersAtOnce ? s.now : s.now - KnownAfter;
     if (isTapping && isDear) since = std::min(since, s.aimedAt - ReactionSeconds);
     if (isTapping && s.hasPressed) since = std::min(since, s.aimedAt);
