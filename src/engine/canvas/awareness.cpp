@@ -10,11 +10,11 @@ namespace {
 
 constexpr double KnownAfter = 0.5, BetweenLooks = 0.05;  // seconds
 constexpr double ArrivalSeconds = 1;                     // of what was called
-constexpr double ReactionSeconds = 0.25;                 // nobody aims at a price that has come later
+constexpr double ReactionSeconds = 0.4;                  // nobody aims at a price that came later by itself
 constexpr double RestSeconds = 0.6, RestOnScene = 0.4;   // end a row of taps
 constexpr double RememberedSeconds = 2;                  // what has stood for longer is known
-constexpr float TapSpread = 0.17f;  // of the window's width: taps so close by are one finger's
-constexpr float Rim = 0.2f;         // buttons pulse and bob: a touch of the rim is also judged further inside
+constexpr Vector2 TapSpread{0.35f, 0.17f};  // of one finger, in widths of the window: it wanders sideways
+constexpr float Rim = 0.2f;  // buttons pulse and bob: a touch of the rim is also judged further inside
 
 struct Look {
     double time;
@@ -70,8 +70,9 @@ bool isCalled(const SceneObject& thing) {
 // In one place, without a rest.
 bool isStillTapping(Vector2 pixel, bool isOnScene) {
     const State& s = state();
-    return s.now - s.tappedAt < (isOnScene ? RestOnScene : RestSeconds) &&
-           distance(pixel, s.tappedPixel) < TapSpread * float(Window::size().x);
+    const Vector2 way = pixel - s.tappedPixel, spread = TapSpread * float(Window::size().x);
+    return s.now - s.tappedAt < (isOnScene ? RestOnScene : RestSeconds) && std::abs(way.x) < spread.x &&
+           std::abs(way.y) < spread.y;
 }
 
 }  // namespace
@@ -80,13 +81,13 @@ bool Awareness::knows(const SceneObject* touched, Vector2 pixel) {
     const SceneObject* thing = pressedBy(touched);
     if (touched && !thing) return true;
     const State& s = state();
-    const bool isDear = mustBeSeen(thing);
+    const bool isDear = mustBeSeen(thing), wasCalled = thing && isCalled(*thing);
     const bool isTapping = isStillTapping(pixel, !thing);
     if (isDear && isTapping && s.hasPressed) return false;
-    const bool answersAtOnce = !thing || (isCalled(*thing) && !isDear);
+    const bool answersAtOnce = !thing || (wasCalled && !isDear);
     // From when on it must have stood there.
     double since = answersAtOnce ? s.now : s.now - KnownAfter;
-    if (isTapping && isDear) since = std::min(since, s.aimedAt - ReactionSeconds);
+    if (isTapping && isDear && !wasCalled) since = std::min(since, s.aimedAt - ReactionSeconds);
     if (isTapping && s.hasPressed) since = std::min(since, s.aimedAt);
     if (since == s.now) return true;
     const Vector2 inside =

@@ -182,7 +182,7 @@ TEST(Awareness, TheSceneAnswersAtOnceButWhereAFingerGoesOnTapping) {
     screen.wait(0.3);
     screen.old.active(false);
     EXPECT_FALSE(Awareness::knows(nullptr, screen.finger));
-    EXPECT_TRUE(Awareness::knows(nullptr, screen.finger + Vector2{300, 0}));
+    EXPECT_TRUE(Awareness::knows(nullptr, screen.finger + Vector2{0, 300}));
     screen.wait(0.15);
     EXPECT_TRUE(Awareness::knows(nullptr, screen.finger));
     Screen::answers(screen.finger);
@@ -204,12 +204,14 @@ TEST(Awareness, AFingerThatGoesOnTappingMeansWhatItPressedFirst) {
         EXPECT_TRUE(Screen::answers(screen.finger));
         SceneObject& next = Screen::button(screen.window);
         next.get<Pressed>()->isDear = each.isDear;
+        next.rect()->sizeDelta({600, 100});
         screen.window.active(true);
         if (each.isCalled) Awareness::call(screen.window);
         int ignored = 0;
         for (int taps = 0; taps < 10; ++taps) {
             screen.wait(each.pause);
-            ignored += !Screen::answers(screen.finger);
+            const Vector2 wandering{taps % 2 ? 140.0f : -140.0f, 0};
+            ignored += !Screen::answers(screen.finger + wandering);
         }
         EXPECT_EQ(ignored, each.ignored);
         screen.wait(0.7);
@@ -220,14 +222,14 @@ TEST(Awareness, AFingerThatGoesOnTappingMeansWhatItPressedFirst) {
 
 TEST(Awareness, AnImpatientFingerNeedNotRestUnlessAPriceCameRightBeforeIt) {
     for (const bool isDear : {false, true}) {
-        for (const double reaction : {0.0, 0.1, 0.3}) {
+        for (const double reaction : {0.0, 0.3, 0.45}) {
             Screen screen;
             Screen::button(screen.window).get<Pressed>()->isDear = isDear;
             screen.window.active(true);
             screen.wait(reaction);
             EXPECT_FALSE(Screen::answers(screen.finger));
             screen.wait(0.55);
-            EXPECT_EQ(Screen::answers(screen.finger), !isDear || reaction > 0.25);
+            EXPECT_EQ(Screen::answers(screen.finger), !isDear || reaction > 0.4);
         }
     }
 }
