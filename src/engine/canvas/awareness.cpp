@@ -13,7 +13,7 @@ constexpr double ArrivalSeconds = 1;                     // of what was called
 constexpr double ReactionSeconds = 0.4;                  // nobody aims at a price that came later by itself
 constexpr double RestSeconds = 0.6, RestOnScene = 0.4;   // end a row of taps
 constexpr double RememberedSeconds = 2;                  // what has stood for longer is known
-constexpr Vector2 TapSpread{0.35f, 0.17f};  // of one finger, in widths of the window: it wanders sideways
+constexpr Vector2 TapSpread{0.35f, 0.12f};  // of one finger, in widths of the window: it wanders sideways
 constexpr float Rim = 0.2f;  // buttons pulse and bob: a touch of the rim is also judged further inside
 
 struct Look {
@@ -96,7 +96,7 @@ bool Awareness::knows(const SceneObject* touched, Vector2 pixel) {
         if (!wasThere(thing, *look, pixel) && !wasThere(thing, *look, inside)) return false;
         if (look->time <= since) return true;
     }
-    return !isDear;  // it has stood there for as long as is remembered
+    return true;  // it has stood there for as long as is remembered
 }
 
 bool Awareness::knows(const SceneObject& button) {
