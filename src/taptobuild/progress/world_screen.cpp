@@ -77,7 +77,7 @@ void WorldMainScreenView::Link(Contexts& contexts, TapToBuildEntity& entity) {
 
     BackButton->object().active(!discovered_);
     TapToPlayButton->object().active(discovered_.has_value());
-    on(*TapToPlayButton, [this, current] { OnClick(current); });
+    onGuarded(*TapToPlayButton, [this, current] { OnClick(current); });
     Tween::scale(TapToPlayButton, 1.07f, 0.6f).ease(Ease::InOutSine).yoyo();
 
     addIslands(current);
@@ -108,6 +108,7 @@ void WorldMainScreenView::addIslands(int current) {
         island.rect().anchoredPosition(placeOf(index));
         island.Setup(*world.GetBoard(index), discovered_ == index, [this, index] { pointAt(index); });
         if (island.canBeEntered() || discovered_) on(*island.Button, [this, index] { OnClick(index); });
+        island.Button->MustBeSeen = discovered_.has_value();
         if (index == current) ScrollRect->show(island.rect(), 0.55f);
     }
     for (int index = 0; index <= last; ++index) {

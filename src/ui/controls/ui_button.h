@@ -26,7 +26,7 @@ public:
     using ClickListener = Event<UiButtonBase&>::Handler;
 
     bool IsInteractable = true;
-    bool MustBeSeen = false;     // it costs money, coins or a video's time: a quick finger can't press it
+    bool MustBeSeen = false;     // it costs something, or is shown only once: a quick finger can't press it
     UiAnimations Animations;     // play while it is enabled
     Ref<UiImage> Image;          // its face
     RefOrNone<UiImage> HitArea;  // where it can be touched beyond that; never seen
