@@ -2,6 +2,8 @@
 
 #include "components/app.h"
 #include "components/game_state.h"
+#include "features/flow/level/level_progress.h"
+#include "features/shared/levels/level_service.h"
 #include "features/shared/settings/saga_map_config.h"
 #include "ui/modal/opening_views.h"
 
@@ -13,7 +15,9 @@ void PauseButton::whenCreated() {
     if (ButtonBackground) ButtonBackground->enabled(false);
 }
 
+// The menu leads to other levels, and so away from one that is as good as won.
 void PauseButton::Pause(UiButtonBase&) {
+    if (LevelService::IsPlayingLevel() && !LevelService::CanBeGivenUp()) return;
     gameState().isPause(true);
     CreateGameScreen(game(), GetAssetName(), IsWindowPooled());
 }

@@ -76,7 +76,7 @@ TEST(SagaMap, ALevelThatIsAsGoodAsWonCantBeGivenUp) {
         saga::goHome(player, 8);
         saga::playNext(player);
         freeAllBut(player, 0);
-        for (const char* wayOut : {"Restart", "BackButton"}) player.tap(wayOut);
+        for (const char* wayOut : {"Pause", "Restart", "BackButton"}) player.tap(wayOut);
         EXPECT_TRUE(player.seesWithin(5, "Level 8 complete"));
     });
 }
