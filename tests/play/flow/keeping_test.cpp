@@ -3,9 +3,12 @@
 #include "engine/base/preferences.h"
 #include "engine/scene/delayed_call.h"
 #include "features/economy/coin_multiplier/coin_multiplier.h"
+#include "features/economy/rewards/booster_service.h"
 #include "features/meta/city/city_config.h"
+#include "framework/saving/user_data.h"
 #include "play/kept.h"
 #include "play/map.h"
+#include "play/whole/sight.h"
 
 using namespace results;
 
@@ -76,6 +79,16 @@ TEST(Keeping, WhatCoinsBuyIsThereInTheFrameThatTakesThem) {
             EXPECT_THAT(states, testing::ElementsAre("True True"));
         });
     }
+}
+
+TEST(Keeping, ProgressThatArrivesAnewIsTakenOver) {
+    play(Profile(Extras::all()), [](Player& player) {
+        begin(player);
+        const sight::NoErrors watching;
+        Preferences::setInt("BoosterCountWingsKey", 7);
+        UserData::Instance().Loaded();
+        EXPECT_EQ(BoosterService::Count(BoosterType::Wings), 7);
+    });
 }
 
 TEST(Keeping, DamagedCountsAreMended) {

@@ -22,9 +22,10 @@ std::string keyOf(BoosterType type) { return "BoosterCount" + BoosterService::Na
 void loadCounts() {
     const std::int32_t first = Configs::Boosters->InitBoostersAmount;
     for (const BoosterType type : BoosterService::Kinds) {
-        CoilvaneEntity& kind = board().CreateEntity();
-        kind.AddBoosterType(type);
-        kind.AddBoosterCount(std::max(PlayerPrefs::GetInt(keyOf(type), first), 0));
+        CoilvaneEntity* kind = GetEntityWithBoosterType(board(), type);
+        if (!kind) kind = &board().CreateEntity();
+        kind->ReplaceBoosterType(type);
+        kind->ReplaceBoosterCount(std::max(PlayerPrefs::GetInt(keyOf(type), first), 0));
     }
 }
 void storeCount(const CoilvaneEntity& kind) {
