@@ -348,6 +348,21 @@ TEST(Challenges, WithoutTheMapTheMenuLeadsThereAndTheNormalLevelWaits) {
         Profile());
 }
 
+TEST(Challenges, TheTownThatIsPresentedAfterOneTakesThePlaceOfTheList) {
+    playOnMap(
+        [](Player& player) {
+            openScreen(player);
+            start(player, MovesRow);
+            game().isLevelComplete(true);
+            takeThePrize(player);
+            player.tap("Start building");
+            player.wait(1);
+            EXPECT_TRUE(player.sees("CityView_0"));
+            EXPECT_FALSE(player.sees("CoilvaneChallengesScreen"));
+        },
+        Profile({"SagaMap", "City"}));
+}
+
 TEST(Challenges, TheListIsBuiltInTwoFramesGlidesAndOpensItsHardTab) {
     playOnMap([](Player& player) {
         Configs::ChallengeLevels->Levels.resize(25);

@@ -5,6 +5,7 @@
 #include "features/meta/city/city_service.h"
 #include "features/shared/settings/saga_map_config.h"
 #include "framework/text/localization.h"
+#include "ui/modal/modal_service.h"
 
 using City = CityBuildingService;
 
@@ -35,9 +36,11 @@ void CityPlayButton::update() {
     caption(format(Localization::find("CityBuilding.Label.Number"), City::GetNormalizedCityIndex() + 1));
 }
 
+// After a challenge or a day of the calendar their screen is open, and the town would lie beneath it.
 void CityBuildingOfferPopupUiView::AddListeners() {
     on(*StartButton, [this] {
         settle();
+        ModalService::Instance().CloseAllScreens();
         City::OpenCityBuilder();
         Close();
     });
