@@ -278,6 +278,18 @@ TEST(LevelLimits, ThePopupWaitsToSeeHowTheLastMoveEnds) {
     });
 }
 
+TEST(LevelLimits, ALevelThatItsGemsHaveWonCantBeGivenUp) {
+    alone([](Player& player) {
+        const auto level = fourSnakes();
+        level->Gems.emplace_back().GemSnakeId = 2;
+        begin(player, {.moves = 5}, level);
+        tap(player, 2);
+        ASSERT_TRUE(player.waitUntil([] { return game().hasGemsCollected(); }));
+        for (const char* wayOut : {"Pause", "Restart"}) player.tap(wayOut);
+        EXPECT_TRUE(player.seesWithin(5, "CoilvaneLevelCompletePopupV2"));
+    });
+}
+
 TEST(LevelLimits, ALevelThatItsGemsHaveWonIsNotLostToALaterBite) {
     alone([](Player& player) {
         const auto level = withCarnivore(fourSnakes());

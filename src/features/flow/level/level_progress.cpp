@@ -113,6 +113,11 @@ static Tween& pendingFail() {
     return call;
 }
 
+// Not once the last snake or the last gem is on its way out.
+static bool hasWorkLeft() {
+    return SnakeService::GetRemainingSnakesGroup().count() > 0 && !game().isIgnoreNoMovesLeft();
+}
+
 // A snake that dies while the level is lost for another reason keeps its claim until the player has bought a
 // way on.
 static void failAfter(float seconds) {
@@ -120,16 +125,12 @@ static void failAfter(float seconds) {
         if (game().isLevelComplete()) return;
         const bool hasDead = SnakeService::GetDeadSnakes().count() > 0;
         if (hasDead && game().isLevelFailed()) return failAfter(seconds);
-        const bool hasWork =
-            SnakeService::GetRemainingSnakesGroup().count() > 0 && !game().isIgnoreNoMovesLeft();
-        if (hasDead || hasWork) game().isLevelFailed(true);
+        if (hasDead || hasWorkLeft()) game().isLevelFailed(true);
     });
     pendingFail().realTime();
 }
 
-bool LevelService::CanBeGivenUp() {
-    return IsUndecided() && SnakeService::GetRemainingSnakesGroup().count() > 0;
-}
+bool LevelService::CanBeGivenUp() { return IsUndecided() && hasWorkLeft(); }
 
 void LevelService::FailLater(float seconds) {
     if (!pendingFail().isActive()) failAfter(seconds);

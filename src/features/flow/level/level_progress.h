@@ -28,7 +28,8 @@ void InitializeChallengeMetaData(std::int32_t level, ChallengeDifficulty difficu
 void LoadMetaData();
 void SaveMetaData();
 void ChangeMetaData(const std::function<void(LevelMetaData&)>& change);
-// Once the last snake is on its way out, a level is as good as won: no way out of it costs that any more.
+// Once the last snake or the last gem is on its way out, a level is as good as won: no way out of it costs
+// that any more.
 bool CanBeGivenUp();
 // Loses the level after a moment of real time, unless it was won, left or gone on with by then.
 void FailLater(float seconds);

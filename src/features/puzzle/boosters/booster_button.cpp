@@ -105,9 +105,9 @@ void BoosterButton::CheckHighlight() {
 
 // --- a press ---
 
-// Once the last snake is on its way out, a tap was meant for the board.
+// Once the last snake or the last gem is on its way out, a tap was meant for the board.
 void BoosterButton::OnClick(UiButtonBase&) {
-    if (SnakeService::GetRemainingSnakesGroup().count() == 0) return;
+    if (SnakeService::GetRemainingSnakesGroup().count() == 0 || game().isIgnoreNoMovesLeft()) return;
     if (BoosterService::BoosterAvailable(Type))
         use();
     else if (Configs::Boosters->BoostersForCoinsEnabled)
