@@ -81,6 +81,17 @@ TEST(SagaMap, ALevelThatIsAsGoodAsWonCantBeGivenUp) {
     });
 }
 
+TEST(SagaMap, ALevelThatIsLeftWithASnakeIsntWon) {
+    play(Profile({"SagaMap"}), [](Player& player) {
+        saga::goHome(player, 8);
+        saga::playNext(player);
+        SnakeService::GetRemainingSnakesGroup().GetEntities().front().isSnakeOutOfScreen(true);
+        SagaMapService::GoToMainMenu();
+        player.wait(0.1);
+        EXPECT_FALSE(game().isLevelComplete());
+    });
+}
+
 TEST(SagaMap, TheRoadSlidesAfterAWinAndRestsAfterGivingUp) {
     Profile profile({"SagaMap"});
     play(profile, [](Player& player) {

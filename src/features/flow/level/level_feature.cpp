@@ -156,14 +156,16 @@ struct LevelBlockAdsSystem final : ReactiveSystem<GameEntity>, ITearDownSystem {
 // --- the end ---
 
 // A level is won when no snake is left on the board. Snakes that die never leave it, so a dead snake can't
-// win a level; losing is the business of other rules.
+// win a level; losing is the business of other rules. The board is also empty once the level has been left.
 struct CheckLevelCompleteSystem final : ReactiveSystem<CoilvaneEntity> {
     CheckLevelCompleteSystem()
         : ReactiveSystem(board(), {CoilvaneMatcher::SnakeOutOfScreen().Added()}),
           outside_(board().GetGroup(CoilvaneMatcher::SnakeOutOfScreen())),
           snakes_(board().GetGroup(CoilvaneMatcher::Snake())) {}
 
-    bool Filter(CoilvaneEntity&) override { return outside_.count() == snakes_.count(); }
+    bool Filter(CoilvaneEntity&) override {
+        return LevelService::IsPlayingLevel() && outside_.count() == snakes_.count();
+    }
     void Execute(Entities) override { game().isLevelComplete(true); }
 
 private:
