@@ -193,8 +193,8 @@ void TextLayout::read(std::string_view text, const FontAsset& font, const TextSp
     wrap(Unlimited);
 }
 
-// A line ends before the last phrase that it has no room for, or else before the last word. Only Japanese
-// tells phrases from words.
+// A line ends before the last phrase that it has no room for, or else before the last word. Spaces part
+// phrases; what else does is known of Japanese alone.
 void TextLayout::wrap(float width) {
     struct Start {
         std::size_t at = 0;
@@ -203,7 +203,8 @@ void TextLayout::wrap(float width) {
     lines_.clear();
     size_ = {};
     breaksWords_ = false;
-    const bool hasPhrases = std::ranges::any_of(letters_, &Letter::beginsPhrase);
+    const bool hasPhrases = std::ranges::any_of(
+        letters_, [](const Letter& letter) { return letter.beginsPhrase || letter.kind == Letter::Space; });
     for (Letter& letter : letters_) letter.line = -1;
     Start line, phrase, word;
     for (std::size_t i = 0; i < letters_.size(); ++i) {

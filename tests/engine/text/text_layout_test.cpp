@@ -12,14 +12,20 @@ TEST(TextLayout, NoJapaneseLineBeginsWithAClosingMark) {
 }
 
 TEST(TextLayout, JapaneseLinesEndWithAPhrase) {
-    TextLayout layout;
-    layout.read("次に、お菓子の家が3匹分です。", *AssetLibrary::load<FontAsset>("Quicksand"), {});
-    layout.wrap(6.5f);
-    std::vector<int> firstOfLine;
-    for (int i = 0; i < int(layout.letters().size()); ++i) {
-        if (layout.letters()[std::size_t(i)].line == int(firstOfLine.size())) firstOfLine.push_back(i);
+    const struct {
+        const char* text;
+        std::vector<int> firstOfLine;
+    } cases[] = {{"次に、お菓子の家が3匹分です。", {0, 3, 9}}, {"4日 15時間 4分", {0, 8}}};
+    for (const auto& [text, expected] : cases) {
+        TextLayout layout;
+        layout.read(text, *AssetLibrary::load<FontAsset>("Quicksand"), {});
+        layout.wrap(6.5f);
+        std::vector<int> firstOfLine;
+        for (int i = 0; i < int(layout.letters().size()); ++i) {
+            if (layout.letters()[std::size_t(i)].line == int(firstOfLine.size())) firstOfLine.push_back(i);
+        }
+        EXPECT_EQ(firstOfLine, expected) << text;
     }
-    EXPECT_EQ(firstOfLine, (std::vector{0, 3, 9}));
 }
 
 TEST(TextLayout, LettersRiseByEmsOfTheWholeText) {
