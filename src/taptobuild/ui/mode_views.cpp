@@ -4,6 +4,7 @@
 #include "components/game.h"
 #include "components/tap_to_build.h"
 #include "engine/animation/animator.h"
+#include "engine/canvas/awareness.h"
 
 namespace TapToBuild {
 
@@ -58,6 +59,12 @@ template <class Base>
 void PairedModal<Base>::OnDestroyed(GameEntity& entity) {
     if (TapToBuildEntity* own = this->LinkedEntity()) own->isDestroyed(true);
     Base::OnDestroyed(entity);
+}
+
+template <class Base>
+void PairedModal<Base>::Show(Completed whenDone) {
+    Base::Show(std::move(whenDone));
+    if (this->BackButton) this->BackButton->MustBeSeen = Awareness::isNews(this->object());
 }
 
 template <class Base>

@@ -65,6 +65,8 @@ public:
     void Unlink() override;
     using PairedView<Base>::OnDestroyed;
     void OnDestroyed(GameEntity& entity) override;
+    // One that opens by itself tells its news once: a finger that was tapping the board can't close it.
+    void Show(Completed whenDone = {}) override;
     void Hide(Completed whenDone = {}) override;
     void AddListeners() override {}
     void RemoveListeners() override {}

@@ -239,7 +239,12 @@ TEST(BuildingPanels, NewsComeOneAfterTheOtherAndNotBetweenTwoTaps) {
         for (int window = 0; window < 2; ++window) {
             ASSERT_TRUE(player.seesWithin(4, "DiscoveryPopup"));
             EXPECT_EQ(World::findAll<DiscoveryPopupView>().size(), 1u);
+            for (int taps = 0; taps < 4; ++taps) {
+                player.wait(0.2);
+                player.tapBlindly("BackButton");
+            }
             player.wait(0.7);
+            ASSERT_TRUE(player.sees("DiscoveryPopup"));
             player.tap("AcceptButton");
             player.wait(0.5);
         }
