@@ -82,16 +82,17 @@ bool Awareness::knows(const SceneObject* touched, Vector2 pixel) {
     if (touched && !thing) return true;
     const State& s = state();
     const bool isDear = mustBeSeen(thing), wasCalled = thing && isCalled(*thing);
-    const bool isTapping = isStillTapping(pixel, !thing);
-    if (isDear && isTapping && s.hasPressed) return false;
+    const bool isTapping = isStillTapping(pixel, !thing), hasPressedHere = isTapping && s.hasPressed;
+    if (isDear && hasPressedHere) return false;
     const bool answersAtOnce = !thing || (wasCalled && !isDear);
     // From when on it must have stood there.
     double since = answersAtOnce ? s.now : s.now - KnownAfter;
     if (isTapping && isDear && !wasCalled) since = std::min(since, s.aimedAt - ReactionSeconds);
-    if (isTapping && s.hasPressed) since = std::min(since, s.aimedAt);
+    if (hasPressedHere) since = std::min(since, s.aimedAt);
     if (since == s.now) return true;
-    const Vector2 inside =
-        thing && thing->rect() ? lerp(pixel, thing->rect()->screenRect().center(), Rim) : pixel;
+    const Vector2 inside = thing && thing->rect() && !hasPressedHere
+                               ? lerp(pixel, thing->rect()->screenRect().center(), Rim)
+                               : pixel;
     for (auto look = s.looks.rbegin(); look != s.looks.rend(); ++look) {
         if (!wasThere(thing, *look, pixel) && !wasThere(thing, *look, inside)) return false;
         if (look->time <= since) return true;

@@ -220,6 +220,19 @@ TEST(Awareness, AFingerThatGoesOnTappingMeansWhatItPressedFirst) {
     }
 }
 
+TEST(Awareness, ASecondTapOnAButtonThatHasGoneDoesntReachTheFieldAroundIt) {
+    Screen screen;
+    SceneObject& field = Screen::box(screen.canvas, {1000, 1900}, {0, -800});
+    field.add<Picture>();
+    field.add<Pressed>();
+    screen.old.makeLastSibling();
+    screen.wait(1);
+    EXPECT_TRUE(Screen::answers(screen.finger));
+    screen.old.active(false);
+    screen.wait(0.1);
+    EXPECT_FALSE(Screen::answers(screen.finger));
+}
+
 TEST(Awareness, AnImpatientFingerNeedNotRestUnlessAPriceCameRightBeforeIt) {
     for (const bool isDear : {false, true}) {
         for (const double reaction : {0.0, 0.3, 0.45}) {
