@@ -100,19 +100,20 @@ TEST(FirstLevels, FollowEachOther) {
     play(profile, [](Player& player) { EXPECT_TRUE(player.seesWithin(10, "Level 22")); });
 }
 
-TEST(FirstLevels, LetAnyFreeSnakeGoAndKeepTheirAdviceClearOfANotch) {
+TEST(FirstLevels, LetOnlyTheMarkedSnakeGoAndKeepTheirAdviceClearOfANotch) {
     play(Profile(), [](Player& player) {
         Phone::insets({0, 60, 0, 120});
         ASSERT_TRUE(player.seesWithin(10, "Level 1"));
         player.wait(1);
         const auto place = [&](const char* name) { return player.find(name)->rect()->screenRect(); };
         EXPECT_LT(place("Advice").max().y, place("Level 1").center().y);
-        for (const int last : {3, 2, 1}) {  // the hand points at them from the first on
+        for (const auto& [tapped, left] : {std::pair(3, 3), {2, 3}, {1, 2}, {3, 2}, {2, 1}, {3, 0}}) {
             for (CoilvaneEntity& entity : SnakeService::GetRemainingSnakesGroup().GetEntities()) {
-                if (entity.snake().SnakeController->ID == last) tap(player, *entity.snake().SnakeController);
+                if (entity.snake().SnakeController->ID == tapped)
+                    tap(player, *entity.snake().SnakeController);
             }
             player.wait(0.1);
-            EXPECT_EQ(SnakeService::GetRemainingSnakesGroup().count(), last - 1);
+            EXPECT_EQ(SnakeService::GetRemainingSnakesGroup().count(), left) << tapped << " was tapped";
         }
     });
 }

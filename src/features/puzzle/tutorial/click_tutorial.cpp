@@ -3,6 +3,7 @@
 #include "components/game.h"
 #include "ecs/contexts.h"
 #include "engine/canvas/ui_group.h"
+#include "engine/canvas/user_input.h"
 #include "engine/render/camera.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
@@ -40,14 +41,21 @@ void ClickTutorial::StartTutorial() {
 void ClickTutorial::beginStep() {
     step_ = tutorialObjects[currentStep_];
     step_->Activate();
-    if (isStrict) board().ReplaceTutorialCurrentSnakeID(step_->snakeID);
-    const Vector3 size = step_->Marker->localScale();
-    pulse_ = TweenSequence(this)
-                 .append(Tween::scale(step_->Marker, size * 1.5f, tutorialTime / 2).ease(Ease::InOutSine))
-                 .interval(0.25f)
-                 .append(Tween::scale(step_->Marker, size, tutorialTime / 2).ease(Ease::InOutSine))
-                 .interval(tutorialPause)
-                 .loops();
+    board().ReplaceTutorialCurrentSnakeID(step_->snakeID);
+    markerSize_ = step_->Marker->localScale();
+    point();
+}
+
+void ClickTutorial::point() {
+    pulse_.kill();
+    step_->Marker->localScale(markerSize_);
+    pulse_ =
+        TweenSequence(this)
+            .append(Tween::scale(step_->Marker, markerSize_ * 1.5f, tutorialTime / 2).ease(Ease::InOutSine))
+            .interval(0.25f)
+            .append(Tween::scale(step_->Marker, markerSize_, tutorialTime / 2).ease(Ease::InOutSine))
+            .interval(tutorialPause)
+            .loops();
 }
 
 void ClickTutorial::endStep() {
@@ -66,6 +74,7 @@ void ClickTutorial::eachStep() {
     if (UiGroup* group = get<UiGroup>(); group && game().hasGameUiBlockers())
         group->alpha(game().gameUiBlockers().Value->empty() ? 1 : 0);
     if (step_ && !step_->snake()) NextTutorialStep();
+    if (step_ && UserInput::pressed()) point();  // whoever tapped another snake looks for the right one
 }
 
 void ClickTutorial::NextTutorialStep() {

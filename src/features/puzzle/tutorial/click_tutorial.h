@@ -1,5 +1,4 @@
-// Teaches the tap: a hand points at one snake after another. Where others would only teach a mistake, no
-// other snake answers.
+// Teaches the tap: a hand points at one snake after another, and no other one answers.
 #pragma once
 
 #include "components/coilvane.h"
@@ -31,8 +30,7 @@ public:
     std::vector<Ref<TutorialObject>> tutorialObjects;
     float tutorialTime = 0.7f, tutorialPause = 0.2f;  // seconds of a pulse, and after it
     std::int32_t levelToShow = 1;
-    bool isStrict = true;  // only the snake that is pointed at answers
-    FIELDS(Tutorial, tutorialObjects, tutorialTime, tutorialPause, levelToShow, isStrict)
+    FIELDS(Tutorial, tutorialObjects, tutorialTime, tutorialPause, levelToShow)
 
     bool ShouldShowTutorial(std::int32_t level) const override { return level == levelToShow; }
     void StartTutorial() override;
@@ -47,9 +45,11 @@ protected:
 private:
     void beginStep();
     void endStep();
+    void point();
 
     std::size_t currentStep_ = 0;
     Ref<TutorialObject> step_;  // while it runs
+    Vector3 markerSize_;
     Tween pulse_;
     ListenerEntity<CoilvaneEntity> listener_;
 };
