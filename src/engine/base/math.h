@@ -46,6 +46,7 @@ constexpr Vector2 operator*(Vector2 a, float s) { return {a.x * s, a.y * s}; }
 constexpr Vector2 operator*(float s, Vector2 a) { return a * s; }
 constexpr Vector2 operator/(Vector2 a, float s) { return {a.x / s, a.y / s}; }
 constexpr float dot(Vector2 a, Vector2 b) { return a.x * b.x + a.y * b.y; }
+constexpr float cross(Vector2 a, Vector2 b) { return a.x * b.y - a.y * b.x; }
 inline float length(Vector2 a) { return std::sqrt(dot(a, a)); }
 inline Vector2 normalized(Vector2 a) { return length(a) > 1e-5f ? a / length(a) : Vector2{}; }
 constexpr Vector2 lerp(Vector2 a, Vector2 b, float t) { return a + (b - a) * t; }
@@ -182,6 +183,22 @@ struct Rect {
     constexpr Vector2 center() const { return {x + width / 2, y + height / 2}; }
     constexpr bool contains(Vector2 p) const {
         return p.x >= x && p.y >= y && p.x < x + width && p.y < y + height;
+    }
+};
+
+// A rectangle that may be turned: a corner, and the two sides that leave it.
+struct TurnedRect {
+    Vector2 corner, across, up;
+
+    constexpr bool contains(Vector2 p) const {
+        const float area = cross(across, up), x = cross(p - corner, up), y = cross(across, p - corner);
+        return area > 0 ? x >= 0 && y >= 0 && x < area && y < area : x <= 0 && y <= 0 && x > area && y > area;
+    }
+    Rect bounds() const {
+        const Vector2 low{std::min(across.x, 0.0f) + std::min(up.x, 0.0f),
+                          std::min(across.y, 0.0f) + std::min(up.y, 0.0f)};
+        return {corner.x + low.x, corner.y + low.y, std::abs(across.x) + std::abs(up.x),
+                std::abs(across.y) + std::abs(up.y)};
     }
 };
 

@@ -8,27 +8,32 @@
 
 namespace {
 
-constexpr double KnownAfter = 0.5, BetweenLooks = 0.05;  // seconds
-constexpr double ArrivalSeconds = 1;                     // of what was called
-constexpr double ReactionSeconds = 0.4;                  // nobody aims at a price that came later by itself
-constexpr double RestSeconds = 0.6, RestOnScene = 0.4;   // end a row of taps
-constexpr double RememberedSeconds = 2;                  // what has stood for longer is known
-constexpr Vector2 TapSpread{0.35f, 0.12f};  // of one finger, in widths of the window: it wanders sideways
-constexpr float Rim = 0.2f;  // buttons pulse and bob: a touch of the rim is also judged further inside
+constexpr double SeenAfter = 0.2, WeighedAfter = 0.5, NoticedAfter = 1;  // seconds
+constexpr double RestSeconds = 0.4;                                      // ends a row of taps
+constexpr double ArrivalSeconds = 1;                                     // of what was called
+constexpr double BetweenLooks = 0.05;
+constexpr float FingerWidth = 0.05f;  // half of it, in widths of the window
+constexpr float Rim = 0.2f;           // buttons pulse and bob: a touch there is also judged further inside
 
 struct Look {
     double time;
     std::vector<UiCanvas::Touchable> things;  // from the topmost down
 };
 
+// Taps in one place without a rest.
+struct Row {
+    Ref<SceneObject> meant;  // what heard the latest of them; none: something that has gone, or the scene
+    bool isOnScene = false;
+    Rect place;
+    double lastTap = -RestSeconds;
+};
+
 struct State {
     double now = 0;  // goes on while the game rests under an advertisement
     std::deque<Look> looks;
-    Ref<SceneObject> called, uninvited;
-    double calledAt = -ArrivalSeconds, uninvitedAt = 0, clickedAt = -1;
-    Vector2 tappedPixel;
-    double tappedAt = -RestSeconds, aimedAt = 0;  // the last tap, and the first of those in one place
-    bool hasPressed = false;                      // anything since then
+    Ref<SceneObject> called, opened;
+    double calledAt = -ArrivalSeconds, openedAt = 0, clickedAt = -1;
+    Row row;
 };
 
 State& state() {
@@ -47,32 +52,53 @@ const SceneObject* pressedBy(const SceneObject* graphic) {
     return graphic;
 }
 
+// The scene has none.
+std::vector<const PointerClickHandler*> clickHandlers(const SceneObject* thing) {
+    std::vector<const PointerClickHandler*> all;
+    if (!thing) return all;
+    for (const Behaviour* behaviour : thing->behaviours()) {
+        if (const auto* handler = dynamic_cast<const PointerClickHandler*>(behaviour)) all.push_back(handler);
+    }
+    return all;
+}
+
+bool isTappingOn(Vector2 pixel) {
+    const Row& row = state().row;
+    const float finger = FingerWidth * float(Window::size().x);
+    const Vector2 way = pixel - row.place.center(), most = row.place.size() / 2 + Vector2{finger, finger};
+    return state().now - row.lastTap < RestSeconds && std::abs(way.x) < most.x && std::abs(way.y) < most.y;
+}
+
 // Whether a touch would have pressed it then; none: the scene.
 bool wasThere(const SceneObject* thing, const Look& look, Vector2 pixel) {
     const auto topmost = std::ranges::find_if(
-        look.things, [&](const UiCanvas::Touchable& each) { return each.pixels.contains(pixel); });
+        look.things, [&](const UiCanvas::Touchable& each) { return each.contains(pixel); });
     if (topmost == look.things.end()) return !thing;
     return thing && topmost->isShown && topmost->object && pressedBy(topmost->object.get()) == thing;
 }
 
-bool mustBeSeen(const SceneObject* thing) {
-    return thing && std::ranges::any_of(thing->behaviours(), [](const Behaviour* behaviour) {
-               const auto* handler = dynamic_cast<const PointerClickHandler*>(behaviour);
-               return handler && handler->mustBeSeen();
-           });
+bool hasStoodThere(const SceneObject* thing, Vector2 pixel, double seconds) {
+    const State& s = state();
+    const Vector2 inside = thing && thing->rect() && !isTappingOn(pixel)
+                               ? lerp(pixel, thing->rect()->screenRect().center(), Rim)
+                               : pixel;
+    for (auto look = s.looks.rbegin(); look != s.looks.rend(); ++look) {
+        if (!wasThere(thing, *look, pixel) && !wasThere(thing, *look, inside)) return false;
+        if (look->time <= s.now - seconds) return true;
+    }
+    return true;  // for as long as is remembered
 }
 
-bool isCalled(const SceneObject& thing) {
+bool answersAtOnce(const SceneObject* thing) {
     const State& s = state();
-    return s.called && s.now - s.calledAt < ArrivalSeconds && thing.isBelow(*s.called);
+    return !thing || (s.called && s.now - s.calledAt < ArrivalSeconds && thing->isBelow(*s.called));
 }
 
-// In one place, without a rest.
-bool isStillTapping(Vector2 pixel, bool isOnScene) {
-    const State& s = state();
-    const Vector2 way = pixel - s.tappedPixel, spread = TapSpread * float(Window::size().x);
-    return s.now - s.tappedAt < (isOnScene ? RestOnScene : RestSeconds) && std::abs(way.x) < spread.x &&
-           std::abs(way.y) < spread.y;
+bool couldBeSeen(const SceneObject* thing, Vector2 pixel) {
+    if (answersAtOnce(thing)) return true;
+    const Ref<SceneObject>& window = state().opened;
+    const bool isNews = window && thing->isBelow(*window) && Awareness::isNews(*window);
+    return !isNews && hasStoodThere(thing, pixel, SeenAfter);
 }
 
 }  // namespace
@@ -80,24 +106,17 @@ bool isStillTapping(Vector2 pixel, bool isOnScene) {
 bool Awareness::knows(const SceneObject* touched, Vector2 pixel) {
     const SceneObject* thing = pressedBy(touched);
     if (touched && !thing) return true;
-    const State& s = state();
-    const bool isDear = mustBeSeen(thing), wasCalled = thing && isCalled(*thing);
-    const bool isTapping = isStillTapping(pixel, !thing), hasPressedHere = isTapping && s.hasPressed;
-    if (isDear && hasPressedHere) return false;
-    const bool answersAtOnce = !thing || (wasCalled && !isDear);
-    // From when on it must have stood there.
-    double since = answersAtOnce ? s.now : s.now - KnownAfter;
-    if (isTapping && isDear && !wasCalled) since = std::min(since, s.aimedAt - ReactionSeconds);
-    if (hasPressedHere) since = std::min(since, s.aimedAt);
-    if (since == s.now) return true;
-    const Vector2 inside = thing && thing->rect() && !hasPressedHere
-                               ? lerp(pixel, thing->rect()->screenRect().center(), Rim)
-                               : pixel;
-    for (auto look = s.looks.rbegin(); look != s.looks.rend(); ++look) {
-        if (!wasThere(thing, *look, pixel) && !wasThere(thing, *look, inside)) return false;
-        if (look->time <= since) return true;
+    const auto handlers = clickHandlers(thing);
+    if (!handlers.empty() && std::ranges::none_of(handlers, &PointerClickHandler::hears)) return false;
+    Stake stake = Stake::Nothing;
+    for (const PointerClickHandler* handler : handlers) stake = std::max(stake, handler->stake());
+    if (isTappingOn(pixel)) {
+        const Row& row = state().row;
+        const bool isMeant = thing ? row.meant.get() == thing : row.isOnScene;
+        if (isMeant && stake != Stake::Much) return true;
+        return stake == Stake::Nothing && hasStoodThere(thing, pixel, NoticedAfter);
     }
-    return true;  // it has stood there for as long as is remembered
+    return stake == Stake::Nothing ? couldBeSeen(thing, pixel) : hasStoodThere(thing, pixel, WeighedAfter);
 }
 
 bool Awareness::knows(const SceneObject& button) {
@@ -111,13 +130,14 @@ void Awareness::call(const SceneObject& object) {
 
 void Awareness::opens(const SceneObject& window) {
     State& s = state();
-    if (s.clickedAt == s.now) return call(window);
-    s.uninvited = const_cast<SceneObject*>(&window);
-    s.uninvitedAt = s.now;
+    s.opened = const_cast<SceneObject*>(&window);
+    s.openedAt = s.now;
+    if (s.clickedAt == s.now) call(window);
 }
 
 bool Awareness::isNews(const SceneObject& window) {
-    return state().uninvited == &window && state().now - state().uninvitedAt < KnownAfter;
+    const State& s = state();
+    return s.opened == &window && s.called != &window && s.now - s.openedAt < WeighedAfter;
 }
 
 void Awareness::answered() {
@@ -126,27 +146,27 @@ void Awareness::answered() {
     if (s.calledAt == s.now) s.called = nullptr;
 }
 
-void Awareness::tapped(Vector2 pixel, bool isOnScene) {
+void Awareness::tapped(const SceneObject* touched, Vector2 pixel, bool wasHeard) {
     State& s = state();
-    if (!isStillTapping(pixel, isOnScene)) {
-        s.aimedAt = s.now;
-        s.hasPressed = false;
+    const SceneObject* thing = pressedBy(touched);
+    if (wasHeard) {
+        const bool isButton = !clickHandlers(thing).empty() && thing->rect();
+        s.row = {const_cast<SceneObject*>(thing), !touched,
+                 isButton ? thing->rect()->screenRect() : Rect{pixel.x, pixel.y, 0, 0}};
+    } else if (!isTappingOn(pixel)) {
+        if (couldBeSeen(thing, pixel)) return;  // it was meant, only too early for a price
+        s.row = {.place = {pixel.x, pixel.y, 0, 0}};
     }
-    s.hasPressed |= isOnScene;
-    s.tappedPixel = pixel;
-    s.tappedAt = s.now;
+    s.row.lastTap = s.now;
 }
 
-void Awareness::clicked() {
-    state().clickedAt = state().now;
-    state().hasPressed = true;
-}
+void Awareness::clicked() { state().clickedAt = state().now; }
 
 void Awareness::look(double seconds) {
     std::deque<Look>& looks = state().looks;
     const double now = state().now += seconds;
     if (!looks.empty() && now - looks.back().time < BetweenLooks) return;
-    while (looks.size() > 1 && looks[1].time <= now - RememberedSeconds) looks.pop_front();
+    while (looks.size() > 1 && looks[1].time <= now - NoticedAfter) looks.pop_front();
     looks.push_back({now, UiCanvas::touchables()});
 }
 

@@ -1,13 +1,13 @@
-// What the player has had before his eyes.
+// What the player has had before his eyes, and so what his finger can mean.
 //
-// A finger presses only what it could have seen: what has stood beneath it, uncovered, for half a second. A
-// window that has just opened by itself, a button that slid there, or whatever a closing window has uncovered
-// isn't what the finger came down for. What the player called himself answers at once, unless it costs
-// something, and so does the scene.
+// A finger presses what it could have seen: what has stood beneath it, uncovered, for a fifth of a second,
+// and for half a second where something is at stake. While it goes on tapping in one place it means what it
+// pressed there first; anything else that has come there answers after a second, or once the finger has
+// rested, and what costs something only then. So earned coins are spent as fast as one taps, and all that is
+// dearer once.
 //
-// A finger that goes on tapping in one place still means what it pressed there first. What has come beneath
-// it since, as the next row of a list, waits for two seconds or until the finger rests. What costs something
-// waits for the rest, also to be bought again.
+// A window that opens by itself takes its time to arrive, so it counts as seen after half a second. What the
+// player moves or has called himself answers at once, and so does the scene.
 //
 // Twenty times a second a list is kept of all that can be touched, and a press asks the latest ones.
 #pragma once
@@ -16,8 +16,8 @@
 
 class Awareness {
 public:
-    // Whether the player could have seen what he touches: the topmost graphic under the pixel, or the scene
-    // where there is none.
+    // Whether the player can mean what he touches: the topmost graphic under the pixel, or the scene where
+    // there is none.
     static bool knows(const SceneObject* touched, Vector2 pixel);
     static bool knows(const SceneObject& button);  // touched in its middle
 
@@ -28,7 +28,8 @@ public:
     static bool isNews(const SceneObject& window);  // it opened by itself a moment ago
     // The click closed a window or began a level: what opens with that wasn't called.
     static void answered();
-    static void tapped(Vector2 pixel, bool isOnScene);
+    // What lay topmost when the finger came down, and whether it heard of that.
+    static void tapped(const SceneObject* touched, Vector2 pixel, bool wasHeard);
     static void clicked();  // by that tap
 
     static void look(double seconds);  // once a frame, which took so long

@@ -34,6 +34,7 @@ public:
     void OnPointerDown(const PointerEvent& event) override;
     void OnPointerUp(const PointerEvent& event) override;
     void OnPointerClick(const PointerEvent& event) override;
+    bool hears() const override { return answers(); }
 
 protected:
     void whenDisabled() override { press(false); }

@@ -41,15 +41,9 @@ public:
     Press(int pointer, Vector2 position) {
         event_.pointer = pointer;
         event_.position = event_.pressPosition = position;
-        event_.hit = UiCanvas::hit(position);
+        touched_ = event_.hit = UiCanvas::hit(position);
         drag_ = receiver<DragHandler>(event_.hit);
-        isMeant_ = Awareness::knows(event_.hit, position);
-        if (!isMeant_) return;
-        up_ = receiver<PointerUpHandler>(event_.hit);
-        click_ = receiver<PointerClickHandler>(event_.hit);
-        exit_ = receiver<PointerExitHandler>(event_.hit);
-        tell<PointerDownHandler, const PointerEvent&>(receiver<PointerDownHandler>(event_.hit),
-                                                      &PointerDownHandler::OnPointerDown, event_);
+        if (Awareness::knows(event_.hit, position)) begin();
     }
 
     void move(Vector2 position) { next_ = position; }
@@ -57,6 +51,7 @@ public:
     void endOfFrame() {
         if (!next_) {
             lastMovement_ = {};
+            if (!isHeard_ && !isDragging_) askAgain();
             return;
         }
         advance(*std::exchange(next_, {}));
@@ -85,7 +80,7 @@ public:
         tell<PointerUpHandler, const PointerEvent&>(up_, &PointerUpHandler::OnPointerUp, event_);
         if (isDragging_) return;
         const bool isClick = click_ && receiver<PointerClickHandler>(event_.hit) == click_.get();
-        Awareness::tapped(event_.pressPosition, !event_.hit);
+        Awareness::tapped(touched_.get(), event_.pressPosition, isHeard_);
         if (isClick && !std::exchange(hasClickedInThisFrame, true)) {
             Awareness::clicked();
             tell<PointerClickHandler, const PointerEvent&>(click_, &PointerClickHandler::OnPointerClick,
@@ -101,6 +96,22 @@ public:
     }
 
 private:
+    void begin() {
+        isHeard_ = true;
+        up_ = receiver<PointerUpHandler>(event_.hit);
+        click_ = receiver<PointerClickHandler>(event_.hit);
+        exit_ = receiver<PointerExitHandler>(event_.hit);
+        tell<PointerDownHandler, const PointerEvent&>(receiver<PointerDownHandler>(event_.hit),
+                                                      &PointerDownHandler::OnPointerDown, event_);
+    }
+
+    // What has come beneath the waiting finger since isn't what it came down for.
+    void askAgain() {
+        event_.hit = UiCanvas::hit(event_.position);
+        if (event_.hit && event_.hit == touched_.get() && Awareness::knows(event_.hit, event_.position))
+            begin();
+    }
+
     static float dragDistance() { return 10 * Window::dotsPerInch() / 160; }
 
     void advance(Vector2 position) {
@@ -111,7 +122,7 @@ private:
 
     void beginDrag() {
         isDragging_ = true;
-        if (!isMeant_) {  // then it hasn't heard of the press yet
+        if (!isHeard_) {
             tell<PointerDownHandler, const PointerEvent&>(drag_, &PointerDownHandler::OnPointerDown, event_);
             up_ = drag_;
         } else if (up_ != drag_) {
@@ -127,10 +138,10 @@ private:
     }
 
     PointerEvent event_;
-    Ref<SceneObject> up_, click_, exit_, drag_;
+    Ref<SceneObject> touched_, up_, click_, exit_, drag_;
     std::optional<Vector2> next_;
     Vector2 lastMovement_;
-    bool isMeant_ = false, isDragging_ = false;
+    bool isHeard_ = false, isDragging_ = false;
 };
 
 // Shared, because a handler may cancel everything while its press is at work.

@@ -9,6 +9,8 @@
 //     exit                          also when the pressed object is left while held
 //     begin drag, drags, end drag   once the pointer moved 10 px at 160 dpi; at most one drag a frame
 //
+// A finger that comes down too early for what lies there, and stays, is heard as soon as that answers.
+//
 // A drag handler that takes the movement ends the press: another object that was pressed gets its up at once,
 // and there is neither click nor exit. So a button in a list either works or scrolls.
 #pragma once
@@ -28,10 +30,18 @@ struct PointerDownHandler {
 struct PointerUpHandler {
     virtual void OnPointerUp(const PointerEvent& event) = 0;
 };
+// What a press may cost the player, and so how sure it must be that he means it.
+enum class Stake : std::int32_t {
+    Nothing,
+    Coins,  // that he has earned, and spends step by step
+    Much    // gems, money, a video, or his place in the game
+};
+inline const char* enumNames(Stake) { return "Nothing, Coins, Much"; }
+
 struct PointerClickHandler {
     virtual void OnPointerClick(const PointerEvent& event) = 0;
-    // Even where the player has just opened a window himself: it costs something.
-    virtual bool mustBeSeen() const { return false; }
+    virtual bool hears() const { return true; }  // rather than being switched off, or still on its way
+    virtual Stake stake() const { return Stake::Nothing; }
 };
 struct PointerExitHandler {
     virtual void OnPointerExit(const PointerEvent& event) = 0;

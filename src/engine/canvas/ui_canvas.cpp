@@ -136,10 +136,11 @@ public:
         for (std::size_t i = items_.size(); i-- > 0;) {
             const Item& item = items_[i];
             if (!catches(item)) continue;
-            Rect pixels = item.graphic->rect().screenRect();
-            if (item.clip != None) pixels = shared(pixels, clips_[std::size_t(item.clip)].pixels);
-            const bool isShown = item.group == None || groups_[std::size_t(item.group)].alpha > 0;
-            all.push_back({&item.graphic->object(), pixels, isShown});
+            UiCanvas::Touchable& touchable = all.emplace_back();
+            touchable.object = &item.graphic->object();
+            touchable.pixels = item.graphic->rect().screenArea();
+            if (item.clip != None) touchable.clip = clips_[std::size_t(item.clip)].pixels;
+            touchable.isShown = item.group == None || groups_[std::size_t(item.group)].alpha > 0;
         }
     }
 

@@ -34,8 +34,13 @@ public:
     // All that catch them, with the pixels that they cover, from the topmost down.
     struct Touchable {
         Ref<SceneObject> object;
-        Rect pixels;
+        TurnedRect pixels;
+        std::optional<Rect> clip;
         bool isShown;  // rather than faded out
+
+        bool contains(Vector2 pixel) const {
+            return pixels.contains(pixel) && (!clip || clip->contains(pixel));
+        }
     };
     static std::vector<Touchable> touchables();
     // Fits all canvases to the window. Once a frame, before anybody asks for places.

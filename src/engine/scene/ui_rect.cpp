@@ -113,15 +113,15 @@ static const UiProjection* projectionOf(const SceneObject* object) {
     return object->get<UiProjection>();
 }
 
-Rect UiRect::screenRect() const {
+TurnedRect UiRect::screenArea() const {
     const UiProjection* projection = projectionOf(&object());
     const auto pixelOf = [&](Vector2 corner) {
         const Vector3 inWorld = object().toWorld(corner);
         return projection ? projection->toPixel(inWorld) : inWorld.xy();
     };
     const Rect own = rect();
-    const Vector2 a = pixelOf(own.min()), b = pixelOf(own.max());
-    return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x), std::abs(b.y - a.y)};
+    const Vector2 corner = pixelOf(own.min());
+    return {corner, pixelOf({own.max().x, own.y}) - corner, pixelOf({own.x, own.max().y}) - corner};
 }
 
 bool UiRect::contains(Vector2 pixel) const {

@@ -30,9 +30,10 @@ public:
     void stretch();  // over the whole parent
 
     Vector2 size() const;
-    void size(Vector2 size);  // at the present anchors
-    Rect rect() const;        // around the pivot, in own units
-    Rect screenRect() const;  // the pixels it covers, ignoring turns
+    void size(Vector2 size);        // at the present anchors
+    Rect rect() const;              // around the pivot, in own units
+    TurnedRect screenArea() const;  // the pixels it covers
+    Rect screenRect() const { return screenArea().bounds(); }
     bool contains(Vector2 pixel) const;
 
     // A layout that places the children; it is asked once whenever something changed.

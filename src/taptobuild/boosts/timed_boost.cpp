@@ -37,13 +37,13 @@ bool isAnyGenericBoostRunning() {
 void TimedBoostPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
     PriceLabel->Text(toText(Cost()));
-    onGuarded(*BoostButton, [this] { watch(); });
-    onGuarded(*PurchaseButton, [this] {
+    on(*BoostButton, [this] { watch(); });
+    on(*PurchaseButton, [this] {
         const Payment price{TapToBuildCurrencyType::HardCurrency, Cost(), "booster_popup", CurrencyDetail(),
                             Refusal::Store};
         if (tryPay(price)) grantAndClose();
     });
-    onGuarded(*TicketButton, [this] {
+    on(*TicketButton, [this] {
         if (trySpendTicket("booster_popup", CurrencyDetail())) grantAndClose();
     });
     showWays();

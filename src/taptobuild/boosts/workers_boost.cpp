@@ -151,7 +151,7 @@ void ActivateWorkersPopupView::Link(Contexts& contexts, TapToBuildEntity& entity
     TimedBoostPopupView::Link(contexts, entity);
     ExplanationLabel->Text(
         Localization::ActivateWorkersPopupExplanation(ToPrettyLongTimer(settings().ActivateWorkersDuration)));
-    onGuarded(*FreeButton, [this] { grantAndClose(); });
+    on(*FreeButton, [this] { grantAndClose(); });
     mode().ReplaceActivatedWorkerOfferIndex(settings().ActivateWorkerOfferFrequency);
 }
 

@@ -105,7 +105,7 @@ void IapCratePopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     TitleLabel->SetLocalizedText(configOf(*crate).Name);
     CostLabel->Text(toText(settings().Cost));
     showLoot();
-    onGuarded(*BuyButton, [this] { buy(); });
+    on(*BuyButton, [this] { buy(); });
 }
 
 void IapCratePopupView::showLoot() {

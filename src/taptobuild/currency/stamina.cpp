@@ -121,9 +121,9 @@ void StaminaRefillPopup::Link(Contexts& contexts, TapToBuildEntity& entity) {
     PurchaseButton->object().active(!hasTickets());
     for (const auto& button : {RewardedVideoButton, PurchaseButton, TicketButton})
         button->IsEnabled(!isFull());
-    onGuarded(*RewardedVideoButton, [this] { request(true); });
-    onGuarded(*PurchaseButton, [this] { purchase(); });
-    onGuarded(*TicketButton, [this] { useTicket(); });
+    on(*RewardedVideoButton, [this] { request(true); });
+    on(*PurchaseButton, [this] { purchase(); });
+    on(*TicketButton, [this] { useTicket(); });
 }
 
 void StaminaRefillPopup::request(bool usesAd) {

@@ -89,7 +89,7 @@ void FreeSkipTicketsPopup::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
     const int amount = Configs::TapToBuild->InitialOfferTicketAmount;
     RewardAmount->Text(format("x{0}", amount));
-    onGuarded(*ConfirmButton, [this] { Close(); });
+    on(*ConfirmButton, [this] { Close(); });
     if (mode().isTicketPopupFirstTimeSeen()) return;
     mode().isTicketPopupFirstTimeSeen(true);
     giveFreeTickets(amount);
@@ -106,7 +106,7 @@ void TicketOneTimeOfferPopupView::Link(Contexts& contexts, TapToBuildEntity& ent
     showPrice(*PriceLabel, store.FirstTimeTicketOfferIAPProduct);
     TicketAmount->Text(format("x{0}", store.OneTimeTicketShopOption.TicketAmount));
     HardCurrencyAmount->Text(format("x{0}", store.OneTimeTicketShopOption.HardCurrency));
-    onGuarded(*BuyButton, [this] { buy(); });
+    on(*BuyButton, [this] { buy(); });
 }
 
 Task<> TicketOneTimeOfferPopupView::buy() {
@@ -125,8 +125,8 @@ void ConsumeTicketConfirmationPopupView::Link(Contexts& contexts, TapToBuildEnti
     RemainingTicketLabel->Text(ticketsLeftText());
     if (entity.hasTicketConfirmationPopupCallback())
         callback_ = entity.ticketConfirmationPopupCallback().Value;
-    onGuarded(*TicketButton, [this] { answer(TicketConfirmationPopupResult::TicketSelected); });
-    onGuarded(*AdButton, [this] { answer(TicketConfirmationPopupResult::RvSelected); });
+    on(*TicketButton, [this] { answer(TicketConfirmationPopupResult::TicketSelected); });
+    on(*AdButton, [this] { answer(TicketConfirmationPopupResult::RvSelected); });
 }
 
 void ConsumeTicketConfirmationPopupView::OnDestroyed(GameEntity& entity) {

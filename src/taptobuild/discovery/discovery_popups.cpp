@@ -11,7 +11,7 @@ namespace TapToBuild {
 
 void DiscoveryPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
-    onGuarded(*AcceptButton, [this] { Close(); });
+    on(*AcceptButton, [this] { Close(); });
     const BoardObjectConfig* found =
         entity.hasVisualAsset() ? findObject(entity.visualAsset().Value) : nullptr;
     if (!found) return;
@@ -19,7 +19,7 @@ void DiscoveryPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     unsentReward_ = found->DiscoveryReward;
     RewardLabel->Text(format("+{0}", found->DiscoveryReward));
     Reward->active(found->DiscoveryReward > 0);
-    onGuarded(*DetailsButton, [this, chain = found->Type] {
+    on(*DetailsButton, [this, chain = found->Type] {
         Close();
         CreateGameScreen("DiscoveryMainScreen").AddVisualAsset(chain);
     });
@@ -49,7 +49,7 @@ void BoardWonderDiscoveredPopupView::Link(Contexts& contexts, TapToBuildEntity& 
     TapticFeedbackService::Instance().Impact(ImpactFeedback::Heavy);
     if (const BoardObjectConfig* wonder = findObject(quest.TargetId)) WonderImage->sprite(wonder->sprite());
     RewardLabel->Text("+" + ToAA(quest.GetReward()));
-    onGuarded(*OpenButton, [this, reward = quest.GetReward()] {
+    on(*OpenButton, [this, reward = quest.GetReward()] {
         ReceiveCurrency(TapToBuildCurrencyType::SoftCurrency, "wonder_discovery", "", reward);
         AnimateSoftCurrency(0);
         // The request goes at the end of the frame with the entity that bears it.

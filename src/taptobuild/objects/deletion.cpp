@@ -72,8 +72,8 @@ void ObjectDeletionConfirmationPopupView::Link(Contexts& contexts, TapToBuildEnt
     const int id = entity.objectToDelete().Value;
     if (const TapToBuildEntity* object = GetEntityWithEntityId(mode(), id))
         ObjectImage->sprite(configOf(*object).sprite());
-    onGuarded(*CancelButton, [this] { Close(); });
-    onGuarded(*ConfirmButton, [this, id] {
+    on(*CancelButton, [this] { Close(); });
+    on(*ConfirmButton, [this, id] {
         if (TapToBuildEntity* object = GetEntityWithEntityId(mode(), id))
             object->isRequestedBoardObjectDeletion(true);
         Close();

@@ -109,7 +109,7 @@ void TimedEventsRewardView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     Points->Text(filledText("TapToBuild.Event.Reward.Points", "points", reward_.Points));
     Amount->Text("+" + reward_.Amount);
     Image->sprite(GetCurrencyConfig(reward_.Type).Icon);
-    onGuarded(*Button, [this] { Close(); });
+    on(*Button, [this] { Close(); });
 }
 
 void TimedEventsRewardView::OnDestroyed(GameEntity& entity) {

@@ -102,7 +102,7 @@ void ExpertDiscoveryPopupView::Link(Contexts& contexts, TapToBuildEntity& entity
     ModalUiPopup::Link(contexts, entity);
     loot_ = entity.expertLoot().Value;
     TapticFeedbackService::Instance().Impact(ImpactFeedback::Heavy);
-    onGuarded(*AcceptButton, [this] { accept(); });
+    on(*AcceptButton, [this] { accept(); });
     present();
 }
 

@@ -77,7 +77,7 @@ void WorldMainScreenView::Link(Contexts& contexts, TapToBuildEntity& entity) {
 
     BackButton->object().active(!discovered_);
     TapToPlayButton->object().active(discovered_.has_value());
-    onGuarded(*TapToPlayButton, [this, current] { OnClick(current); });
+    on(*TapToPlayButton, [this, current] { OnClick(current); });
     Tween::scale(TapToPlayButton, 1.07f, 0.6f).ease(Ease::InOutSine).yoyo();
 
     addIslands(current);
@@ -108,7 +108,6 @@ void WorldMainScreenView::addIslands(int current) {
         island.rect().anchoredPosition(placeOf(index));
         island.Setup(*world.GetBoard(index), discovered_ == index, [this, index] { pointAt(index); });
         if (island.canBeEntered() || discovered_) on(*island.Button, [this, index] { OnClick(index); });
-        island.Button->MustBeSeen = discovered_.has_value();
         if (index == current) ScrollRect->show(island.rect(), 0.55f);
     }
     for (int index = 0; index <= last; ++index) {
@@ -130,7 +129,7 @@ void WorldMainScreenView::OnClick(int index) {
 
 void WorldCompletedPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
-    onGuarded(*PrestigeButton, [this] {
+    on(*PrestigeButton, [this] {
         mode().CreateEntity().isRequestPrestige(true);
         Close();
     });
@@ -139,7 +138,7 @@ void WorldCompletedPopupView::Link(Contexts& contexts, TapToBuildEntity& entity)
 void BoardCompletedPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
     WonderImage->sprite(wonderOf(loadedBoard()));
-    onGuarded(*OpenButton, [this] {
+    on(*OpenButton, [this] {
         const TapToBuildEntity& own = *LinkedEntity();
         TapToBuildEntity& screen = CreateGameScreen("WorldMainScreen");
         if (own.hasDiscoveredBoardIndex()) screen.AddDiscoveredBoardIndex(own.discoveredBoardIndex().Value);

@@ -63,7 +63,7 @@ OffersFeature::OffersFeature() {
 
 void StoreOfferPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
-    onGuarded(*OpenButton, [this] {
+    on(*OpenButton, [this] {
         Close();
         openStore(StoreUiTab::Offers);
     });
@@ -72,7 +72,7 @@ void StoreOfferPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
 void NoAdsOfferPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
     showPrice(*Price, Configs::Iap->NoAds);
-    onGuarded(*OpenButton, [] { buyProduct(Configs::Iap->NoAds, "no_ads_offer_popup"); });
+    on(*OpenButton, [] { buyProduct(Configs::Iap->NoAds, "no_ads_offer_popup"); });
     ads().AdsDisabledChanged += {this, &NoAdsOfferPopupView::OnAdsDisabledChanged};
 }
 

@@ -63,7 +63,7 @@ void HardCurrencyPackOfferPopupView::Link(Contexts& contexts, TapToBuildEntity& 
     const int total = dailyAmount() * Configs::TapToBuildOffer->ThirtyDaysHardCurrencyPackTotalOfferDays;
     TotalLabel->Text(filledText("TapToBuild.ThirtyDays.Total", "amount", total));
     showPrice(*PriceLabel, Configs::TapToBuildStore->ThirtyDaysPackIAPProduct);
-    onGuarded(*PurchaseButton, [] {
+    on(*PurchaseButton, [] {
         buyProduct(Configs::TapToBuildStore->ThirtyDaysPackIAPProduct, "hard_currency_pack_offer_popup");
     });
 }

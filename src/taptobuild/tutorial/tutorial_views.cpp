@@ -170,7 +170,7 @@ void BoardObjectTapLevelHint::refresh() {
 
 void ExplanationPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
-    onGuarded(*CloseButton, [this] { Close(); });
+    on(*CloseButton, [this] { Close(); });
 }
 
 }  // namespace TapToBuild

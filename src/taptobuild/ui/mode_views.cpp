@@ -62,12 +62,6 @@ void PairedModal<Base>::OnDestroyed(GameEntity& entity) {
 }
 
 template <class Base>
-void PairedModal<Base>::Show(Completed whenDone) {
-    Base::Show(std::move(whenDone));
-    if (this->BackButton) this->BackButton->MustBeSeen = Awareness::isNews(this->object());
-}
-
-template <class Base>
 void PairedModal<Base>::Hide(Completed whenDone) {
     const bool isQuitting = mode().isTapToBuildQuitting();
     Base::Hide(std::move(whenDone));
@@ -87,12 +81,6 @@ void PairedModal<Base>::on(UiButtonBase& button, Action action) {
     button.AddClickListener([this, action = std::move(action)](UiButtonBase&) {
         if (answers()) action();
     });
-}
-
-template <class Base>
-void PairedModal<Base>::onGuarded(UiButtonBase& button, Action action) {
-    on(button, std::move(action));
-    button.MustBeSeen = true;
 }
 
 template class PairedView<::ZunderView>;

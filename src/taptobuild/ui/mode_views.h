@@ -6,7 +6,7 @@
 //
 //     void RefillPopup::Link(Contexts& contexts, TapToBuildEntity& entity) {
 //         ModalUiPopup::Link(contexts, entity);      // first, always
-//         onGuarded(*BuyButton, [this] { buy(); });
+//         on(*BuyButton, [this] { buy(); });
 //     }
 #pragma once
 
@@ -65,8 +65,6 @@ public:
     void Unlink() override;
     using PairedView<Base>::OnDestroyed;
     void OnDestroyed(GameEntity& entity) override;
-    // One that opens by itself tells its news once: a finger that was tapping the board can't close it.
-    void Show(Completed whenDone = {}) override;
     void Hide(Completed whenDone = {}) override;
     void AddListeners() override {}
     void RemoveListeners() override {}
@@ -74,8 +72,6 @@ public:
 protected:
     // What the button does while the view stands, in place of what it did before.
     void on(UiButtonBase& button, Action action);
-    // The same for what sells or grants: a finger that was tapping the board does neither.
-    void onGuarded(UiButtonBase& button, Action action);
 
 private:
     bool answers() const;

@@ -113,7 +113,7 @@ void PermanentWorkerButtonView::OnClick() { openOffer(); }
 void PermanentWorkerPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
     showPrice(*PriceLabel, Configs::TapToBuildStore->PermanentWorkerIAPProduct);
-    onGuarded(*BuyButton, [this] {
+    on(*BuyButton, [this] {
         mode().CreateEntity().isRequestPermanentWorkerPurchase(true);
         Close();
     });

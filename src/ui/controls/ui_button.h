@@ -26,10 +26,10 @@ public:
     using ClickListener = Event<UiButtonBase&>::Handler;
 
     bool IsInteractable = true;
-    bool MustBeSeen = false;     // it costs something, or is shown only once: a quick finger can't press it
-    UiAnimations Animations;     // play while it is enabled
-    Ref<UiImage> Image;          // its face
-    RefOrNone<UiImage> HitArea;  // where it can be touched beyond that; never seen
+    Stake Stakes = Stake::Nothing;  // what a press may cost
+    UiAnimations Animations;        // play while it is enabled
+    Ref<UiImage> Image;             // its face
+    RefOrNone<UiImage> HitArea;     // where it can be touched beyond that; never seen
 
     void AddClickListener(ClickListener listener) { onClick_ += std::move(listener); }
     void RemoveClickListener(const ClickListener& listener) { onClick_ -= listener; }
@@ -40,9 +40,10 @@ public:
     void OnPointerDown(const PointerEvent& event) override;
     void OnPointerUp(const PointerEvent& event) override;
     void OnPointerClick(const PointerEvent& event) override;
-    bool mustBeSeen() const override { return MustBeSeen; }
+    bool hears() const override { return RespondsToInteraction(); }
+    Stake stake() const override { return Stakes; }
 
-    FIELDS(UiElement, IsInteractable, MustBeSeen, Animations, Image, HitArea)
+    FIELDS(UiElement, IsInteractable, Stakes, Animations, Image, HitArea)
 
 protected:
     void whenCreated() override;

@@ -13,9 +13,11 @@ int clicks = 0;
 
 struct Pressed : Behaviour, PointerClickHandler {
     FIELDS(Behaviour)
-    bool isDear = false;
+    bool isReady = true;
+    Stake atStake = Stake::Nothing;
     void OnPointerClick(const PointerEvent&) override { ++clicks; }
-    bool mustBeSeen() const override { return isDear; }
+    bool hears() const override { return isReady; }
+    Stake stake() const override { return atStake; }
 };
 
 // A screen with a button in the middle, above which a finger waits.
@@ -39,11 +41,17 @@ struct Screen {
         rect.anchoredPosition(position);
         return made;
     }
-    static SceneObject& button(SceneObject& parent, Vector2 position = {}) {
+    static SceneObject& button(SceneObject& parent, Vector2 position = {}, Stake stake = Stake::Nothing) {
         SceneObject& made = box(parent, {200, 100}, position);
         made.add<Picture>();
-        made.add<Pressed>();
+        made.add<Pressed>().atStake = stake;
         return made;
+    }
+    // It lies over the old button.
+    void open(Stake stake = Stake::Nothing) {
+        button(window, {}, stake);
+        window.active(true);
+        Awareness::opens(window);
     }
 
     void wait(double seconds) {
@@ -69,73 +77,61 @@ struct Screen {
 
 }  // namespace
 
-TEST(Awareness, AFingerPressesAtOnceOnlyWhatItCouldHaveSeen) {
+TEST(Awareness, WhatCouldHaveBeenSeenAnswers) {
     struct Case {
         const char* what;
         void (*happens)(Screen& screen);
-        bool answersAtOnce;
-    };
-    const auto uncover = [](Screen& s) {
-        s.window.active(true);
-        s.wait(2);
-        s.window.active(false);
+        double answersAfter;
     };
     const Case cases[] = {
-        {"nothing", [](Screen&) {}, true},
-        {"a window closes over it", uncover, false},
-        {"a window opens by itself",
+        {"nothing", [](Screen&) {}, 0},
+        {"a window closes over it",
          [](Screen& s) {
-             Screen::button(s.window);
              s.window.active(true);
+             s.wait(2);
+             s.window.active(false);
          },
-         false},
+         0.2},
+        {"a window opens by itself, which takes a while", [](Screen& s) { s.open(); }, 0.5},
         {"the player opens a window",
          [](Screen& s) {
-             Screen::button(s.window);
              Awareness::clicked();
-             s.window.active(true);
-             Awareness::opens(s.window);
+             s.open();
          },
-         true},
+         0},
         {"he opens one that sells something",
          [](Screen& s) {
-             Screen::button(s.window).get<Pressed>()->isDear = true;
              Awareness::clicked();
-             s.window.active(true);
-             Awareness::opens(s.window);
+             s.open(Stake::Much);
          },
-         false},
+         0.5},
         {"he closes a window, and another one opens over that",
          [](Screen& s) {
-             Screen::button(s.window);
              Awareness::clicked();
-             s.window.active(true);
-             Awareness::opens(s.window);
+             s.open();
              Awareness::answered();
          },
-         false},
+         0.5},
         {"he starts a level, which explains something",
          [](Screen& s) {
-             Screen::button(s.window);
              Awareness::clicked();
              Awareness::answered();
-             s.window.active(true);
-             Awareness::opens(s.window);
+             s.open();
          },
-         false},
+         0.5},
         {"a button slides in",
          [](Screen& s) {
              SceneObject& sliding = Screen::button(s.canvas, {300, 0});
              s.wait(2);
              sliding.rect()->anchoredPosition({});
          },
-         false},
+         0.2},
         {"a button makes room for another one",
          [](Screen& s) {
              s.old.rect()->anchoredPosition({-200, 0});
              Screen::button(s.canvas);
          },
-         false},
+         0.2},
         {"a button fades in",
          [](Screen& s) {
              auto& group = Screen::button(s.canvas).add<UiGroup>();
@@ -143,13 +139,19 @@ TEST(Awareness, AFingerPressesAtOnceOnlyWhatItCouldHaveSeen) {
              s.wait(2);
              group.alpha(0.1f);
          },
-         false},
+         0.2},
         {"a button pulses, and is touched at its rim",
          [](Screen& s) {
              s.finger.x += 104;
              s.old.localScale(One * 1.1f);
          },
-         true},
+         0},
+        {"a button has always been turned by an eighth",
+         [](Screen& s) {
+             Screen::button(s.canvas).localAngles({0, 0, 45});
+             s.wait(2);
+         },
+         0},
         {"the player scrolls a list",
          [](Screen& s) {
              SceneObject& list = Screen::box(s.canvas, {1000, 1000});
@@ -163,86 +165,110 @@ TEST(Awareness, AFingerPressesAtOnceOnlyWhatItCouldHaveSeen) {
              Screen::input(InputEvent::PointerMove, s.finger + Vector2{0, 400});
              Screen::input(InputEvent::PointerUp, s.finger + Vector2{0, 400});
          },
-         true},
+         0},
     };
     for (const Case& each : cases) {
         SCOPED_TRACE(each.what);
-        Screen screen;
-        each.happens(screen);
-        screen.wait(0.3);
-        EXPECT_EQ(Screen::answers(screen.finger), each.answersAtOnce);
-        screen.wait(0.3);
-        EXPECT_TRUE(Screen::answers(screen.finger)) << "a moment later";
+        for (const bool isEarly : {true, false}) {
+            Screen screen;
+            each.happens(screen);
+            const double awaited = each.answersAfter + (isEarly ? -0.05 : 0.05);
+            if (awaited < 0) continue;
+            screen.wait(awaited);
+            EXPECT_EQ(Screen::answers(screen.finger), !isEarly);
+        }
     }
-}
-
-TEST(Awareness, TheSceneAnswersAtOnceButWhereAFingerGoesOnTapping) {
-    Screen screen;
-    EXPECT_TRUE(Screen::answers(screen.finger));
-    screen.wait(0.3);
-    screen.old.active(false);
-    EXPECT_FALSE(Awareness::knows(nullptr, screen.finger));
-    EXPECT_TRUE(Awareness::knows(nullptr, screen.finger + Vector2{0, 300}));
-    screen.wait(0.15);
-    EXPECT_TRUE(Awareness::knows(nullptr, screen.finger));
-    Screen::answers(screen.finger);
-    EXPECT_TRUE(Awareness::knows(nullptr, screen.finger)) << "the game asks when the finger is up again";
 }
 
 TEST(Awareness, AFingerThatGoesOnTappingMeansWhatItPressedFirst) {
     struct Case {
         const char* what;
-        bool isDear, isCalled;
+        Stake stake;
         double pause;  // between two taps
         int ignored;   // of ten taps on what has come
+        int repeated;  // of ten more
     };
-    for (const Case& each : {Case{"a button", false, false, 0.35, 5}, Case{"a price", true, false, 0.35, 10},
-                             Case{"a price, and the finger rests", true, false, 0.7, 0},
-                             Case{"a window that the first tap opened", false, true, 0.35, 5}}) {
+    for (const Case& each :
+         {Case{"a button", Stake::Nothing, 0.3, 3, 10}, Case{"a price in coins", Stake::Coins, 0.25, 10, 10},
+          Case{"a price in gems", Stake::Much, 0.25, 10, 0},
+          Case{"a price in gems, and the finger rests", Stake::Much, 0.45, 1, 10}}) {
         SCOPED_TRACE(each.what);
         Screen screen;
         EXPECT_TRUE(Screen::answers(screen.finger));
-        SceneObject& next = Screen::button(screen.window);
-        next.get<Pressed>()->isDear = each.isDear;
-        next.rect()->sizeDelta({600, 100});
-        screen.window.active(true);
-        if (each.isCalled) Awareness::call(screen.window);
-        int ignored = 0;
-        for (int taps = 0; taps < 10; ++taps) {
-            screen.wait(each.pause);
-            const Vector2 wandering{taps % 2 ? 140.0f : -140.0f, 0};
-            ignored += !Screen::answers(screen.finger + wandering);
-        }
-        EXPECT_EQ(ignored, each.ignored);
-        screen.wait(0.7);
+        screen.open(each.stake);
+        const auto answered = [&] {
+            int count = 0;
+            for (int taps = 0; taps < 10; ++taps) {
+                screen.wait(each.pause);
+                const Vector2 wandering{taps % 2 ? 90.0f : -90.0f, 0};
+                count += Screen::answers(screen.finger + wandering);
+            }
+            return count;
+        };
+        EXPECT_EQ(answered(), 10 - each.ignored);
+        screen.wait(0.45);
         EXPECT_TRUE(Screen::answers(screen.finger)) << "after a rest";
-        EXPECT_EQ(Screen::answers(screen.finger), !each.isDear) << "and again";
+        EXPECT_EQ(answered(), each.repeated);
     }
 }
 
-TEST(Awareness, ASecondTapOnAButtonThatHasGoneDoesntReachTheFieldAroundIt) {
-    Screen screen;
-    SceneObject& field = Screen::box(screen.canvas, {1000, 1900}, {0, -800});
-    field.add<Picture>();
-    field.add<Pressed>();
-    screen.old.makeLastSibling();
-    screen.wait(1);
-    EXPECT_TRUE(Screen::answers(screen.finger));
-    screen.old.active(false);
-    screen.wait(0.1);
-    EXPECT_FALSE(Screen::answers(screen.finger));
+TEST(Awareness, ATapThatWasTooEarlyForAPriceIsNoReasonToWait) {
+    for (const double reaction : {0.1, 0.3}) {
+        Screen screen;
+        Screen::button(screen.canvas, {}, Stake::Much);
+        screen.wait(reaction);
+        EXPECT_FALSE(Screen::answers(screen.finger));
+        screen.wait(0.35);
+        EXPECT_EQ(Screen::answers(screen.finger), reaction > 0.2) << "nobody meant it before he saw it";
+    }
 }
 
-TEST(Awareness, AnImpatientFingerNeedNotRestUnlessAPriceCameRightBeforeIt) {
-    for (const bool isDear : {false, true}) {
-        for (const double reaction : {0.0, 0.3, 0.45}) {
-            Screen screen;
-            Screen::button(screen.window).get<Pressed>()->isDear = isDear;
-            screen.window.active(true);
-            screen.wait(reaction);
-            EXPECT_FALSE(Screen::answers(screen.finger));
-            screen.wait(0.55);
-            EXPECT_EQ(Screen::answers(screen.finger), !isDear || reaction > 0.4);
+TEST(Awareness, AFingerThatComesDownTooEarlyAndStaysIsHeardAsSoonAsSomethingAnswers) {
+    Screen screen;
+    Pressed& price = *Screen::button(screen.canvas, {}, Stake::Much).get<Pressed>();
+    price.isReady = false;
+    clicks = 0;
+    Screen::input(InputEvent::PointerDown, screen.finger);
+    for (const bool isReady : {false, true}) {
+        price.isReady = isReady;
+        screen.wait(0.6);
+        UserInput::deliver();
+    }
+    Screen::input(InputEvent::PointerUp, screen.finger);
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST(Awareness, TheNextOfTwoPricesIsAnotherPlace) {
+    Screen screen;
+    const Vector2 beside{220, 0};
+    Screen::button(screen.canvas, {}, Stake::Much);
+    Screen::button(screen.canvas, beside, Stake::Much);
+    screen.wait(1);
+    EXPECT_TRUE(Screen::answers(screen.finger));
+    screen.wait(0.2);
+    EXPECT_FALSE(Screen::answers(screen.finger));
+    EXPECT_TRUE(Screen::answers(screen.finger + beside));
+}
+
+TEST(Awareness, ASecondTapOnWhatHasGoneReachesNothingAroundIt) {
+    for (const bool isOnScene : {true, false}) {
+        Screen screen;
+        if (!isOnScene) {
+            SceneObject& field = Screen::box(screen.canvas, {1000, 1900}, {0, -800});
+            field.add<Picture>();
+            field.add<Pressed>();
+            screen.old.makeLastSibling();
+            screen.wait(1);
         }
+        EXPECT_TRUE(Screen::answers(screen.finger));
+        screen.wait(0.3);
+        screen.old.active(false);
+        const auto answers = [&](Vector2 place) {
+            return isOnScene ? Awareness::knows(nullptr, place) : Screen::answers(place);
+        };
+        EXPECT_FALSE(answers(screen.finger));
+        EXPECT_TRUE(answers(screen.finger + Vector2{0, -300}));
+        screen.wait(0.45);
+        EXPECT_TRUE(answers(screen.finger));
     }
 }

@@ -1,3 +1,4 @@
+#include "engine/canvas/awareness.h"
 #include "engine/canvas/controls.h"
 #include "engine/canvas/layouts.h"
 #include "engine/canvas/scroll_area.h"
@@ -21,6 +22,7 @@ struct Interface : testing::Test {
     ~Interface() override {
         World::clear();
         UserInput::forget();
+        Awareness::forget();
     }
 
     static UiRect& box(SceneObject& parent, const char* name, Vector2 size, Vector2 position = {}) {

@@ -271,3 +271,17 @@ TEST(City, AGlyphInTheMiddleOfTheArchRisesUpright) {
         EXPECT_EQ(corners().first, straight);
     });
 }
+
+TEST(City, EachQuickTapBuildsAStage) {
+    play(Profile({"SagaMap", "City"}), [](Player& player) {
+        arrive(player);
+        setCoins(10'000);
+        tapAndWait(player, "City");
+        const Vector2 finger = player.find("TownHallButton")->rect()->screenRect().center();
+        for (int taps = 0; taps < 3; ++taps) {
+            player.tapBlindly(finger);
+            player.wait(0.2);
+        }
+        EXPECT_EQ(coins(), 10'000 - 40 - 100 - 180);
+    });
+}

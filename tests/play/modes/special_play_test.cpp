@@ -312,7 +312,7 @@ TEST(SpecialPlay, WithoutAMapTheyAreOfferedOnceBeforeTheirLevels) {
             win(player);
             LevelService::StartNextLevel();
             player.wait(1.2);
-            player.tap("PlayButton");
+            player.tapBlindly("PlayButton");
             player.wait(0.8);
             EXPECT_TRUE(player.sees("Bonus level!")) << "its buttons don't answer at once";
             player.tap("PlayButton");

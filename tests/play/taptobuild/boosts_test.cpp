@@ -192,7 +192,7 @@ TEST(BuildingBoosts, ThoseOfABoardAreBoughtOnceAndCountAtEachVisit) {
 }
 
 // The next boost moves up, an upgrade goes on with its next level, and a pack stays there for more.
-TEST(BuildingBoosts, AFingerThatGoesOnTappingInTheStoreBuysOneThing) {
+TEST(BuildingBoosts, AFingerThatGoesOnTappingInTheStoreBuysOneThingButEachStepOfAnUpgrade) {
     play(Profile(), [](Player& player) {
         enterWith(player, 4, {});
         press(player, "StoreButton");
@@ -201,7 +201,7 @@ TEST(BuildingBoosts, AFingerThatGoesOnTappingInTheStoreBuysOneThing) {
             std::int64_t coins, gems;  // that are spent
         };
         for (const Case& each : {Case{"BoostsTab", "Meadow1.DoubleStack", "BuyButton", 300, 0},
-                                 Case{"UpgradesTab", "StoreTierCell", "BuyButton", 200, 0},
+                                 Case{"UpgradesTab", "StoreTierCell", "BuyButton", 7600, 0},
                                  Case{"OffersTab", "coins_small", "Button", -1000, 20}}) {
             SCOPED_TRACE(each.tab);
             setBalance(Currency::SoftCurrency, 10000);

@@ -17,9 +17,7 @@ namespace {
 constexpr int Weeks = 5, VisitsADay = 2, LastLevel = 120;
 constexpr int EarlyLevels = 30, MostEarlyInterruptions = 18, FirstInterstitialLevel = 12;
 
-bool has(std::string_view text, std::initializer_list<std::string_view> words) {
-    return std::ranges::any_of(words, [&](std::string_view word) { return text.find(word) != text.npos; });
-}
+using sight::has;
 
 int level() { return LevelService::CompletedLevels() + 1; }
 
@@ -171,11 +169,7 @@ private:
     }
 
     static int appeal(const sight::Button& button) {
-        if (has(button.name, {"Accept", "Claim", "Collect", "Continue", "Ok", "Start", "Join"})) return 3;
-        if (has(button.name, {"Revive"}) && results::coins() > 600) return 4;
-        if (has(button.path, {"Saga"}) && has(button.name, {"Play"})) return 3;
-        if (has(button.name, {"Cancel", "GiveUp", "Back", "Close", "Exit", "No", "Later", "Home"})) return 2;
-        return 1;
+        return has(button.name, {"Revive"}) && results::coins() > 600 ? 4 : sight::appeal(button);
     }
 
     void answer() {

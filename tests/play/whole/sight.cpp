@@ -58,6 +58,17 @@ std::vector<sight::Button> sight::buttons() {
     return found;
 }
 
+bool sight::has(std::string_view text, std::initializer_list<std::string_view> words) {
+    return std::ranges::any_of(words, [&](std::string_view word) { return text.find(word) != text.npos; });
+}
+
+int sight::appeal(const Button& button) {
+    if (has(button.name, {"Accept", "Claim", "Collect", "Continue", "Ok", "Start", "Join"})) return 3;
+    if (has(button.path, {"Saga"}) && has(button.name, {"Play"})) return 3;
+    if (has(button.name, {"Cancel", "GiveUp", "Back", "Close", "Exit", "No", "Later", "Home"})) return 2;
+    return 1;
+}
+
 std::string sight::topView() {
     const GameEntity* top = ModalService::Instance().GetTopModalEntity();
     if (!top && game().isCity() && game().cityViewMode().Value != CityViewMode::BackgroundView)

@@ -20,6 +20,10 @@ struct Button {
 };
 // Those that would answer a finger now.
 std::vector<Button> buttons();
+// How far it leads on: 3 goes on, 2 goes back, 1 is something else.
+int appeal(const Button& button);
+// Whether the text contains one of the words.
+bool has(std::string_view text, std::initializer_list<std::string_view> words);
 
 std::string topView();  // the popup or screen on top; none: ""
 bool isOnMap();

@@ -15,7 +15,7 @@
 
 // A screen that is on its way in or out silences it all the same.
 void UiButtonWithTooltip::OnPointerClick(const PointerEvent&) {
-    if (UiGroup::allowsControls(object())) InvokeButtonClick();
+    if (hears()) InvokeButtonClick();
 }
 
 void ChallengeUi::SetState(ChallengeState state) {

@@ -16,6 +16,7 @@ public:
     FIELDS(UiButton)
 
     void OnPointerClick(const PointerEvent& event) override;
+    bool hears() const override { return UiGroup::allowsControls(object()); }
 };
 
 struct ChallengeStateConfig : Record {

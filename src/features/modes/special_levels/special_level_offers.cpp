@@ -19,6 +19,7 @@ void SpecialLevelOfferPopupView::Resume(Completed whenDone) {
 
 void SpecialLevelOfferPopupView::refresh() {
     AdIcon->active(kind().needsVideo());
+    PlayButton->Stakes = kind().needsVideo() ? Stake::Much : Stake::Nothing;
     RewardContainer->active(kind().offeredReward != nullptr);
     if (kind().offeredReward) Reward->SetStaticText(format("+{0}", kind().offeredReward()));
 }
