@@ -116,7 +116,7 @@ bool Awareness::knows(const SceneObject* touched, Vector2 pixel) {
         if (isMeant && stake != Stake::Much) return true;
         return stake == Stake::Nothing && hasStoodThere(thing, pixel, NoticedAfter);
     }
-    return stake == Stake::Nothing ? couldBeSeen(thing, pixel) : hasStoodThere(thing, pixel, WeighedAfter);
+    return stake == Stake::Much ? hasStoodThere(thing, pixel, WeighedAfter) : couldBeSeen(thing, pixel);
 }
 
 bool Awareness::knows(const SceneObject& button) {

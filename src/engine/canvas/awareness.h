@@ -1,10 +1,10 @@
 // What the player has had before his eyes, and so what his finger can mean.
 //
-// A finger presses what it could have seen: what has stood beneath it, uncovered, for a fifth of a second,
-// and for half a second where something is at stake. While it goes on tapping in one place it means what it
-// pressed there first; anything else that has come there answers after a second, or once the finger has
-// rested, and what costs something only then. So earned coins are spent as fast as one taps, and all that is
-// dearer once.
+// A finger presses what it could have seen: what has stood beneath it, uncovered, for a fifth of a second, or
+// for half a second if it costs more than earned coins. While it goes on tapping in one place it means what
+// it pressed there first; anything else that has come there answers after a second, or once the finger has
+// rested, and what costs something only then. So earned coins are spent as fast as one taps, and all else
+// once.
 //
 // A window that opens by itself takes its time to arrive, so it counts as seen after half a second. What the
 // player moves or has called himself answers at once, and so does the scene.
