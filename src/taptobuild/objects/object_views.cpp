@@ -37,6 +37,7 @@ void BoardObjectView::addVisual(TapToBuildEntity& entity) {
     const auto asset = AssetLibrary::load<Template>(entity.visualAssetReference().Value.address());
     if (!asset) return;
     SceneObject& visual = asset->instantiate(&object());
+    visual_ = &visual;
     visual.localPosition(center());
     for (ObjectPicture* picture : visual.allBelow<ObjectPicture>(true))
         picture->get<SpriteView>()->sprite(configOf(entity).sprite());
@@ -59,13 +60,16 @@ void BoardObjectView::OnTapToBuildPosition3(TapToBuildEntity&, const Vector3& po
     object().position(position);
 }
 
-// A large object bounces less.
+// A large object bounces less. The bubble over it keeps still, because a finger may aim at its button.
 void BoardObjectView::OnAnimatedActivation(TapToBuildEntity& entity) {
     const float swollen = 1 + 0.4f / std::hypot(float(size_.x), float(size_.y));
-    scaling_.kill();
-    object().localScale(One);
-    scaling_ =
-        TweenSequence(this).append(Tween::scale(*this, swollen, 0.1f)).append(Tween::scale(*this, 1, 0.1f));
+    bounce_.kill();
+    if (visual_) {
+        visual_->localScale(One);
+        bounce_ = TweenSequence(this)
+                      .append(Tween::scale(visual_, swollen, 0.1f))
+                      .append(Tween::scale(visual_, 1, 0.1f));
+    }
     UseFlash2D(entity);
     playSound(activationSound_);
 }

@@ -43,7 +43,8 @@ private:
     Vector2Int size_;
     Sound activationSound_;
     std::vector<std::pair<Ref<SpriteView>, int>> lifted_;  // with the order that each had before
-    Tween scaling_;
+    Ref<SceneObject> visual_;
+    Tween scaling_, bounce_;
 };
 
 // In an object's visual: the sprite beside it shows the object's own drawing.

@@ -80,21 +80,17 @@ void ExpandableView::whenCreated() {
     Panel->active(false);
 }
 
-// Below the counters, in the world.
-static float upperEdge() {
+bool ExpandableView::hasRoomAbove() const {
     constexpr float CountersPixels = 230;  // on a screen that is 1080 wide
     const ViewCamera& camera = *game().camera().Value;
-    const float pixels = Phone::safeArea().max().y - CountersPixels * camera.pixelArea().width / 1080;
-    return camera.screenToWorld({0, pixels}).y;
+    const float edge = Phone::safeArea().max().y - CountersPixels * camera.pixelArea().width / 1080;
+    const float top = panelRise_ + bubbleRise_ + Bubble->rect()->size().y;
+    return object().position().y + top * object().scale().y <= camera.screenToWorld({0, edge}).y;
 }
 
-// It keeps its side while it is open: the object that it hangs on swells with each payout.
 void ExpandableView::eachLateStep() {
     if (!isExpanded_ || !Bubble || !Tail || !game().hasCamera()) return;
-    const float edge = upperEdge();
-    if (std::exchange(edge_, edge) == edge) return;
-    const float top = panelRise_ + bubbleRise_ + Bubble->rect()->size().y;
-    const bool isAbove = object().position().y + top * object().scale().y <= edge;
+    const bool isAbove = hasRoomAbove();
     const float side = isAbove ? 1 : -1;
     UiRect &panel = *Panel->rect(), &bubble = *Bubble->rect();
     panel.anchoredPosition({panel.anchoredPosition().x, side * panelRise_});
@@ -107,7 +103,6 @@ void ExpandableView::eachLateStep() {
 bool ExpandableView::turn(bool expands) {
     if (isExpanded_ == expands) return false;
     isExpanded_ = expands;
-    edge_.reset();
     collapse_.kill();
     if (Panel) movePanel();
     announce(*this, expands ? "Expand" : "Collapse");

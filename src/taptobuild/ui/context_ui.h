@@ -67,10 +67,10 @@ protected:
 private:
     bool turn(bool expands);
     void movePanel();
+    bool hasRoomAbove() const;
 
     bool isExpanded_ = false;
     float panelRise_ = 0, bubbleRise_ = 0, tailRise_ = 0;  // as the template places them, above the object
-    std::optional<float> edge_;                            // by which it chose its side
     TimerHandle collapse_, motion_;
 };
 

@@ -294,3 +294,22 @@ TEST(PermanentWorker, IsOfferedOnceAndWorksOnEveryBoardFromThenOn) {
         EXPECT_EQ(mode().GetGroup(M::ActivatedWorker()).count(), 1);
     });
 }
+
+TEST(IdleBuildings, KeepTheirBubbleStillThroughAPayout) {
+    play(Profile(), [](Player& player) {
+        giveLevels(
+            R"({"Levels": [{"Interval": 2, "Reward": "1", "Cost": "200"}, {"Interval": 2, "Reward": "2", "Cost": "0"}]})");
+        enterToShop(player);
+        put("wood_6", {2, 4});
+        player.wait(0.6);
+        tap(player, {2, 4});
+        player.wait(0.5);
+        const Ref<SceneObject> button = player.find("UpgradeButton");
+        const Vector3 place = button->position();
+        const std::int64_t before = coins();
+        while (coins() < before + 2) {
+            player.wait(1.0 / 60);
+            ASSERT_EQ(button->position(), place);
+        }
+    });
+}
