@@ -6,13 +6,13 @@ namespace TapToBuild {
 
 void CountdownTimerView::StartCountdown(std::int64_t seconds) {
     shown_ = std::max<std::int64_t>(seconds, 0);
-    endsAt_ = Clock::monotonicSeconds() + double(shown_);
+    endsAt_ = Clock::utcNow().unixSeconds() + double(shown_);
     CountdownText->Text(textOf(shown_));
 }
 
 void CountdownTimerView::eachStep() {
     if (!endsAt_) return;
-    const auto left = std::int64_t(std::max(std::ceil(*endsAt_ - Clock::monotonicSeconds()), 0.0));
+    const auto left = std::int64_t(std::max(std::ceil(*endsAt_ - Clock::utcNow().unixSeconds()), 0.0));
     if (std::exchange(shown_, left) != left) CountdownText->Text(textOf(left));
 }
 

@@ -1,4 +1,5 @@
-// A label that counts seconds of real time down to 0, in the units that its template asks for.
+// A label that counts seconds down to 0 by the device's clock, which goes on while the device sleeps. It
+// shows the units that its template asks for.
 #pragma once
 
 #include "ui/controls/ui_label.h"

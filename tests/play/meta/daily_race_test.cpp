@@ -69,6 +69,10 @@ TEST(DailyRace, RivalsFollowTheClockAndTheGoalWinsTheFirstPrize) {
             player.tap("Race");
             player.wait(1);
             EXPECT_EQ(player.find("Fifth")->below("NameLabel")->get<UiLabel>()->Text(), "You");
+            setClock(2, 12, 30);
+            player.wait(0.1);
+            const SceneObject* timer = player.find("DailyRaceDetailPopup")->below("Timer");
+            EXPECT_EQ(timer->getBelow<UiLabel>()->Text(), "1h 29m");
         },
         EndOfRun::Killed);
     play(profile, [](Player& player) {

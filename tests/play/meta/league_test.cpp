@@ -334,6 +334,14 @@ TEST(League, AWeekEndsOnSaturdayAndTheNextBeginsInBronze) {
             player.wait(1);
         };
         join(player);
+        LeaderboardService::CreateLeaderboardLeagueScreenPopup();
+        player.wait(1);
+        EXPECT_TRUE(player.sees("4d 17h"));
+        player.minimise(24 * 3600);
+        player.wait(0.1);
+        EXPECT_TRUE(player.sees("3d 17h")) << "the page was open while the phone slept";
+        player.pressBack();
+        player.wait(1);
         game().ReplaceLeaderboardCurrentLeague(League::Gold);
         game().isLeaderboardReadyToLeagueUp(true);
         startLevelAt(DateTime(2026, 3, 7, 2, 59, 0, 0, DateKind::Universal));

@@ -71,7 +71,12 @@ TEST(BuildingBoosts, WorkersAreFreeOnceAndWalkHomeAtTheEnd) {
         press(player, "PurchaseButton");
         EXPECT_EQ(length(), 1950);
 
-        skipSeconds(1950);
+        press(player, "WorkersButton");
+        skipSeconds(1000);
+        player.wait(0.1);
+        EXPECT_EQ(player.text("ProgressBarParent").substr(0, 4), " 15m") << "the phone slept meanwhile";
+        closeModals(player);
+        skipSeconds(950);
         EXPECT_TRUE(player.waitUntil([] { return count(M::ActivatedWorker()) == 0; }, 4));
         EXPECT_FALSE(PlayerPrefs::HasKey("Booster.ActivateWorkers"));
     });

@@ -109,4 +109,9 @@ void DailyRaceButton::open() { DailyRaceService::open(); }
 
 void DailyRaceButton::OnAnyLevelComplete(GameEntity&) { Tween::punchScale(Button, One * 0.1f, 0.4f, 1); }
 
+// An offer that was declined goes with the figure that it had.
+void DailyRaceTimer::eachStep() {
+    if (DailyRaceService::status() != DailyRaceStatus::RewardCollected) show();
+}
+
 void DailyRaceTimer::show() { Timer->SetStaticText(DailyRaceService::timeLeftText()); }

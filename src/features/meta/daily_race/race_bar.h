@@ -80,7 +80,7 @@ private:
     ListenerEntity<GameEntity> listener_;
 };
 
-// What was left of the race when it appeared.
+// What is left of the race.
 class DailyRaceTimer final : public Behaviour {
 public:
     Ref<UiLabel> Timer;
@@ -88,7 +88,7 @@ public:
 
 protected:
     void whenEnabled() override { show(); }
-    void whenStarted() override { show(); }  // an offer sets the start time after its template was copied
+    void eachStep() override;
 
 private:
     void show();

@@ -33,7 +33,7 @@ void LeaderboardEntryButtonView::update() {
 
 void LeaderboardEntryButtonView::open() { LeaderboardService::CreateLeaderboardLeagueScreenPopup(); }
 
-void LeaderboardTimer::whenEnabled() {
+void LeaderboardTimer::show() {
     const TimeSpan left = LeaderboardService::timeLeft();
     Timer->SetStaticText(LeaderboardService::formatTimeLeft(left));
     if (Background) Background->sprite(left > TimeSpan{} ? GreenBg : RedBg);

@@ -24,7 +24,7 @@ protected:
     void open() override;
 };
 
-// What was left of the week when it appeared.
+// What is left of the week.
 class LeaderboardTimer final : public Behaviour {
 public:
     RefOrNone<UiImage> Background;
@@ -33,7 +33,11 @@ public:
     FIELDS(Behaviour, Background, Timer, GreenBg, RedBg)
 
 protected:
-    void whenEnabled() override;
+    void whenEnabled() override { show(); }
+    void eachStep() override { show(); }
+
+private:
+    void show();
 };
 
 class LeaderboardLeagueElementView final : public Behaviour {
