@@ -8,6 +8,7 @@
 #include "features/meta/battle_pass/game_rewards.h"
 #include "features/meta/battle_pass/token_screen.h"
 #include "framework/config/remote_config.h"
+#include "framework/saving/player_prefs.h"
 #include "framework/services/notification_service.h"
 #include "play/map.h"
 #include "play/meta/wardrobe.h"
@@ -53,9 +54,10 @@ void setCosts(std::initializer_list<std::int32_t> costs) {
     }
 }
 
-// Every run begins at the same moment otherwise.
-void startLater(double seconds) {
-    Clock::source(std::make_shared<SteppedClock>(Clock::utcNow() + TimeSpan::ofSeconds(seconds)));
+// Every run begins at the same moment otherwise, and in universal time.
+void startLater(double seconds, double zoneHours = 0) {
+    Clock::source(std::make_shared<SteppedClock>(Clock::utcNow() + TimeSpan::ofSeconds(seconds),
+                                                 TimeSpan::ofHours(zoneHours)));
 }
 
 void arrive(Player& player) {
@@ -336,18 +338,27 @@ TEST(SeasonPass, TheBoosterMultipliesTokensUntilItsTimeIsUp) {
                 events("currency_receive", {"amount", "boosters"}).ends_with("4 token_multiplier_iap"));
         },
         EndOfRun::Killed);
-    play(profile, [](Player& player) {
-        startLater(23 * Hour);
-        season().TokensBoosterMultiplier = 0;
-        arrive(player);
-        EXPECT_EQ(pass().battlePassTokensBooster().Value, 1);
-        open(player);
-        EXPECT_TRUE(player.sees("ActiveTokensBoosterPanel"));
-        startLater(2 * Hour);
-        player.wait(0.1);
-        EXPECT_FALSE(pass().hasBattlePassTokensBooster());
-        EXPECT_FALSE(player.sees("ActiveTokensBoosterPanel"));
-    });
+    for (const bool isFromEarlierVersion : {false, true}) {
+        play(profile, [&](Player& player) {
+            startLater(23 * Hour, 9);  // far in the east by now
+            if (isFromEarlierVersion)
+                PlayerPrefs::SetDateTime("Easter2024_TokensBoosterPurchaseDate",
+                                         Clock::now() - TimeSpan::ofHours(23));
+            season().TokensBoosterMultiplier = 0;
+            arrive(player);
+            EXPECT_EQ(pass().battlePassTokensBooster().Value, 1);
+            EXPECT_NEAR(pass().battlePassTokensBoosterCountdown().Value, Hour, 60);
+            open(player);
+            EXPECT_TRUE(player.sees("ActiveTokensBoosterPanel"));
+            startLater(2 * Hour);
+            player.wait(0.1);
+            EXPECT_FALSE(pass().hasBattlePassTokensBooster());
+            EXPECT_FALSE(player.sees("ActiveTokensBoosterPanel"));
+            startLater(-2 * Hour);
+            player.wait(0.1);
+            EXPECT_TRUE(pass().hasBattlePassTokensBooster()) << "the clock was wrong for a moment";
+        });
+    }
 }
 
 TEST(SeasonPass, BuyingAllInTheLastChanceGivesTheRestAndEndsTheSeason) {

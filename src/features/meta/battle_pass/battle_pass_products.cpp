@@ -74,5 +74,5 @@ void BattlePassTokensBoosterIapProduct::giveTo(BattlePassEntity& pass) const {
     ModalService::Instance().CloseModal<BattlePassTokensBoosterPopup>();
     pass.ReplaceBattlePassTokensBooster(configOf(pass).boosterMultiplier());
     pass.ReplaceBattlePassTokensBoosterCountdown(configOf(pass).TokensBoosterDurationSeconds);
-    pass.ReplaceBattlePassTokensBoosterPurchaseDate(Clock::now());
+    pass.ReplaceBattlePassTokensBoosterPurchaseDate(Clock::utcNow());
 }

@@ -34,6 +34,15 @@ std::int64_t readMoment(Key key) {
     return 0;
 }
 
+// Earlier versions kept local time, as a number of seconds.
+void loadPurchaseDate(Pass& pass, Key key) {
+    if (!PlayerPrefs::HasKey(key)) return;
+    const std::optional<DateTime> date = DateTime::parse(PlayerPrefs::GetString(key));
+    const DateTime bought = date ? *date : PlayerPrefs::GetDateTime(key).withKind(DateKind::Local);
+    if (bought == DateTime()) return logDamage(key);
+    pass.ReplaceBattlePassTokensBoosterPurchaseDate(bought.toUniversal());
+}
+
 void storeTruth(const Pass&, Key key) { PlayerPrefs::SetBool(key, true); }
 
 struct SavedValue {
@@ -79,13 +88,8 @@ constexpr SavedValue SavedValues[] = {
     {"{0}_AllRewardsIapPurchased", Match::BattlePassGetAllRewardsIapPurchased,
      [](Pass& pass, Key key) { if (readFlag(key)) pass.isBattlePassGetAllRewardsIapPurchased(true); }, storeTruth},
     {"{0}_TokensBoosterPurchaseDate", Match::BattlePassTokensBoosterPurchaseDate,
-     [](Pass& pass, Key key) {
-         if (!PlayerPrefs::HasKey(key)) return;
-         const DateTime bought = PlayerPrefs::GetDateTime(key);
-         if (bought == DateTime()) return logDamage(key);
-         pass.ReplaceBattlePassTokensBoosterPurchaseDate(bought);
-     },
-     [](const Pass& pass, Key key) { PlayerPrefs::SetDateTime(key, pass.battlePassTokensBoosterPurchaseDate().Value); }},
+     loadPurchaseDate,
+     [](const Pass& pass, Key key) { PlayerPrefs::SetString(key, pass.battlePassTokensBoosterPurchaseDate().Value.text()); }},
     {MainScreenSeenKey, Match::BattlePassScreenSeen,
      [](Pass& pass, Key key) { if (readFlag(key)) pass.isBattlePassScreenSeen(true); }, storeTruth},
     {"{0}_WasLastChanceSeenKey", Match::BattlePassLastChanceSeen,

@@ -120,8 +120,8 @@ bool BattlePassService::IsBattlePassTokenLevelUp(const BattlePassAwardSteps& ste
 
 double BattlePassService::CalculateMultiplierBoosterRemainingTime(const BattlePassEntity& pass) {
     if (!pass.hasBattlePassTokensBoosterPurchaseDate()) return 0;
-    const TimeSpan used = Clock::now() - pass.battlePassTokensBoosterPurchaseDate().Value;
-    return configOf(pass).TokensBoosterDurationSeconds - used.totalSeconds();
+    const TimeSpan used = Clock::utcNow() - pass.battlePassTokensBoosterPurchaseDate().Value;
+    return configOf(pass).TokensBoosterDurationSeconds - std::max(used.totalSeconds(), 0.0);
 }
 
 // --- screens ---

@@ -79,7 +79,7 @@ struct AwardTokensOnLevelCompleteSystem final : ReactiveSystem<GameEntity> {
 };
 
 struct BattlePassTokensBoosterSystem final : IInitializeSystem, IExecuteSystem {
-    void Initialize() override;
+    void Initialize() override { Execute(); }
     void Execute() override;
 };
 

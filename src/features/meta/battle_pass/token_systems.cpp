@@ -85,21 +85,15 @@ void AwardTokensOnLevelCompleteSystem::Execute(Entities) {
         BattlePassService::CreateTokensReceivedEntity(*pass, configOf(*pass).*source->tokens, source->name);
 }
 
-void BattlePassTokensBoosterSystem::Initialize() {
-    for (BattlePassEntity& pass : BattlePassService::GetAllBattlePasses()) {
-        const double left = BattlePassService::CalculateMultiplierBoosterRemainingTime(pass);
-        if (!configOf(pass).TokensBoosterEnabled || left <= 0) continue;
-        pass.ReplaceBattlePassTokensBooster(configOf(pass).boosterMultiplier());
-        pass.ReplaceBattlePassTokensBoosterCountdown(left);
-    }
-}
-
+// The date of the purchase decides in every frame, so a clock that is put right gives back what it took.
 void BattlePassTokensBoosterSystem::Execute() {
     for (BattlePassEntity& pass : BattlePassService::GetAllBattlePasses()) {
-        if (!pass.hasBattlePassTokensBoosterCountdown()) continue;
-        if (const double left = BattlePassService::CalculateMultiplierBoosterRemainingTime(pass); left > 0) {
+        const double left = BattlePassService::CalculateMultiplierBoosterRemainingTime(pass);
+        const bool isRunning = pass.hasBattlePassTokensBooster();
+        if (left > 0 && (isRunning || configOf(pass).TokensBoosterEnabled)) {
+            if (!isRunning) pass.AddBattlePassTokensBooster(configOf(pass).boosterMultiplier());
             pass.ReplaceBattlePassTokensBoosterCountdown(left);
-        } else {
+        } else if (isRunning) {
             pass.RemoveBattlePassTokensBooster();
             pass.RemoveBattlePassTokensBoosterCountdown();
         }
