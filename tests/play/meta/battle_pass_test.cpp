@@ -404,6 +404,33 @@ TEST(SeasonPass, BuyingAllInTheLastChanceGivesTheRestAndEndsTheSeason) {
     });
 }
 
+TEST(SeasonPass, WhoHasReachedTheTopClaimsTheRestInTheLastChanceAndIsOfferedNothing) {
+    Profile profile(OnTheMap);
+    play(profile, [](Player& player) {
+        setCosts({10});
+        arrive(player);
+        earn(player, 10);
+        open(player);
+    });
+    play(profile, [](Player& player) {
+        setCosts({10});
+        startLater(8 * Day);
+        arrive(player);
+        setCoins(0);
+        EXPECT_TRUE(player.find("Pass")->below("Badge")->active());
+        player.tap("Pass");
+        player.wait(1.5);
+        EXPECT_FALSE(player.sees("Last chance!"));
+        tap(player, row(player, 0).FreemiumView);
+        EXPECT_TRUE(pass().isBattlePassActive());
+        tap(player, row(player, 0).PremiumView);
+        player.wait(8);
+        EXPECT_EQ(coins(), 650);
+        EXPECT_FALSE(pass().isBattlePassActive());
+        EXPECT_EQ(seasonReports(), "complete 168 False");
+    });
+}
+
 TEST(SeasonPass, TheBackKeyLeavesTheThanksBeforeTheScreenBeneath) {
     play(Profile(OnTheMap), [](Player& player) {
         arrive(player);
@@ -581,6 +608,41 @@ TEST(SeasonPass, NeitherAWrongClockNorALostFlagCostsTheSeason) {
     }
 }
 
+// Each wrong clock is followed by the right one.
+TEST(SeasonPass, ASeasonThatRunsLosesNoDayToAWrongClockOrANewSetting) {
+    Profile profile(OnTheMap);
+    play(profile, [](Player& player) {
+        arrive(player);
+        earn(player, 5);
+    });
+    for (const double day : {2., 8.}) {
+        for (const double error : {-10., 10.}) {
+            play(profile, [&](Player& player) {
+                startLater((day + error) * Day);
+                arrive(player);
+            });
+            play(profile, [&](Player& player) {
+                season().DurationSeconds = 3 * IBattlePassConfig::Day;
+                startLater(day * Day);
+                arrive(player);
+                const bool isLastChance = day > 7;
+                EXPECT_TRUE(pass().isBattlePassActive());
+                EXPECT_EQ(pass().isBattlePassLastChance(), isLastChance) << error;
+                EXPECT_GT(secondsLeftOf(pass()), (isLastChance ? 1 : 5) * Day - 60) << error;
+                EXPECT_EQ(Service::GetAvailableRewards("Easter2024").size(), 2u);
+            });
+        }
+    }
+    play(profile, [&](Player& player) {
+        startLater(30 * Day);
+        arrive(player);
+        EXPECT_FALSE(pass().isBattlePassActive());
+        startLater(-28 * Day);
+        player.wait(0.1);
+        EXPECT_NEAR(secondsLeftOf(pass()), 5 * Day, 60) << "the clock was put right while the game ran";
+    });
+}
+
 TEST(SeasonPass, StartsOnlyWithinItsDatesAndInTheCycleOfItsEpoch) {
     play(Profile(OnTheMap), [](Player& player) {
         season().HasLimitedDateRange = true;
@@ -668,7 +730,8 @@ TEST(SeasonPass, APluginMayBringItsOwnCellOrHaveItsIconLoaded) {
 }
 
 TEST(SeasonPass, ACountdownThatIsCutShortEndsTheSeasonUnderTheOpenScreen) {
-    play(Profile(OnTheMap), [](Player& player) {
+    Profile profile(OnTheMap);
+    play(profile, [](Player& player) {
         Phone::isDebugBuild(true);
         season().TokensBoosterDurationSeconds = 12;
         saga::goHome(player, 12);
@@ -683,6 +746,12 @@ TEST(SeasonPass, ACountdownThatIsCutShortEndsTheSeasonUnderTheOpenScreen) {
         EXPECT_FALSE(pass().isBattlePassLastChance());
         player.wait(2);
         EXPECT_FALSE(player.sees("GetTokensBoosterPanel"));
+        tap(player, row(player, 0).FreemiumView);
+    });
+    play(profile, [](Player& player) {
+        arrive(player);
+        EXPECT_TRUE(pass().isBattlePassActive()) << "its dates say so";
+        EXPECT_EQ(Service::GetAvailableRewards("Easter2024").size(), 1u) << "the other was paid";
     });
 }
 

@@ -62,7 +62,6 @@ void BattlePassGetAllRewardsIapProduct::giveTo(BattlePassEntity& pass) const {
     for (std::int32_t level = reached; level < top; ++level)
         TrackRewardStageOnNewLevelUnlock(pass, level, true);
     pass.isBattlePassGetAllRewardsIapPurchased(true);
-    if (pass.isBattlePassLastChance() && pass.isBattlePassActive()) pass.ReplaceBattlePassCountdown(0);
 }
 
 bool BattlePassTokensBoosterIapProduct::isSoldBy(const BattlePassThemeConfiguration& theme) const {

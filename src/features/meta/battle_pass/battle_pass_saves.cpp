@@ -10,7 +10,8 @@ using Pass = BattlePassEntity;
 using Key = const std::string&;
 using Match = BattlePassMatcher;
 
-constexpr const char* MainScreenSeenKey = "{0}_WasMainScreenSeenKey";
+constexpr const char *MainScreenSeenKey = "{0}_WasMainScreenSeenKey",
+                     *LateReturnKey = "BattlePass.{0}.LateReturn";
 constexpr std::int32_t MostTokens = std::numeric_limits<std::int32_t>::max();
 // Only a clock that is wrong stands before 2024, and no calendar goes beyond the last second.
 constexpr std::int64_t FirstSecond = 1'704'067'200, LastSecond = 200'000'000'000;
@@ -111,26 +112,34 @@ RewardState readState(const BattlePassEntity& reward, const Pass& pass) {
     return isPaid ? RewardState::Claimed : stored;
 }
 
-// A season that began on a wrong clock would end in years. Without its dates it begins anew, with all that
-// was earned in it.
-void dropImpossibleDates(Pass& pass) {
+// What is off by days stays, for the clock that is wrong may be today's. What lies months ahead was stored by
+// a wrong one.
+bool isMonthsAhead(std::int64_t second) {
+    constexpr std::int64_t Months = 90 * IBattlePassConfig::Day;
     const auto now = std::int64_t(Clock::utcNow().unixSeconds());
-    const std::int64_t latest = now + configOf(pass).seasonSeconds() + IBattlePassConfig::Day;
-    if (now < FirstSecond || !pass.hasBattlePassPlayerEndDate()) return;
-    if (pass.battlePassPlayerEndDate().Value <= latest) return;
-    logWarning("BattlePass", "The season's end is further off than a season lasts");
+    return now >= FirstSecond && second > now + Months;
+}
+
+// Without its dates a season begins anew, with all that was earned in it.
+void dropImpossibleDates(Pass& pass) {
+    if (!pass.hasBattlePassPlayerEndDate() ||
+        !isMonthsAhead(pass.battlePassPlayerEndDate().Value - configOf(pass).seasonSeconds()))
+        return;
+    logWarning("BattlePass", "The season's end is months further off than a season lasts");
     pass.RemoveBattlePassPlayerEndDate();
-    if (pass.hasBattlePassPlayerStartDate() && pass.battlePassPlayerStartDate().Value > now)
+    if (pass.hasBattlePassPlayerStartDate() && isMonthsAhead(pass.battlePassPlayerStartDate().Value))
         pass.RemoveBattlePassPlayerStartDate();
 }
 
-// Either date of a season tells the other.
+// Either date of a season tells the other. A start that doesn't come before the end is damaged.
 void completeDates(Pass& pass) {
     const std::int32_t duration = configOf(pass).seasonSeconds();
     if (pass.hasBattlePassPlayerStartDate() && !pass.hasBattlePassPlayerEndDate())
         pass.AddBattlePassPlayerEndDate(pass.battlePassPlayerStartDate().Value + duration);
-    if (pass.hasBattlePassPlayerEndDate() && !pass.hasBattlePassPlayerStartDate())
-        pass.AddBattlePassPlayerStartDate(pass.battlePassPlayerEndDate().Value - duration);
+    if (pass.hasBattlePassPlayerEndDate() &&
+        (!pass.hasBattlePassPlayerStartDate() ||
+         pass.battlePassPlayerStartDate().Value >= pass.battlePassPlayerEndDate().Value))
+        pass.ReplaceBattlePassPlayerStartDate(pass.battlePassPlayerEndDate().Value - duration);
     if (!pass.hasBattlePassPlayerEndDate()) pass.wasBattlePassActiveLastSession(false);
 }
 
@@ -152,11 +161,21 @@ void BattlePassSaves::store(const BattlePassEntity& pass) {
 }
 
 void BattlePassSaves::storeReward(const BattlePassEntity& reward) {
-    if (passOf(reward).isBattlePassActive()) PlayerPrefs::SetEnum(stateKeyOf(reward), stateOf(reward));
+    if (passOf(reward).isBattlePassActive() || stateOf(reward) == RewardState::Claimed)
+        PlayerPrefs::SetEnum(stateKeyOf(reward), stateOf(reward));
 }
 
 void BattlePassSaves::forgetMainScreenSeen(const BattlePassEntity& pass) {
     PlayerPrefs::DeleteKey(format(MainScreenSeenKey, idOf(pass)));
+}
+
+std::int64_t BattlePassSaves::lateReturn(const BattlePassEntity& pass) {
+    const std::int64_t second = PlayerPrefs::GetLong(format(LateReturnKey, idOf(pass)));
+    return isMonthsAhead(second) ? 0 : second;
+}
+
+void BattlePassSaves::lateReturn(const BattlePassEntity& pass, std::int64_t second) {
+    PlayerPrefs::SetLong(format(LateReturnKey, idOf(pass)), second);
 }
 
 void BattlePassLoadSystem::Initialize() {

@@ -5,10 +5,14 @@
 #include "ecs/systems.h"
 
 struct BattlePassSaves {
-    static void load(BattlePassEntity& pass);                 // with its rewards
-    static void store(const BattlePassEntity& pass);          // also what hasn't changed
-    static void storeReward(const BattlePassEntity& reward);  // only while its pass is active
+    static void load(BattlePassEntity& pass);         // with its rewards
+    static void store(const BattlePassEntity& pass);  // also what hasn't changed
+    // While its pass isn't active, only that it was claimed.
+    static void storeReward(const BattlePassEntity& reward);
     static void forgetMainScreenSeen(const BattlePassEntity& pass);
+    // When somebody who had missed the last chance got one of his own, in seconds since 1970; 0: never.
+    static std::int64_t lateReturn(const BattlePassEntity& pass);
+    static void lateReturn(const BattlePassEntity& pass, std::int64_t second);
 };
 
 struct BattlePassLoadSystem final : IInitializeSystem {

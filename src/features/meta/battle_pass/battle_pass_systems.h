@@ -32,6 +32,7 @@ struct BattlePassCountdownSystem final : IInitializeSystem, IExecuteSystem {
 
 private:
     double lastStep_ = 0;
+    DateTime lastTime_;
 };
 
 // For a game that decides by three flags whether a pass runs. This one sets none of them.

@@ -109,6 +109,11 @@ bool BattlePassButton::isShown() const {
     return pass && pass->isBattlePassActive() && !battlePass().isBattlePassButtonBlocker();
 }
 
+// To those who haven't reached the top. Others only claim in the last chance what they have earned.
+static bool makesLastOffer(const BattlePassEntity& pass) {
+    return pass.isBattlePassLastChance() && !BattlePassService::AreAllRewardsCollected(pass);
+}
+
 void BattlePassButton::update() {
     if (!pass_) {
         pass_ = findPass();
@@ -120,7 +125,7 @@ void BattlePassButton::update() {
     Icon->sprite(isBoosted ? ActiveTokensBoosterIconOverride : defaultIcon_);
 
     const bool isSeen = pass_->isBattlePassScreenSeen();
-    const bool hasNews = pass_->isBattlePassLastChance()
+    const bool hasNews = makesLastOffer(*pass_)
                              ? !pass_->isBattlePassLastChanceSeen()
                              : isSeen && BattlePassService::HasAnyAvailableRewards(idOf(*pass_));
     Notification->Toggle(hasNews);
@@ -131,7 +136,7 @@ void BattlePassButton::update() {
 // What was earned can still be taken in the last chance, on the screen beneath the offer.
 void BattlePassButton::open() {
     if (!pass_) return;
-    if (pass_->isBattlePassLastChance()) {
+    if (makesLastOffer(*pass_)) {
         if (BattlePassService::HasAnyAvailableRewards(idOf(*pass_)))
             BattlePassService::ShowMainScreen(*pass_, "open_button");
         BattlePassService::ShowOfferPopup(*pass_);

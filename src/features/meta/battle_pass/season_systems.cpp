@@ -59,37 +59,48 @@ void BattlePassTryStartSystem::TryStartBattlePass(BattlePassEntity& pass) {
 
 // --- the countdown ---
 
-// By the stored end. Never more than a season lasts, whatever the device's clock says.
+// A season that runs keeps the length with which it began, whatever the settings say by now.
+static double lengthOf(const BattlePassEntity& pass) {
+    if (!pass.hasBattlePassPlayerEndDate()) return configOf(pass).seasonSeconds();
+    return double(pass.battlePassPlayerEndDate().Value - pass.battlePassPlayerStartDate().Value);
+}
+
+// By the stored end. Never more than the season lasts, whatever the device's clock says.
 static double secondsUntilEnd(const BattlePassEntity& pass) {
-    const double most = configOf(pass).seasonSeconds();
-    if (!pass.hasBattlePassPlayerEndDate()) return most;
-    return std::min(double(pass.battlePassPlayerEndDate().Value) - Clock::utcNow().unixSeconds(), most);
+    const double length = lengthOf(pass);
+    if (!pass.hasBattlePassPlayerEndDate()) return length;
+    return std::min(double(pass.battlePassPlayerEndDate().Value) - Clock::utcNow().unixSeconds(), length);
 }
 
-// The last chance is measured from the stored end, too, so a restart finds the same rest of it.
+// The last chance is measured from a stored moment, too, so a restart finds the same rest of it. There is
+// none for somebody who has reached the top and claimed everything.
 static double secondsOfLastChance(const BattlePassEntity& pass) {
-    return configOf(pass).LastChanceDurationSeconds + secondsUntilEnd(pass);
+    if (BattlePassService::AreAllRewardsCollected(pass) &&
+        !BattlePassService::HasAnyAvailableRewards(idOf(pass)))
+        return 0;
+    const std::int64_t begin =
+        std::max(pass.battlePassPlayerEndDate().Value, BattlePassSaves::lateReturn(pass));
+    const double passed = std::max(Clock::utcNow().unixSeconds() - double(begin), 0.0);
+    return configOf(pass).LastChanceDurationSeconds - passed;
 }
 
-// The player was away when the last chance ended, and has earned what he couldn't claim. That happens once:
-// it puts off the stored end.
+// The player was away when the last chance ended, and has earned what he couldn't claim. So it begins as he
+// comes back, once.
 static bool isLateForRewards(const BattlePassEntity& pass) {
     constexpr double Late = -60;
-    if (secondsOfLastChance(pass) > Late || !BattlePassService::HasAnyAvailableRewards(idOf(pass)))
-        return false;
-    const std::int64_t usualEnd = pass.battlePassPlayerStartDate().Value + configOf(pass).seasonSeconds();
-    return pass.battlePassPlayerEndDate().Value <= usualEnd &&
+    return secondsOfLastChance(pass) <= Late && BattlePassSaves::lateReturn(pass) == 0 &&
+           BattlePassService::HasAnyAvailableRewards(idOf(pass)) &&
            (pass.isBattlePassActive() || pass.wasBattlePassActiveLastSession());
 }
 
 static bool TryGivingLastChance(BattlePassEntity& pass) {
-    if (!configOf(pass).LastChanceEnabled) return false;
+    if (!configOf(pass).LastChanceEnabled || secondsUntilEnd(pass) > 0) return false;
     if (isLateForRewards(pass))
-        pass.ReplaceBattlePassPlayerEndDate(std::int64_t(Clock::utcNow().unixSeconds()));
-    else if (pass.isBattlePassLastChance() || BattlePassService::AreAllRewardsCollected(pass))
+        BattlePassSaves::lateReturn(pass, std::int64_t(Clock::utcNow().unixSeconds()));
+    else if (pass.isBattlePassLastChance())
         return false;
     const double left = secondsOfLastChance(pass);
-    if (secondsUntilEnd(pass) > 0 || left <= 0) return false;
+    if (left <= 0) return false;
     pass.ReplaceBattlePassCountdown(left);
     pass.isBattlePassLastChance(true);
     return true;
@@ -98,17 +109,22 @@ static bool TryGivingLastChance(BattlePassEntity& pass) {
 static void endSeason(BattlePassEntity& pass) {
     if (pass.hasBattlePassCountdown()) pass.RemoveBattlePassCountdown();
     pass.isBattlePassActive(false);
+    pass.wasBattlePassActiveLastSession(false);
     if (pass.hasBattlePassPlayerEndDate()) TrackBattlePassEnd(pass);
     BattlePassSaves::store(pass);
 }
 
 void BattlePassCountdownSystem::Initialize() {
     lastStep_ = Clock::monotonicSeconds();
+    lastTime_ = Clock::utcNow();
     for (BattlePassEntity& pass : BattlePassService::GetAllBattlePasses()) {
         if (!pass.hasBattlePassPlayerEndDate()) continue;
         pass.isBattlePassLastChance(false);
         const double left = secondsUntilEnd(pass);
-        if (left > 0) pass.ReplaceBattlePassCountdown(left);
+        if (left > 0) {
+            pass.ReplaceBattlePassCountdown(left);
+            BattlePassSaves::lateReturn(pass, 0);  // nobody is late yet, whatever a wrong clock said
+        }
         if (left > 0 || TryGivingLastChance(pass))
             pass.isBattlePassActive(true);
         else if (pass.wasBattlePassActiveLastSession())
@@ -125,6 +141,10 @@ static bool isAboutToEnd(const BattlePassEntity& pass) {
 // A step takes the time since the last one. A frame's own time may have begun before the countdown did. The
 // stored end decides where the device has slept meanwhile: that clock stood still.
 void BattlePassCountdownSystem::Execute() {
+    // A clock that is set back may have been ahead, and have ended a season that still runs.
+    const DateTime time = Clock::utcNow();
+    if (time + TimeSpan::ofMinutes(1) < std::exchange(lastTime_, time)) return Initialize();
+
     const double now = Clock::monotonicSeconds(), passed = std::max(now - lastStep_, 0.0);
     lastStep_ = now;
     for (BattlePassEntity& pass : BattlePassService::GetAllBattlePasses()) {
@@ -178,7 +198,7 @@ static void CreateInitialNotifications(const BattlePassEntity& pass) {
 }
 
 static void UpdateNotifications(const BattlePassEntity& pass) {
-    const double hoursGone = (configOf(pass).seasonSeconds() - secondsLeftOf(pass)) / 3600;
+    const double hoursGone = (lengthOf(pass) - secondsLeftOf(pass)) / 3600;
     for (const BattlePassNotifications& reminder : themeOf(pass).NotificationsList) {
         const float limit = reminder.CancelIfPlayerOpensAppInHours;
         if (limit > 0 && limit < hoursGone) NotificationService::Instance().CancelNotification(reminder.ID);
