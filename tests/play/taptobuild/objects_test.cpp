@@ -3,11 +3,14 @@
 #include "engine/canvas/user_input.h"
 #include "framework/helpers/random_service.h"
 #include "play/taptobuild/shopper.h"
+#include "taptobuild/objects/chances.h"
 #include "taptobuild/objects/object_config.h"
+#include "taptobuild/objects/spawn_options.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/tutorial/tutorial_views.h"
 #include "taptobuild/ui/context_ui.h"
 #include "taptobuild/ui/effects_config.h"
+#include "taptobuild/upgrades/upgrades.h"
 
 using namespace building;
 using M = TapToBuildMatcher;
@@ -458,6 +461,33 @@ TEST(Discovery, OfTheBeaconPaysOnlyThroughItsButton) {
         press(player, "OpenButton");
         EXPECT_EQ(coins(), 500 + boardMap().Quest.GetReward().asInteger());
         EXPECT_FALSE(player.sees("BoardWonderDiscoveredPopup"));
+    });
+}
+
+TEST(Luck, OfEachStepOfTheWarehouseBringsBetterThingsOnEveryIsland) {
+    play(Profile(), [](Player& player) {
+        enterQuietly(player);
+        const auto findsBetter = [](const SpawnChestOption& crates) {
+            for (int i = 0; i < 1000; ++i) {
+                const BoardObjectConfig& crate = *findObject(crates.GetRandomObjectId());
+                for (const std::string& id : findLoot(findResourceNode(crate.Id)->LootId)->GetLoot()) {
+                    const BoardObjectConfig* better = tryHigherLevelSpawn(crate, *findObject(id));
+                    if (better && better->Level > findObject(id)->Level) return true;
+                }
+            }
+            return false;
+        };
+        const int steps = GetEntityWithUpgradeType(mode(), UpgradeType::Warehouse)->maxLevel().Value;
+        for (int step = 1; step <= steps; ++step) {
+            setUpgradeLevel(UpgradeType::Warehouse, step);
+            for (const auto& world : Configs::TapToBuildWorld->Worlds) {
+                for (const auto& board : world->Sequence) {
+                    for (const SpawnChestOptionConfig& option : board->CrateSpawns.SpawnChestOptions)
+                        EXPECT_TRUE(findsBetter({option.Weights}))
+                            << "step " << step << ", " << board->SaveKey << " from level " << option.Level;
+                }
+            }
+        }
     });
 }
 
