@@ -1,6 +1,8 @@
 #include "taptobuild/boosts/level_boosts.h"
 
 #include "taptobuild/objects/object_config.h"
+#include "taptobuild/objects/spawn_options.h"
+#include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/balancing.h"
 #include "taptobuild/shell/fault_list.h"
 #include "taptobuild/shell/stored.h"
@@ -88,6 +90,11 @@ void IncreasedSoftCurrencyGainUpgradeConfig::ResetComponent() const {
     mode().ReplaceSoftCurrencyMultiplier(0);
 }
 
+bool ObjectChanceUpgradeConfig::IsVisible() const { return isObjectToCome(ObjectId); }
+bool ChanceToMultiplyXpGainUpgradeConfig::IsVisible() const {
+    return ObjectChanceUpgradeConfig::IsVisible() && CanGainXp();
+}
+bool IncreasedSpawnChanceUpgradeConfig::IsVisible() const { return isCrateToCome(ResourceNode); }
 bool IncreasedSoftCurrencyGainUpgradeConfig::IsVisible() const {
     return Configs::TapToBuildBalancingTest->versionInForce() == 0;
 }
@@ -174,8 +181,28 @@ private:
         TapToBuildEntity& boost = mode().CreateEntity();
         boost.AddTemporaryUpgrade(config.SaveKey);
         boost.isActive(PlayerPrefs::GetInt(config.BoughtKey()) != 0);
-        // One that the store doesn't list has no price, and so no marker promises it.
-        if (!boost.isActive() && config.IsVisible()) boost.AddUpgradeCost(config.Currency, config.GetCost());
+    }
+};
+
+// One that the store doesn't list has no price, and so no marker promises it.
+struct PriceTemporaryUpgradesSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
+    PriceTemporaryUpgradesSystem()
+        : UnfilteredReactiveSystem(
+              mode(), {M::LoadedBoard().Added(), M::PlayerLevel().Added(), M::BeaconOrder().Added()}) {}
+
+    void Trigger() override {
+        if (!mode().hasLoadedBoard()) return;
+        for (TapToBuildEntity& boost : mode().GetEntities(M::TemporaryUpgrade().NoneOf(M::Active()))) {
+            const auto& config = mode().temporaryUpgradeConfigMap().Value->at(boost.temporaryUpgrade().Value);
+            const bool isForSale = config->IsVisible();
+            if (isForSale == boost.hasUpgradeCost()) continue;
+            if (isForSale) {
+                boost.AddUpgradeCost(config->Currency, config->GetCost());
+            } else {
+                boost.RemoveUpgradeCost();
+                boost.isAffordable(false);
+            }
+        }
     }
 };
 
@@ -215,6 +242,7 @@ struct ActivateTemporaryUpgradesSystem final : ReactiveSystem<TapToBuildEntity> 
 // A purchase is activated and stored in the pass in which it is paid.
 TemporaryUpgradesFeature::TemporaryUpgradesFeature() {
     Add<RefreshTemporaryUpgradesSystem>();
+    Add<PriceTemporaryUpgradesSystem>();
     Add<PurchaseTemporaryUpgradesSystem>();
     Add<ActivateTemporaryUpgradesSystem>();
 }

@@ -1,4 +1,5 @@
 // The boosts that belong to one board. Bought once in the store, they count whenever that board is loaded.
+// One that can't help the player any more isn't sold.
 //
 // They only set components, which objects/chances.cpp reads. A description is the key of a text with places
 // for ${percent} and for the pictures ${object} and ${crate}; each kind has one of its own.
@@ -27,6 +28,7 @@ struct ObjectChanceUpgradeConfig : TemporaryUpgradeConfig, CheckedContent {
     FIELDS(TemporaryUpgradeConfig, ObjectId, Chance)
 
     std::vector<std::string> faults() const override;
+    bool IsVisible() const override;
 };
 
 // Those whose chance stands in a component of its own, on an entity for each object. Several add up.
@@ -55,6 +57,8 @@ struct ChanceToGetFreeDupeUpgradeConfig final : ComponentChanceUpgradeConfig<Fre
 struct ChanceToMultiplyXpGainUpgradeConfig final : ComponentChanceUpgradeConfig<XpMultiplierChanceComponent> {
     ChanceToMultiplyXpGainUpgradeConfig() { Description = "TapToBuild.Boost.MultiplyXp"; }
     FIELDS(ObjectChanceUpgradeConfig)
+
+    bool IsVisible() const override;
 };
 
 // A crate may give that object in the place of its next item.
@@ -67,6 +71,7 @@ struct IncreasedSpawnChanceUpgradeConfig final : ObjectChanceUpgradeConfig {
     std::string GetIconPath() const override;
     void AddComponent() const override;
     void ResetComponent() const override;
+    bool IsVisible() const override;
 };
 
 // Buildings earn more. Offered in the first balancing version only.

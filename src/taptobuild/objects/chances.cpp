@@ -25,17 +25,6 @@ bool tryReplaceLoot(const std::string& nodeId, std::string& item) {
     return true;
 }
 
-// None when the chain doesn't lead from the object to that level.
-static const BoardObjectConfig* grownTo(const BoardObjectConfig& object, int level) {
-    const BoardObjectConfig* grown = &object;
-    while (grown && grown->Level < level) {
-        const MergeConfig* merge = findMerge(grown->Id);
-        const BoardObjectConfig* next = merge ? findObject(merge->EvolutionId) : nullptr;
-        grown = next && next->Level > grown->Level ? next : nullptr;
-    }
-    return grown && grown->Level == level ? grown : nullptr;
-}
-
 static const BoardObjectConfig* tryWarehouse(const BoardObjectConfig& node, const BoardObjectConfig& item) {
     if (!mode().hasHigherLevelSpawnChance()) return nullptr;
     const HigherLevelSpawnChanceComponent& warehouse = mode().higherLevelSpawnChance();

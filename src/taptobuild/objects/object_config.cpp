@@ -109,6 +109,16 @@ const ResourceNodeLootObjectConfig* findLoot(const std::string& lootId) {
     return found(mode().configMap().ResourceNodeObjectLootConfigs, lootId);
 }
 
+const BoardObjectConfig* grownTo(const BoardObjectConfig& object, int level) {
+    const BoardObjectConfig* grown = &object;
+    while (grown && grown->Level < level) {
+        const MergeConfig* merge = findMerge(grown->Id);
+        const BoardObjectConfig* next = merge ? findObject(merge->EvolutionId) : nullptr;
+        grown = next && next->Level > grown->Level ? next : nullptr;
+    }
+    return grown && grown->Level == level ? grown : nullptr;
+}
+
 const BoardObjectConfig& configOf(const TapToBuildEntity& object) {
     return *mode().configMap().BoardObjectConfigs->at(object.objectId().Value);
 }

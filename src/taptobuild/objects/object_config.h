@@ -154,6 +154,8 @@ const BoardObjectConfig* findObject(const std::string& objectId);
 const MergeConfig* findMerge(const std::string& objectId);
 const ResourceNodeObjectConfig* findResourceNode(const std::string& objectId);
 const ResourceNodeLootObjectConfig* findLoot(const std::string& lootId);
+// None when the chain doesn't lead from the object to that level.
+const BoardObjectConfig* grownTo(const BoardObjectConfig& object, int level);
 // Only objects with a record come onto the board.
 const BoardObjectConfig& configOf(const TapToBuildEntity& object);
 

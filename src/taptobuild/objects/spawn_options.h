@@ -16,6 +16,11 @@ struct SpawnChestOption {
 // The highest that the player has reached, the first among equals; or else the first of the list.
 const SpawnChestOptionConfig& optionForLevel(const std::vector<SpawnChestOptionConfig>& options, int level);
 
+// Whether the loaded board still brings that crate, now or at a higher level of the player.
+bool isCrateToCome(const std::string& crateId);
+// Whether such a crate holds that object, or something that grows into it.
+bool isObjectToCome(const std::string& objectId);
+
 struct RefreshSpawnChestOptionsSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
     RefreshSpawnChestOptionsSystem();
 

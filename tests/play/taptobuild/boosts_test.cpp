@@ -2,6 +2,7 @@
 #include "taptobuild/boosts/generic_boosts.h"
 #include "taptobuild/boosts/level_boosts.h"
 #include "taptobuild/crates/purchased_crates.h"
+#include "taptobuild/progress/quests.h"
 #include "taptobuild/shell/clock.h"
 #include "taptobuild/upgrades/upgrades.h"
 
@@ -193,6 +194,38 @@ TEST(BuildingBoosts, ThoseOfABoardAreBoughtOnceAndCountAtEachVisit) {
         ResetTemporaryUpgrades();
         EXPECT_EQ(count(M::DoubleStackChance()), 0);
         EXPECT_EQ(mode().softCurrencyMultiplier().Value, 0);
+    });
+}
+
+TEST(BuildingBoosts, ThoseThatCantHelpAnyMoreAreNotSoldButKept) {
+    play(Profile(), [](Player& player) {
+        enterWith(player, 5, {});
+        setBalance(Currency::SoftCurrency, 10000);
+        const auto sold = [&] {
+            std::set<std::string> keys;
+            press(player, "StoreButton");
+            press(player, "BoostsTab");
+            for (const auto& boost : boardMap().Boosts) {
+                if (player.sees(boost->SaveKey))
+                    keys.insert(boost->SaveKey.substr(boardMap().SaveKey.size()));
+            }
+            closeModals(player);
+            return keys;
+        };
+        EXPECT_THAT(sold(), testing::ElementsAre(".Coins", ".DoubleStack", ".Finds", ".FreeCopy", ".Xp"));
+        press(player, "StoreButton");
+        pressIn(player, "Meadow1.DoubleStack", "BuyButton");
+        closeModals(player);
+
+        mode().ReplacePlayerLevel(6);  // from which no crate holds single logs
+        player.wait(0.5);
+        EXPECT_THAT(sold(), testing::ElementsAre(".Coins", ".FreeCopy", ".Xp"));
+        EXPECT_FALSE(GetEntityWithTemporaryUpgrade(mode(), "Meadow1.Finds")->isAffordable());
+        EXPECT_TRUE(GetEntityWithDoubleStackChance(mode(), "wood_1"));
+
+        setOrderStatus(*orderOfLoadedBoard(), OrderStatus::Active);
+        player.wait(0.5);
+        EXPECT_THAT(sold(), testing::ElementsAre(".Coins", ".FreeCopy")) << "no more experience is earned";
     });
 }
 
