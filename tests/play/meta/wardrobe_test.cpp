@@ -92,6 +92,22 @@ TEST(Wardrobe, ADrawIsPaidWhenItEndsAndTheNextOneCostsMore) {
     });
 }
 
+TEST(Wardrobe, TheLastSkinIsFramedAlsoWhenItIsDrawnRightAfterAnother) {
+    play(Profile(), [](Player& player) {
+        begin(player);
+        setCoins(10000);
+        const SkinService::Skins left = SkinService::GetLockedSkins("SnakeSkin", SkinUnlockType::Money);
+        for (const auto& skin : std::span(left).subspan(2)) SkinService::find(skin->Id)->isSkinUnlocked(true);
+        open(player);
+        player.tap("UnlockRandomMoneyButton");
+        player.wait(3.2);
+        ASSERT_TRUE(player.sees("DrawFrame"));
+        player.tap("UnlockRandomMoneyButton");
+        player.wait(0.2);
+        EXPECT_TRUE(player.sees("DrawFrame"));
+    });
+}
+
 TEST(Wardrobe, AVideoGivesItsSkinHoweverTheDrawIsCutShort) {
     Profile profile;
     const auto watch = [](Player& player) {

@@ -4,13 +4,13 @@
 
 void SkinDrawFrame::jumpTo(const SceneObject& cell) {
     if (cell_ == &cell) return;
+    motion_.complete();  // the end of a celebration lets go of its cell
     if (!cell_) {
         object().active(true);
         object().position(cell.position());
         Group->alpha(1);
     }
     cell_ = &cell;
-    motion_.complete();
     motion_ = Tween::punchScale(*this, One * 0.12f, 0.2f, 1);
 }
 
