@@ -39,8 +39,10 @@ void DatePicker::showMonthOf(DateTime date) {
     }
 }
 
+// What hangs over a day's lower edge lies on the week below.
 DatePickerCell& DatePicker::addCell(SceneObject& parent, int place, int rows) {
     DatePickerCell& cell = Cell.instantiate(&parent);
+    cell.object().makeFirstSibling();
     const Vector2 middle{(float(place % Week) + 0.5f) / Week, 1 - (float(place / Week) + 0.5f) / float(rows)};
     cell.rect().anchorMin(middle);
     cell.rect().anchorMax(middle);
