@@ -2,6 +2,7 @@
 #include "components/game_state.h"
 #include "device/debug_console.h"
 #include "engine/canvas/user_input.h"
+#include "engine/platform/phone.h"
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
 #include "engine/scene/world.h"
@@ -210,6 +211,15 @@ TEST(Grabber, LevelsRepeatInOneOrderWithoutThoseLeftOut) {
             EXPECT_EQ(seen.back(), seen.front());
         });
     }
+}
+
+TEST(Grabber, ItsButtonsKeepClearOfANotch) {
+    play(Profile(), [](Player& player) {
+        Phone::insets({.top = 60});
+        open(player, 1);
+        for (const char* name : {"BackButton", "RestartButton"})
+            EXPECT_LT(player.find(name)->rect()->screenRect().max().y, Phone::safeArea().max().y);
+    });
 }
 
 TEST(Grabber, ClosingOrAFailedOpeningHandsTheSnakeGameBack) {
