@@ -91,8 +91,10 @@ PermanentWorkerFeature::PermanentWorkerFeature() {
         if (level != Configs::TapToBuildOffer->PermanentWorkerUnlockLevel ||
             PlayerPrefs::GetInt(PopupShownKey) > 0 || isOwned())
             return false;
-        PlayerPrefs::SetInt(PopupShownKey, 1);
-        announcements().window(&openOffer);
+        announcements().window([] {
+            PlayerPrefs::SetInt(PopupShownKey, 1);  // not earlier: a visit may end while it waits
+            openOffer();
+        });
         return true;
     });
     addCheat("Workers", "OfferPermanentWorker", &openOffer);
