@@ -1,7 +1,7 @@
 // The store's page of experts: a free chest a day, and chests for hard currency.
 #pragma once
 
-#include "taptobuild/store/daily.h"
+#include "taptobuild/store/midnight_countdown.h"
 #include "taptobuild/store/store_config.h"
 #include "taptobuild/store/store_pages.h"
 #include "taptobuild/ui/head_up.h"

@@ -3,12 +3,12 @@
 #include "ecs/contexts.h"
 #include "framework/helpers/random_service.h"
 #include "framework/helpers/sequences.h"
+#include "framework/saving/stored_day.h"
 #include "taptobuild/objects/board_objects.h"
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/shell/cheats.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/stored.h"
-#include "taptobuild/store/daily.h"
 #include "taptobuild/store/paying.h"
 #include "taptobuild/store/store_config.h"
 

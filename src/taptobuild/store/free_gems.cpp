@@ -1,5 +1,6 @@
 #include "taptobuild/store/free_gems.h"
 
+#include "framework/saving/stored_day.h"
 #include "framework/saving/stored_values.h"
 #include "taptobuild/shell/cheats.h"
 #include "taptobuild/shell/tracking.h"

@@ -4,7 +4,7 @@
 #include "components/tap_to_build.h"
 #include "ecs/reactive_system.h"
 #include "ecs/systems.h"
-#include "taptobuild/store/daily.h"
+#include "taptobuild/store/midnight_countdown.h"
 #include "taptobuild/store/store_pages.h"
 
 namespace TapToBuild {

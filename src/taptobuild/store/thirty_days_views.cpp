@@ -2,7 +2,7 @@
 
 #include "framework/helpers/scene_helpers.h"
 #include "taptobuild/shell/links.h"
-#include "taptobuild/store/daily.h"
+#include "taptobuild/store/midnight_countdown.h"
 #include "taptobuild/store/paying.h"
 #include "taptobuild/store/store_config.h"
 #include "taptobuild/ui/texts.h"

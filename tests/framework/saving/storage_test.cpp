@@ -1,11 +1,13 @@
 #include "components/game.h"
 #include "ecs/contexts.h"
 #include "ecs/systems.h"
+#include "engine/base/format.h"
 #include "engine/base/preferences.h"
 #include "framework/config/framework_configs.h"
 #include "framework/config/remote_config.h"
 #include "framework/saving/key_migration.h"
 #include "framework/saving/player_prefs.h"
+#include "framework/saving/stored_day.h"
 #include "framework/saving/stored_values.h"
 #include "framework/saving/user_data.h"
 #include "framework/saving/wallet.h"
@@ -75,6 +77,24 @@ TEST(PlayerPrefs, DatesAreSecondsInAnyLanguage) {
         Preferences::setText("end", stored);
         EXPECT_EQ(PlayerPrefs::GetDateTime("end", fallback), read) << stored;
     }
+}
+
+TEST(StoredDay, NoDateHasTwoTurnsAndNoneIsWaitedFor) {
+    Preferences::removeAll();
+    constexpr StoredDay Given("Given", DateKind::Local);
+    const DateTime march(2026, 3, 1, 12, 0, 0, 0, DateKind::Universal);
+    std::string days;
+    for (const int day : {10, 10, 7, 8, 10, 11, 71, 72, 11, 12, 71, 72, 73}) {
+        Clock::source(std::make_shared<SteppedClock>(march.addDays(day), TimeSpan::ofHours(-8)));
+        days.append(Given.isToday() ? "- " : toText(day) + " ");
+        Given.setToday();
+    }
+    EXPECT_EQ(days, "10 - - 8 - 11 71 72 - 12 - - 73 ");
+
+    // An earlier version counted the days.
+    Preferences::setInt("Given", std::int32_t(march.addDays(73).ticks() / TimeSpan::Day));
+    EXPECT_TRUE(Given.isToday());
+    Clock::source(nullptr);
 }
 
 TEST(Configs, TheServersValuesReplaceWhatCanBeRead) {
