@@ -32,7 +32,7 @@ void NoAdsScriptableIapItem::Grant() { NoAdsPeriod::makeEndless(); }
 
 bool NoAdsScriptableIapItem::IsItemGranted() const {
     const auto ads = OskelnService::Instance().AdService;
-    return ads && ads->AdsDisabled() && !NoAdsPeriod::isStored();
+    return ads && ads->AdsDisabled() && !NoAdsPeriod::isRunning();
 }
 
 std::string NoAdsScriptableIapItem::GrantMessage() const { return Localization::NoAdsIapSuccess(); }

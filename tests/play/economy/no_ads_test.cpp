@@ -2,7 +2,9 @@
 #include "features/economy/no_ads/no_ads_temp.h"
 #include "framework/saving/user_data.h"
 #include "framework/services/oskeln_service.h"
+#include "framework/services/sessions_service.h"
 #include "monetization/no_ads_period.h"
+#include "play/modes/dates.h"
 #include "play/results.h"
 #include "ui/screens/game_ads.h"
 
@@ -42,8 +44,26 @@ TEST(NoAds, APeriodLastsItsDaysAlsoWhenNoMoreAreSold) {
         EXPECT_TRUE(ads().AdsDisabled());
         player.wait(70);
         EXPECT_FALSE(ads().AdsDisabled());
-        EXPECT_FALSE(UserData::Instance().HasKey("PurchasedTimeStamp"));
         buyFromBesideTheBoard(player, "$4.99");
+    });
+}
+
+TEST(NoAds, APeriodFollowsTheClockButLastsNoLongerThanItIsPlayed) {
+    play(Profile(), [](Player& player) {
+        begin(player);
+        NoAdsPeriod::begin(1);
+        const DateTime right = Clock::utcNow();
+        const auto areDisabledAfter = [&](double days) {
+            setClock(right.addDays(days));
+            player.wait(0.1);
+            return ads().AdsDisabled();
+        };
+        EXPECT_FALSE(areDisabledAfter(10));
+        EXPECT_TRUE(areDisabledAfter(0));
+        EXPECT_TRUE(areDisabledAfter(-60));
+        SessionsService& sessions = *OskelnService::Instance().SessionsService;
+        sessions.TotalSessionLength(sessions.TotalSessionLength() + 24 * 3600 + 1);
+        EXPECT_FALSE(areDisabledAfter(-60));
     });
 }
 
@@ -90,7 +110,8 @@ TEST(NoAds, TheButtonWearsThePeriodsIconOnlyWhileOneRuns) {
         const auto usual = icon->sprite();
         NoAdsPeriod::begin(3);
         EXPECT_EQ(icon->sprite(), NoAdsService::GetTemporaryNoAdsProduct()->IconSprite);
-        NoAdsPeriod::end();
+        setClock(Clock::utcNow().addDays(4));
+        player.wait(0.1);
         EXPECT_EQ(icon->sprite(), usual);
         NoAdsPeriod::makeEndless();
         EXPECT_EQ(icon->sprite(), usual);

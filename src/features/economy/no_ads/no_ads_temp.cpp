@@ -53,9 +53,9 @@ struct NoAdsLoadUserDataSystem final : IInitializeSystem {
 
 struct NoAdsTempExecuteSystem final : IExecuteSystem {
     void Execute() override {
-        if (NoAdsPeriod::secondsLeft() >= 0) return;
-        NoAdsPeriod::end();
-        UserData::Instance().SetInt(OfferedKey, 0);
+        const bool ran = NoAdsPeriod::isRunning();
+        NoAdsPeriod::followClock();
+        if (ran && !NoAdsPeriod::isRunning()) UserData::Instance().SetInt(OfferedKey, 0);
     }
 };
 
