@@ -247,6 +247,21 @@ TEST(Calendar, AnEndedMonthWaitsUntilItsChestsAreCollected) {
     });
 }
 
+TEST(Calendar, AMonthThatTheClockLeavesComesBackWithWhatItsChestsHavePaid) {
+    visit(Profile({"SagaMap"}), {2026, 4, 15}, [](Player& player) {
+        winFirstDays(12);
+        const auto winsOn = [&](DateTime date) {
+            setClock(date);
+            player.wait(1);
+            return data().TotalWins();
+        };
+        for (const DateTime wrong : {DateTime(2026, 5, 1), DateTime(2026, 2, 3), DateTime(2027, 4, 15)})
+            EXPECT_EQ(winsOn(wrong), 0);
+        EXPECT_EQ(winsOn({2026, 4, 15}), 12);
+        EXPECT_FALSE(player.seesWithin(3, "OpenButton"));
+    });
+}
+
 TEST(Calendar, ARetryGivesWhatWasLacking) {
     visit(Profile({"SagaMap"}), {2026, 1, 1}, [](Player& player) {
         CurrencyService::AddGoldCurrency(5000);

@@ -4,6 +4,12 @@
 #include "engine/base/log.h"
 #include "features/modes/calendar/calendar_config.h"
 
+void CalendarMonth::mend() {
+    for (std::vector<bool>* days : {&State, &FreeTryUsed, &PaidDays})
+        days->resize(MonthlyCalendarData::MostDays);
+    ChestsPaid = std::max(ChestsPaid, 0);
+}
+
 bool MonthlyCalendarData::isFree(std::int32_t day) const {
     const DateTime now = Clock::utcNow();
     if (!covers(now)) return day == now.day();
@@ -39,13 +45,36 @@ void MonthlyCalendarData::DayFinished(std::int32_t index) {
     IsDirty = true;
 }
 
+CalendarMonth MonthlyCalendarData::takeLeftOrNew(std::int32_t month, std::int32_t year) {
+    CalendarMonth taken;
+    taken.Month = month;
+    taken.Year = year;
+    const auto isMeant = [&](const CalendarMonth& left) { return left.Month == month && left.Year == year; };
+    const auto left = std::ranges::find_if(LeftMonths_, isMeant);
+    if (left != LeftMonths_.end()) {
+        taken = *left;
+        LeftMonths_.erase(left);
+    }
+    taken.mend();
+    return taken;
+}
+
 void MonthlyCalendarData::ResetMonths(std::int32_t month, std::int32_t year) {
+    CalendarMonth other = takeLeftOrNew(month, year);
+    exchangeWith(other);
+    if (other.Month != None) LeftMonths_.push_back(other);
+    if (LeftMonths_.size() > MostLeftMonths) LeftMonths_.erase(LeftMonths_.begin());
     LastFinishedDay_ = None;
-    State_ = FreeTryUsed_ = PaidDays_ = Days(MostDays);
-    CurrentMonth_ = month;
-    CurrentYear_ = year;
-    ChestsPaid_ = 0;
     IsDirty = true;
+}
+
+void MonthlyCalendarData::exchangeWith(CalendarMonth& month) {
+    std::swap(CurrentMonth_, month.Month);
+    std::swap(CurrentYear_, month.Year);
+    std::swap(ChestsPaid_, month.ChestsPaid);
+    std::swap(State_, month.State);
+    std::swap(FreeTryUsed_, month.FreeTryUsed);
+    std::swap(PaidDays_, month.PaidDays);
 }
 
 bool MonthlyCalendarData::rollOver() {

@@ -1,7 +1,8 @@
 // What the player has done in this month of the calendar.
 //
 // Today and the month are those of universal time. A day index is the day of the month less one. A month that
-// has ended gives way to the next as soon as its chests are collected.
+// has ended gives way to the next as soon as its chests are collected. It stays known: the clock may have
+// been wrong, and then the month comes back as it was, with the chests that it has paid.
 #pragma once
 
 #include "app/data_manager.h"
@@ -9,10 +10,20 @@
 
 struct MonthlyCalendarMonthParams;
 
+// One that the clock has left.
+struct CalendarMonth : Record {
+    std::int32_t Month = -1, Year = -1, ChestsPaid = 0;
+    std::vector<bool> State, FreeTryUsed, PaidDays;
+    FIELDS(Record, Month, Year, ChestsPaid, State, FreeTryUsed, PaidDays)
+
+    void mend();
+};
+
 class MonthlyCalendarData final : public PersistentDataBase {
 public:
     using Days = std::vector<bool>;
     static constexpr std::int32_t MostDays = 31, None = -1;
+    static constexpr std::size_t MostLeftMonths = 12;
 
     static MonthlyCalendarData& instance() { return *PersistentDataService::GetData<MonthlyCalendarData>(); }
 
@@ -59,11 +70,15 @@ public:
     std::string DataId() const override { return "MonthlyCalendarData"; }
     void addDerivedValues(Json& stored) const override { stored.set("TotalWins", TotalWins()); }
     FIELDS(PersistentDataBase, LastFinishedDay_, State_, FreeTryUsed_, CurrentMonth_, LastPlayedDay_,
-           CurrentYear_, ChestsPaid_, PaidDays_)
+           CurrentYear_, ChestsPaid_, PaidDays_, LeftMonths_)
 
 private:
+    CalendarMonth takeLeftOrNew(std::int32_t month, std::int32_t year);
+    void exchangeWith(CalendarMonth& month);
+
     std::int32_t LastFinishedDay_ = None;
     Days State_ = Days(MostDays), FreeTryUsed_ = Days(MostDays), PaidDays_ = Days(MostDays);
     std::int32_t CurrentMonth_ = None, LastPlayedDay_ = None, CurrentYear_ = None, ChestsPaid_ = None;
+    std::vector<CalendarMonth> LeftMonths_;  // the latest last
     bool awaitsFirstMove_ = false;
 };
