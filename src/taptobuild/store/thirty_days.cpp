@@ -1,6 +1,7 @@
 #include "taptobuild/store/thirty_days.h"
 
 #include "framework/helpers/sequences.h"
+#include "framework/helpers/time_helpers.h"
 #include "taptobuild/currency/currencies.h"
 #include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/cheats.h"
@@ -19,9 +20,16 @@ using Day = HardCurrencyPackRewardStatus;
 
 static constexpr const char* PackKey = "ThirtyDaysHardCurrencyPack.Status";
 
-void ThirtyDaysPack::countDays(DateTime now) {
-    const int today = int(std::max<std::int64_t>(now.ticks() - DateData.StartDate, 0) / TimeSpan::Day);
-    DateData.TodaysIndex = today;
+bool ThirtyDaysHardCurrencyPackDateData::followClock() {
+    const std::pair before(TodaysIndex, SeenAhead);
+    const std::int64_t now = Clock::utcNow().ticks();
+    TodaysIndex = std::int32_t((now - countedFrom(StartDate, now, SeenAhead)) / TimeSpan::Day);
+    return before != std::pair(TodaysIndex, SeenAhead);
+}
+
+void ThirtyDaysPack::countDays() {
+    DateData.followClock();
+    const int today = DateData.TodaysIndex;
     for (int index = 0; index < int(Days.size()); ++index) {
         Day& day = Days[std::size_t(index)];
         if (day == Day::Claimed || day == Day::Restored) continue;
@@ -63,7 +71,7 @@ static std::optional<ThirtyDaysPack> storedPack() {
         logWarning("TapToBuild", "The stored thirty-day pack makes no sense");
         return {};
     }
-    if (pack->Value == Status::Active) pack->countDays(Clock::utcNow());
+    if (pack->Value == Status::Active) pack->countDays();
     return pack;
 }
 
@@ -82,6 +90,18 @@ struct InitializeThirtyDaysHardCurrencyPackOfferSystem final : IInitializeSystem
         const bool isPast =
             playerLevel() > Configs::TapToBuildOffer->ThirtyDaysHardCurrencyPackOfferUnlockLevel;
         setPack(storedPack().value_or(newPack(isPast ? Status::Unlocked : Status::Locked)));
+    }
+};
+
+// The phone may keep the mode open over night.
+struct CountThirtyDaysSystem final : IExecuteSystem {
+    void Execute() override {
+        const auto& offer = mode().thirtyDaysHardCurrencyPackOffer();
+        ThirtyDaysHardCurrencyPackDateData dates = *offer.DateData;
+        if (offer.Value != Status::Active || !dates.followClock()) return;
+        ThirtyDaysPack pack = currentPack();
+        pack.countDays();
+        setPack(std::move(pack));
     }
 };
 
@@ -135,7 +155,7 @@ static void moveByDays(int days) {
     ThirtyDaysPack pack = currentPack();
     if (pack.Value != Status::Active) return;
     pack.DateData.StartDate -= days * TimeSpan::Day;
-    pack.countDays(Clock::utcNow());
+    pack.countDays();
     setPack(std::move(pack));
 }
 
@@ -149,6 +169,7 @@ ThirtyDaysPackFeature::ThirtyDaysPackFeature() {
         announcements().window([] { CreateGamePopup(ThirtyDaysSalesPopup); });
         return true;
     });
+    Add<CountThirtyDaysSystem>();
     Add<ResolveThirtyDaysRequestsSystem>();
     addCheat("Thirty days", "MoveToNextDay", [] { moveByDays(1); });
     addCheat("Thirty days", "MoveToPreviousDay", [] { moveByDays(-1); });

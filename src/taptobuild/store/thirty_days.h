@@ -1,7 +1,7 @@
 // The thirty-day pack: bought once, it pays hard currency for each day on which the player comes by. A video
 // brings back a day that was missed.
 //
-// Days are whole 24 hours from the purchase, and are counted when the mode opens.
+// Days are whole 24 hours from the purchase.
 #pragma once
 
 #include "ecs/systems.h"
@@ -16,7 +16,10 @@ enum class HardCurrencyPackRewardStatus : std::int32_t { Locked, Active, Claimed
 struct ThirtyDaysHardCurrencyPackDateData : Record {
     std::int64_t StartDate = 0;  // universal ticks
     std::int32_t TodaysIndex = 0;
-    FIELDS(Record, StartDate, TodaysIndex)
+    std::int64_t SeenAhead = 0;  // since when the start lies in the future
+    FIELDS(Record, StartDate, TodaysIndex, SeenAhead)
+
+    bool followClock();  // false when it is still the same day
 };
 
 // As it is stored.
@@ -26,8 +29,8 @@ struct ThirtyDaysPack : Record {
     std::vector<HardCurrencyPackRewardStatus> Days;
     FIELDS(Record, Value, DateData, Days)
 
-    // What was claimed or restored stays so, wherever the clock is set.
-    void countDays(DateTime now);
+    // Up to now. What was claimed or restored stays so, wherever the clock is set.
+    void countDays();
 };
 
 inline constexpr const char* ThirtyDaysSalesPopup = "HardCurrencyPackOfferPopup";

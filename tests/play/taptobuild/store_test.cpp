@@ -313,3 +313,20 @@ TEST(BuildingThirtyDays, PaysEachDayOnceAndAVideoRestoresALostOne) {
         EXPECT_FALSE(isEntryShown(player, "ThirtyDaysButton"));
     });
 }
+
+TEST(BuildingThirtyDays, ANewDayBeginsWhileTheModeIsOpen) {
+    play(Profile(), [](Player& player) {
+        enterToShop(player, 12);
+        Device::script("store.buy", "buy", 0.2);
+        press(player, "PurchaseButton");
+        player.wait(2);
+        for (const int paid : {90, 130}) {
+            closeModals(player);
+            skipSeconds(24 * 3600);
+            player.wait(1);
+            press(player, "ThirtyDaysButton");
+            player.wait(2);
+            EXPECT_EQ(gems(), paid);
+        }
+    });
+}

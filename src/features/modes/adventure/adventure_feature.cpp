@@ -24,6 +24,8 @@
 #include "features/shared/levels/limits_left.h"
 #include "features/shared/levels/unlock_service.h"
 #include "framework/helpers/smoothing.h"
+#include "framework/helpers/time_helpers.h"
+#include "framework/saving/player_prefs.h"
 #include "framework/saving/user_data.h"
 #include "framework/text/time_formatter.h"
 #include "ui/modal/opening_views.h"
@@ -95,13 +97,15 @@ private:
         return std::max(count, 0);
     }
 
-    // The console expires an adventure with -1. A start far in the future would never run out.
+    // The console expires an adventure with -1.
     static void restoreStartTime() {
         if (!store().HasKey(AdventureKeys::StartTime)) return;
         const std::optional<std::int64_t> start = parseInteger(store().GetString(AdventureKeys::StartTime));
-        if (!start || *start < -1 || *start > GetNowTimestamp() + config().lifetime())
+        if (!start || *start < -1)
             return logWarning("Adventure", format("{0} holds no time", AdventureKeys::StartTime));
-        game().ReplaceAdventureStartTime(*start);
+        std::int64_t seenAhead = PlayerPrefs::GetLong(AdventureKeys::StartSeenAhead);
+        game().ReplaceAdventureStartTime(countedFrom(*start, GetNowTimestamp(), seenAhead));
+        PlayerPrefs::SetLong(AdventureKeys::StartSeenAhead, seenAhead);
     }
 
     bool hasStarted_ = false;

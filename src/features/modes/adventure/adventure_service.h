@@ -11,6 +11,7 @@ class ViewCamera;
 
 struct AdventureKeys {
     static constexpr const char* StartTime = "AdventureStartTimeKey";
+    static constexpr const char* StartSeenAhead = "AdventureStartTimeSeenAhead";
     static constexpr const char* Level = "AdventureLevelsCompletedKey";
     static constexpr const char* Adventure = "AdventuresCompletedKey";
     static constexpr const char* IsCompleted = "IsAdventureCompletedKey";
