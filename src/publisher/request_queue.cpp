@@ -17,8 +17,10 @@ static constexpr double BatchSeconds = 3;
 static constexpr double SaveSeconds = 5, SaveSecondsEach = 0.02;  // a long file costs a frame
 static constexpr double TransferSeconds = 30;
 
+// A try that lies ahead was made while the clock was wrong.
 static bool isDue(const VimbelRequest& request) {
-    return timestamp() - request.lastTryTS > (1000LL << (request.tryCount % 6));
+    const std::int64_t waited = timestamp() - request.lastTryTS;
+    return waited < 0 || waited > (1000LL << (request.tryCount % 6));
 }
 
 // A record that the server can't make sense of won't get better by waiting.

@@ -174,6 +174,8 @@ TEST_F(Reports, WaitLongerAfterEachRefusalAndWhileTheServerIsIll) {
     ASSERT_TRUE(runUntil(queue, [&] { return clock->utc.ticks() > refused + TimeSpan::Minute; }));
     EXPECT_EQ(publisher.asked, 1);
     queue.isServerIll = false;
-    ASSERT_TRUE(runUntil(queue, [&] { return queue.size() == 0; }));
+    ASSERT_TRUE(tried(2));
+    clock->utc = clock->utc.addDays(-60);
+    ASSERT_TRUE(runUntil(queue, [&] { return queue.size() == 0; })) << "with a clock that was ahead";
     EXPECT_EQ(publisher.asked, 3);
 }

@@ -119,6 +119,7 @@ TEST(Skins, OneComesAnHourAfterTheFirstStart) {
             EXPECT_EQ(owns("snake_skin_ghost"), isOwned);
         });
     };
+    after(60 * 24 * 60, false);  // on a clock that was far ahead
     after(0, false);
     after(59.8, true);
 }

@@ -43,12 +43,14 @@ static void takeOldProgress() {
     store().DeleteKey(from);
 }
 
-// The wait for a skin begins with the first start that knows it.
+// The wait for a skin begins with the first start that knows it. It is never longer than whole: the clock may
+// have been ahead then.
 static void startUnlockTimes() {
     for (const auto& skin : SkinService::GetAllSkinsByType(SkinUnlockType::Time)) {
         const std::string key = SkinService::GetSkinUnlockTimeKey(skin->Id);
-        if (!Preferences::getText(key).empty()) continue;
-        store().SetString(key, toText((Clock::utcNow() + TimeSpan::ofSeconds(skin->UnlockOrder)).ticks()));
+        const std::int64_t whole = (Clock::utcNow() + TimeSpan::ofSeconds(skin->UnlockOrder)).ticks();
+        const std::string stored = Preferences::getText(key);
+        if (stored.empty() || parseInteger(stored).value_or(0) > whole) store().SetString(key, toText(whole));
     }
 }
 
