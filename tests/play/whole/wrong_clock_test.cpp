@@ -1,0 +1,61 @@
+// A phone's clock may be wrong for a while. What that takes away comes back with the right time, and what was
+// given isn't given again.
+#include "components/coilvane.h"
+#include "features/modes/adventure/adventure_levels.h"
+#include "features/modes/adventure/adventure_service.h"
+#include "features/modes/calendar/calendar_data.h"
+#include "framework/saving/user_data.h"
+#include "framework/services/oskeln_service.h"
+#include "monetization/ad_service.h"
+#include "monetization/no_ads_period.h"
+#include "play/map.h"
+#include "play/modes/dates.h"
+
+static const DateTime Bought(2026, 3, 12, 12);
+
+static MonthlyCalendarData& calendar() { return MonthlyCalendarData::instance(); }
+
+static void startAfter(const Profile& profile, double days, const std::function<void(Player&)>& session) {
+    play(profile, [&](Player& player) {
+        setClock(Bought.addDays(days));
+        ASSERT_TRUE(player.waitUntil([] { return saga::isHome() || LevelService::IsPlayingLevel(); }));
+        player.wait(1);
+        session(player);
+    });
+}
+
+static std::string state() {
+    const bool hasAds = !OskelnService::Instance().AdService->AdsDisabled();
+    return format("{0}, {1} days won, ", hasAds ? "ads" : "no ads", calendar().TotalWins()) +
+           format("{0} chests, adventure {1}, ", calendar().ChestsPaid(),
+                  LevelService::CurrentAdventureIndex()) +
+           (board().isInitializedOnNewDay() ? "a new day" : "the same day");
+}
+
+// An adventure that has expired was paid, so the next one stays.
+TEST(WrongClock, CostsNothingOnceItIsRightAgain) {
+    for (const int lie : {-60, -10, 10, 60}) {
+        SCOPED_TRACE(lie);
+        const Profile profile({"SagaMap", "Adventure"});
+        startAfter(profile, 0, [](Player& player) {
+            saga::goHome(player, 38);
+            NoAdsPeriod::begin(3);
+            MonthlyCalendarData::Days days(31);
+            std::fill_n(days.begin(), 12, true);
+            calendar().State(days);
+            calendar().ChestsPaid(2);
+            player.wait(0.1);
+        });
+        startAfter(profile, lie, [](Player&) {});
+        const int adventure = lie > 5 ? 1 : 0;
+        const std::string kept = format("no ads, 12 days won, 2 chests, adventure {0}, ", adventure);
+        startAfter(profile, 0.1, [&](Player&) {
+            EXPECT_EQ(state(), kept + "the same day");
+            AdventureModeService::forgetEnding();
+        });
+        startAfter(profile, 1, [&](Player&) { EXPECT_EQ(state(), kept + "a new day"); });
+        startAfter(profile, 7, [&](Player&) {
+            EXPECT_EQ(state(), format("ads, 12 days won, 2 chests, adventure {0}, a new day", adventure + 1));
+        });
+    }
+}
