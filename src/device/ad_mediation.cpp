@@ -20,9 +20,6 @@ constexpr KindFacts Kinds[] = {
 };
 const KindFacts& factsOf(AdKind kind) { return Kinds[int(kind)]; }
 
-// How long a unit that was asked to show itself, and never does, keeps others off the screen.
-constexpr double Patience = 60;
-
 struct Unit {
     AdFacts facts;
     bool isLoading = false;
@@ -91,7 +88,7 @@ void hearLoad(AdKind kind, const std::string& name, const std::string& answer) {
 }
 
 void begin(AdKind kind, const AdFacts& facts, const std::string& answer) {
-    if (!state().onScreen) return;
+    if (!state().onScreen || state().onScreen->facts.creative != facts.creative) return;  // cancelled
     AdEvents& events = state().events[int(kind)];
     if (answer == "fail") {
         state().onScreen.reset();
@@ -174,10 +171,14 @@ bool AdMediation::show(AdKind kind, const std::string& name, const std::string& 
     Unit& unit = state().units[name];
     unit.isReady = false;
     unit.facts.placement = placement;
-    state().onScreen = {.kind = kind, .facts = unit.facts, .secondsLeft = Patience};
+    state().onScreen = {.kind = kind, .facts = unit.facts};
     Device::ask(std::string(factsOf(kind).name) + ".show", Device::hasPlayer() ? "" : "watch",
                 [kind, facts = unit.facts](const std::string& answer) { begin(kind, facts, answer); });
     return true;
+}
+
+void AdMediation::cancelShow() {
+    if (onScreen() && onScreen()->length <= 0) state().onScreen.reset();
 }
 
 const AdOnScreen* AdMediation::onScreen() { return state().onScreen ? &*state().onScreen : nullptr; }
@@ -193,13 +194,9 @@ void AdMediation::close() {
 }
 
 void AdMediation::step(double seconds) {
-    if (!state().onScreen) return;
+    if (!state().onScreen || state().onScreen->length <= 0) return;
     AdOnScreen& ad = *state().onScreen;
     ad.secondsLeft = std::max(0.0, ad.secondsLeft - seconds);
-    if (ad.length <= 0) {
-        if (ad.secondsLeft <= 0) state().onScreen.reset();
-        return;
-    }
     const std::string viewer = state().viewer;
     if (viewer == "click") click();
     if (viewer == "skip" || (!viewer.empty() && ad.secondsLeft <= 0)) close();

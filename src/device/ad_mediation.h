@@ -63,6 +63,8 @@ public:
     static bool isReady(const std::string& unit);
     // False, with a warning and without any event, when the unit isn't ready or another one has the screen.
     static bool show(AdKind kind, const std::string& unit, const std::string& placement = {});
+    // The one that was to be shown and hasn't appeared yet won't appear any more.
+    static void cancelShow();
 
     // The one banner, at the bottom centre of the screen.
     static void createBanner(const std::string& unit, const std::string& placement = {});

@@ -2,7 +2,8 @@
 
 #include "engine/scene/delayed_call.h"
 
-// An advertisement that was asked for and doesn't appear must not keep the game waiting.
+// An advertisement that was asked for and doesn't appear must not keep the game waiting. Once it has been
+// given up it mustn't appear either, as nobody would hear of its end.
 static constexpr float DisplayPatienceSeconds = 10;
 
 FullScreenAd::FullScreenAd(AdKind kind, std::vector<std::string> units, const RetryPeriods& retries,
@@ -76,6 +77,7 @@ Task<ShowAdResult> FullScreenAd::Show(AdPurpose purpose) {
         return ShowAdResult{.Message = "There is nothing to show"};
     isLoaded_ = false;
     patience_ = callLater(nullptr, DisplayPatienceSeconds, [this, unit = *unit] {
+                    AdMediation::cancelShow();
                     whenDisplayFailed({.message = "It never appeared"}, {.unit = unit});
                 }).realTime();
     return showing_.emplace().task();

@@ -255,14 +255,14 @@ TEST_F(Ads, LoadsAreTriedAgainAfterGrowingWaits) {
     EXPECT_EQ(waits.back(), 2) << "a success starts them anew";
 }
 
-TEST_F(Ads, OneThatLapsedOrNeverAppearedIsReplaced) {
+// The late one has the player skip it, which mustn't end the one that is on the screen by then.
+TEST_F(Ads, OneThatLapsedOrIsTooLateNeverAppearsAndIsReplaced) {
     Device::script("rewarded.load", "lapse");
     open();
     pass(3);
     EXPECT_EQ(video(), "failed");
-    Device::script("rewarded.show", "silence");
+    Device::script("rewarded.show", "skip", 13);
     EXPECT_EQ(video(), "failed");
-    pass(60);
     EXPECT_EQ(video(), "reward");
 }
 
