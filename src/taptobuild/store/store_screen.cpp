@@ -1,6 +1,5 @@
 #include "taptobuild/store/store_screen.h"
 
-#include "framework/services/oskeln_service.h"
 #include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/stored.h"
 #include "taptobuild/store/free_gems.h"
@@ -37,10 +36,8 @@ struct ResolveStoreOfferPurchaseSystem final : ReactiveSystem<TapToBuildEntity> 
         : ReactiveSystem(mode(), {TapToBuildMatcher::RequestStoreOfferPurchase().Added()}) {}
 
     void Execute(Entities requests) override {
-        for (const TapToBuildEntity& request : requests) {
-            const auto& product = request.requestStoreOfferPurchase().Value;
-            if (OskelnService::Instance().Iap->GetProduct(*product)) buyProduct(product, "store");
-        }
+        for (const TapToBuildEntity& request : requests)
+            buyProduct(request.requestStoreOfferPurchase().Value, "store");
     }
 };
 

@@ -145,6 +145,17 @@ TEST(BuildingStore, SellsCoinsAndTicketsForGemsAndGemsForMoney) {
     });
 }
 
+TEST(BuildingStore, SaysSoWhenThereIsNoWayToPay) {
+    play(Profile(), [](Player& player) {
+        for (int attempt = 0; attempt < 9; ++attempt) Device::script("store.start", "fail");
+        enterToShop(player);
+        openOffers(player);
+        pressIn(player, "gems_few");
+        EXPECT_TRUE(player.sees("IapFailPopup"));
+        EXPECT_EQ(gems(), 10);
+    });
+}
+
 TEST(BuildingStore, WhatIsDeliveredWhileTheModeIsClosedArrivesOnce) {
     Profile profile;
     play(
