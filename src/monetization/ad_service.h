@@ -34,8 +34,9 @@ public:
     virtual bool RewardedVideosDisabled() const = 0;
     virtual void RewardedVideosDisabled(bool value) = 0;
     virtual std::int32_t TotalInterstitials() const = 0;
-    // Or the last watched video, or the start: the pause before the next interstitial counts from here.
+    // Or of the last watched video or payment, or the start: here begins the pause before the next one.
     virtual DateTime LastInterstitialTime() const = 0;
+    virtual void BeginPause() = 0;  // for a player who has just paid
     virtual bool IsBannerVisible() const = 0;
     virtual bool HasBanner() const = 0;  // or will have, as soon as one has loaded
     // Behind the banner; counts for those that are made from now on.

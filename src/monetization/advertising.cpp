@@ -91,21 +91,22 @@ static std::int32_t count(const std::string& key) {
     return total;
 }
 
-void Advertising::beginPause() {
-    lastInterstitial_ = Clock::utcNow();
+// The long pause at the very beginning doesn't get shorter by it.
+void Advertising::BeginPause() {
+    lastInterstitial_ = std::max(lastInterstitial_, Clock::utcNow());
     LastInterstitialTimeChanged(lastInterstitial_);
 }
 
 void Advertising::countInterstitial() {
-    beginPause();
+    BeginPause();
     const std::int32_t total = count(InterstitialsKey);
     guarded("AdService", [&] { TotalInterstitialsChanged(total); });
 }
 
 // A watched video spares the player the next interstitials, too.
 void Advertising::countRewardedVideo() {
-    beginPause();
-    lastRewardedVideo_ = lastInterstitial_;
+    BeginPause();
+    lastRewardedVideo_ = Clock::utcNow();
     LastRewardedVideoTimeChanged(lastRewardedVideo_);
     TotalRewardedVideosChanged(count(RewardedVideosKey));
 }

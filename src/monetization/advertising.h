@@ -45,6 +45,7 @@ public:
 
     std::int32_t TotalInterstitials() const override;
     DateTime LastInterstitialTime() const override { return lastInterstitial_; }
+    void BeginPause() override;
     std::int32_t TotalRewardedVideos() const;
     DateTime LastRewardedVideoTime() const { return lastRewardedVideo_; }
     // Which allowance has run out: "seconds", "skips", "seconds + skips", or none while the player is spared.
@@ -64,7 +65,6 @@ public:
     void SetBannerBackgroundColor(Color color) override { mediation_.banner.BackgroundColor(color); }
 
 private:
-    void beginPause();
     void countInterstitial();
     void countRewardedVideo();
 

@@ -138,8 +138,10 @@ Task<std::string> OskelnIapService::buy(const ScriptableIapItem& item, std::stri
     const Completion<std::string> failure = purchase_.emplace(Purchase{item.Id(), {}}).failure;
     AppStore::buy(item.Id());
     const std::string reason = co_await failure;
-    if (reason.empty()) LtvService::Instance().IncreaseIapLtv(float(price));
-    co_return reason;
+    if (!reason.empty()) co_return reason;
+    LtvService::Instance().IncreaseIapLtv(float(price));
+    if (const auto ads = OskelnService::Instance().AdService) ads->BeginPause();
+    co_return "";
 }
 
 Task<> OskelnIapService::RestoreApplePurchases() {

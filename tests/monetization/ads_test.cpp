@@ -196,6 +196,20 @@ TEST_F(Ads, AShownInterstitialCountsAndStartsTheNextPause) {
     EXPECT_EQ(total("Interstitials"), 2);
 }
 
+TEST_F(Ads, APaymentBeginsAPauseAndShortensNone) {
+    service.IsFirstSession = true;
+    open();
+    pass(20);
+    ads->BeginPause();
+    pass(35);
+    EXPECT_FALSE(interstitial()) << "new players have a longer one";
+    pass(10);
+    ads->BeginPause();
+    EXPECT_FALSE(interstitial());
+    pass(30);
+    EXPECT_TRUE(interstitial());
+}
+
 TEST_F(Ads, OnlyAWatchedVideoIsRewarded) {
     open();
     pass(30);

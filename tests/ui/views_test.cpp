@@ -419,6 +419,7 @@ struct FakeAds : AdService {
     bool RewardedVideosDisabled() const override { return false; }
     std::int32_t TotalInterstitials() const override { return 0; }
     DateTime LastInterstitialTime() const override { return {}; }
+    void BeginPause() override {}
     std::optional<bool> isRewarded;
     std::function<void()> end;
 

@@ -4,6 +4,8 @@
 #include "framework/helpers/scene_helpers.h"
 #include "framework/saving/player_prefs.h"
 #include "framework/saving/wallet.h"
+#include "framework/services/oskeln_service.h"
+#include "monetization/ad_service.h"
 #include "taptobuild/shell/amounts.h"
 #include "taptobuild/shell/main_config.h"
 #include "taptobuild/shell/tracking.h"
@@ -51,6 +53,11 @@ void ReceiveCurrency(TapToBuildCurrencyType type, const std::string& source, con
     TrackCurrencyReceived(type, source, details, amount, GetCurrency(type));
 }
 
+// Interstitials spare the player who has just paid with what money buys.
+static bool isBoughtForMoney(TapToBuildCurrencyType type) {
+    return type == TapToBuildCurrencyType::HardCurrency || type == TapToBuildCurrencyType::Ticket;
+}
+
 void SpendCurrency(TapToBuildCurrencyType type, const std::string& source, const std::string& details,
                    const BigInteger& amount, bool sound) {
     if (isInWallet(type)) {
@@ -59,6 +66,7 @@ void SpendCurrency(TapToBuildCurrencyType type, const std::string& source, const
     } else {
         SetCurrency(type, GetCurrency(type) - amount);
     }
+    if (isBoughtForMoney(type)) OskelnService::Instance().AdService->BeginPause();
     if (sound) playSound(GetCurrencyConfig(type).SpendAudio);
     TrackCurrencySpent(type, source, details, amount, GetCurrency(type));
 }

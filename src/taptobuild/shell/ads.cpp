@@ -9,6 +9,7 @@
 #include "taptobuild/shell/delayed_calls.h"
 #include "taptobuild/shell/tracking.h"
 #include "ui/modal/modal_service.h"
+#include "ui/screens/system_popups.h"
 
 namespace TapToBuild {
 
@@ -23,10 +24,17 @@ bool ScriptableTapToBuildAdsConfig::IsOnAdBreak() const {
     return secondsSince(OskelnService::Instance().AdService->LastInterstitialTime()) < GetAdFreeSeconds();
 }
 
+// The player watches or buys something, or reads that this came to nothing.
+static bool isAnsweringPlayer() {
+    const AppPausedService& pauses = OskelnService::Instance().AppPausedService;
+    const ModalService& open = ModalService::Instance();
+    return pauses.IsShowingAd() || pauses.IsPurchasing || open.HasModal<NoAdsAvailablePopupView>() ||
+           open.HasModal<IapFailedView>();
+}
+
 bool TapToBuildAdService::ShouldShowInterstitial() {
-    const OskelnService& services = OskelnService::Instance();
     if (!mode().hasPlayerLevel() || playerLevel() < Configs::TapToBuildAds->AdUnlockLevel) return false;
-    return services.AdService && !services.AppPausedService.IsShowingAd() &&
+    return OskelnService::Instance().AdService && !isAnsweringPlayer() &&
            !Configs::TapToBuildAds->IsOnAdBreak();
 }
 
@@ -70,16 +78,21 @@ void TapToBuildAdService::ShowGridUnlockInterstitial() {
 
 namespace {
 
-// The other pause is the end of a window.
-struct ClosedWindowInterstitialSystem final : IExecuteSystem, ITearDownSystem {
-    void Execute() override {
+// The other pause is the end of a window. From when the player asks for a video or a purchase until he is
+// back at his board, nothing is due. The tap that closes a window may ask, so the frame's requests come
+// first.
+struct ClosedWindowInterstitialSystem final : ICleanupSystem, ITearDownSystem {
+    void Cleanup() override {
         const bool isOpen = ModalService::Instance().HasAnyModalUi();
-        if (std::exchange(wasOpen_, isOpen) && !isOpen && due) showIfAllowed(WantedInterstitial(*due));
+        const bool hasClosed = std::exchange(wasOpen_, isOpen) && !isOpen;
+        hasAsked_ = isAnsweringPlayer() || (hasAsked_ && (isOpen || hasClosed));
+        if (hasAsked_ || !TapToBuildAdService::ShouldShowInterstitial()) due.reset();
+        if (due && hasClosed) showIfAllowed(WantedInterstitial(*due));
     }
     void TearDown() override { due.reset(); }
 
 private:
-    bool wasOpen_ = false;
+    bool wasOpen_ = false, hasAsked_ = false;
 };
 
 // An emptied crate has left its cell before this system's turn comes, so it is counted in the moment in which

@@ -22,7 +22,8 @@ struct ScriptableTapToBuildAdsConfig : Config {
 };
 
 // Each asks after its own delay, and a request that doesn't fit then is dropped. What comes between two taps
-// waits for a pause: new land, or a window that closes.
+// waits for a pause: new land, or a window that closes. A player who wants a video or a purchase isn't kept
+// from it, nor interrupted right after it.
 struct TapToBuildAdService {
     static bool ShouldShowInterstitial();
     static void ShowEvolutionInterstitial();

@@ -89,6 +89,11 @@ TEST(Money, InterstitialsSpareTheFirstLevelsAndKeepTheirPauses) {
         EXPECT_EQ(shown, 1) << "too soon after the last one";
         finishLevel(5, 30);
         EXPECT_EQ(shown, 2);
+        player.wait(30);
+        OskelnService::Instance().Iap->PurchaseProduct(Configs::Coilvane->CoinMultiplayerProduct, "test");
+        player.wait(1);
+        finishLevel(6, 1);
+        EXPECT_EQ(shown, 2) << "he has just paid";
     });
 }
 

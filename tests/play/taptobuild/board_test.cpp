@@ -5,6 +5,8 @@
 #include "device/ad_mediation.h"
 #include "engine/render/scene_text.h"
 #include "features/puzzle/board/camera_service.h"
+#include "framework/services/oskeln_service.h"
+#include "monetization/ad_service.h"
 #include "play/map.h"
 #include "play/taptobuild/shopper.h"
 #include "taptobuild/board/board_loading.h"
@@ -212,6 +214,50 @@ TEST(BuildingAds, TheCrateAfterTheThresholdAsksForOneUnlessTheModeHasClosed) {
         emptyCrates(6);
         EXPECT_FALSE(comesAtPause()) << "It is the break after the first one";
     });
+}
+
+// One is due when a window closes. It comes only if he has neither paid nor asked for anything there.
+TEST(BuildingAds, GiveWayToWhatThePlayerAsksFor) {
+    struct Case {
+        const char *entry, *button, *question, *answer;
+        int stamina = 0, interstitials = 0;
+    };
+    for (const Case& each : {
+             Case{"Stamina", "RewardedVideoButton", "rewarded.show", "watch", 15},
+             Case{"Stamina", "RewardedVideoButton", "rewarded.show", "skip"},
+             Case{"Stamina", "PurchaseButton", "", "", 15},
+             Case{"SpeedUpButton", "BoostButton", "rewarded.load", "silence"},
+             Case{"PermanentWorkerButton", "BuyButton", "store.buy", "cancel"},
+             Case{"PermanentWorkerButton", "BuyButton", "store.buy", "PaymentDeclined"},
+             Case{"Stamina", "", "", "", 0, 1},
+         }) {
+        SCOPED_TRACE(std::string(each.button) + " " + each.answer);
+        play(Profile(), [&](Player& player) {
+            Device::script(each.question, each.answer);
+            plainBoard().BoardObjects = {{"wood_4", {0, 0}}};
+            enter(player, 17);
+            player.wait(2);
+            closeModals(player);
+            mode().isTicketPopupFirstTimeSeen(true);
+            game().ReplaceCompletedLevels(40);
+            setBalance(Currency::HardCurrency, 100);
+            setBalance(Currency::Stamina, 0);
+            skipSeconds(1000);
+
+            press(player, each.entry);
+            TapToBuildAdService::ShowCrateDepletionInterstitial();
+            player.wait(1.2);
+            if (*each.button) press(player, each.button);
+            sitThroughVideo(player);
+            TapToBuildAdService::ShowCrateDepletionInterstitial();  // his workers go on
+            if (player.sees("OkButton")) press(player, "OkButton");
+            player.wait(1.2);
+            closeModals(player);
+            sitThroughVideo(player);
+            EXPECT_EQ(stamina(), each.stamina);
+            EXPECT_EQ(OskelnService::Instance().AdService->TotalInterstitials(), each.interstitials);
+        });
+    }
 }
 
 TEST(BuildingLand, CloudsTellTheNextLevelsAndHideWhatLiesBeneath) {
