@@ -15,8 +15,7 @@ inline void freeASnake(Player& player) {
     for (int tries = 0; tries < 40 && snakesLeft() == before; ++tries) {
         for (CoilvaneEntity& entity : SnakeService::GetRemainingSnakesGroup().GetEntities()) {
             SnakeController& snake = *entity.snake().SnakeController;
-            RayHit inTheWay;
-            if (snake.IsMoving() || snake.CheckBlockedSnake(inTheWay) || inTheWay) continue;
+            if (!snake.canLeave()) continue;
             player.tap(game().camera().Value->worldToScreen(snake.HeadTransform().position()).xy());
             break;
         }

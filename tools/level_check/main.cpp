@@ -92,14 +92,11 @@ private:
         showHarmless();
         while (!stage_.remaining().empty()) {
             std::vector<SnakeController*> snakes = stage_.remaining();
-            std::erase_if(snakes, [&](SnakeController* snake) { return !mayLeave(*snake); });
+            std::erase_if(snakes, [](SnakeController* snake) { return !snake->canLeave(); });
             int freed = 0;
             for (SnakeController* snake : snakes) {
                 push(*snake);
-                if (isGone(*snake))
-                    ++freed;
-                else
-                    push(*snake);  // back again: somebody lies behind its tube
+                if (isGone(*snake)) ++freed;
             }
             if (freed == 0) throw std::runtime_error("nobody is free");
             if (figures_.rounds++ == 0) figures_.freeAtStart = freed;
@@ -167,15 +164,6 @@ private:
     void settle() {
         const auto& moving = stage_.contexts.coilvane.GetGroup(CoilvaneMatcher::SnakeMoving());
         for (int i = 0; i < 3 || (i < 150 && moving.count() > 0); ++i) frame();
-    }
-
-    // Nobody lies on it, which counts on a board only, and its way leads out or into a tube first.
-    bool mayLeave(SnakeController& snake) const {
-        RayHit ahead;
-        const bool isBlocked = snake.CheckBlockedSnake(ahead);
-        if (isBlocked && !ahead && !isInSpace()) return false;
-        const RayHit tube = snake.CheckForwardHit(maskOf(Layer::Tube)).hit;
-        return !ahead || (tube && tube.distance < ahead.distance);
     }
 
     static bool isGone(const SnakeController& snake) {

@@ -18,10 +18,7 @@ constexpr int Frames = 90;
 void letOneLeave() {
     for (CoilvaneEntity& entity : SnakeService::GetRemainingSnakesGroup().GetEntities()) {
         SnakeController& snake = *entity.snake().SnakeController;
-        RayHit ahead;
-        if (entity.isFrozenSnake() || entity.hasLockAttached() || snake.CheckBlockedSnake(ahead) || ahead)
-            continue;
-        return snake.TryMovingForward(true);
+        if (snake.canLeave()) return snake.TryMovingForward(true);
     }
 }
 

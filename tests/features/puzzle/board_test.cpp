@@ -150,14 +150,31 @@ TEST_F(BoardTest, TheOtherPassShowsTheBoardFromItsOtherSideInOtherColours) {
     EXPECT_THAT(elements.localPosition(), NearTo(Vector3(-5, 0, -10)));
 }
 
-TEST_F(BoardTest, ASnakeComesOutAtTheOtherEndOfATube) {
+// Snake 1 looks into a tube that leads it back down the board.
+static std::shared_ptr<LevelConfig> withTube() {
     auto level = std::make_shared<LevelConfig>();
     SnakeConfig& snake = level->Snakes.emplace_back();
     snake.ID = 1;
     snake.SetPoints({{0, 0, -14}, {0, 0, -10.5f}, {0, 0, -7}});
     TubeConfig& tube = level->Tubes.emplace_back();
     tube.SetPoints({{0, 0, 3.5f}, {0, 0, 7}, {7, 0, 7}, {7, 0, 0}, {7, 0, -3.5f}});
+    return level;
+}
+
+TEST_F(BoardTest, ASnakeCanLeaveWhenNobodyLiesBehindItsTube) {
+    const auto level = withTube();
     stage.show(level);
+    EXPECT_TRUE(snake(1).canLeave());
+    SnakeConfig& across = level->Snakes.emplace_back();
+    across.ID = 2;
+    across.SetPoints({{3.5f, 0, -21}, {7, 0, -21}, {10.5f, 0, -21}});
+    stage.show(level);
+    EXPECT_FALSE(snake(1).canLeave());
+    EXPECT_TRUE(snake(2).canLeave());
+}
+
+TEST_F(BoardTest, ASnakeComesOutAtTheOtherEndOfATube) {
+    stage.show(withTube());
     stage.tap(*stage.snake(1));
     EXPECT_GT(stage.snake(1)->headCollider->object().localPosition().x, 6.5f)
         << "for the rules it is there at once";

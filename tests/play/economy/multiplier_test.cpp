@@ -255,7 +255,7 @@ TEST(GoldenSnake, AsTheLastOneIsWorthItsLevel) {
             const auto snakes = SnakeService::GetRemainingSnakesGroup().GetEntities();
             for (CoilvaneEntity& entity : snakes) {
                 SnakeController& snake = *entity.snake().SnakeController;
-                if (RayHit inTheWay; snake.CheckBlockedSnake(inTheWay)) continue;
+                if (!snake.canLeave()) continue;
                 if (snakes.size() == 1) snake.TurnGolden();
                 return player.tap(
                     game().camera().Value->worldToScreen(snake.HeadTransform().position()).xy());

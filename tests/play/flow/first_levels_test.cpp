@@ -15,8 +15,7 @@ namespace {
 SnakeController* findSnake(bool canLeave) {
     for (CoilvaneEntity& entity : SnakeService::GetRemainingSnakesGroup().GetEntities()) {
         SnakeController* snake = entity.snake().SnakeController.get();
-        RayHit inTheWay;
-        if (!snake->IsMoving() && snake->CheckBlockedSnake(inTheWay) != canLeave) return snake;
+        if (!snake->IsMoving() && snake->canLeave() == canLeave) return snake;
     }
     return nullptr;
 }

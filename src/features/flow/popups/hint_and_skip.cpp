@@ -22,15 +22,6 @@ namespace {
 
 constexpr const char* HintKey = "Game.Level.Hint";
 
-bool isWayFree(const CoilvaneEntity& snake) {
-    if (snake.hasLockAttached() || snake.isFrozenSnake()) return false;
-    SnakeController& controller = *snake.snake().SnakeController;
-    RayHit ahead;
-    if (controller.CheckBlockedSnake(ahead)) return false;
-    const RayHit tube = controller.CheckForwardHit(maskOf(Layer::Tube)).hit;
-    return !ahead || (tube && tube.distance < ahead.distance);
-}
-
 // A level's snakes are numbered in the order of its solution, so the first that can leave is never a mistake.
 // The right moment, where something moves about, stays the player's business.
 struct PointOutSnakeSystem final : UnfilteredReactiveSystem<CoilvaneEntity> {
@@ -51,7 +42,7 @@ private:
         for (CoilvaneEntity& snake : SnakeService::GetRemainingSnakesGroup().GetEntities()) {
             SnakeController& controller = *snake.snake().SnakeController;
             controller.hideMoveHint();
-            if ((!next || controller.ID < next->ID) && isWayFree(snake)) next = &controller;
+            if ((!next || controller.ID < next->ID) && controller.canLeave()) next = &controller;
         }
         if (next) next->ShowMoveHint(Configs::Boosters->BoosterHintPrefab.instantiate());
     }

@@ -212,13 +212,15 @@ void SnakeController::ChangeLayers(Layer layer) {
 }
 
 // A board is flat to those who look ahead; only levels in space let them look up.
+static Vector3 lookAlong(Vector3 before, Vector3 last) {
+    if (!board().isPlexen3DEnabled()) before.y = last.y;
+    return last - before;
+}
+
 Vector3 SnakeController::GetLookDirection() const {
     const std::size_t count = computer->pointCount();
     if (count < 2) return {};
-    const Vector3 last = computer->point(count - 1).position;
-    Vector3 before = computer->point(count - 2).position;
-    if (!board().isPlexen3DEnabled()) before.y = last.y;
-    return last - before;
+    return lookAlong(computer->point(count - 2).position, computer->point(count - 1).position);
 }
 
 Ray SnakeController::forwardRay() const {
@@ -255,6 +257,32 @@ bool SnakeController::CheckBlockedSnake(RayHit& snakeHit) {
     snakeHit = CheckForwardHit(maskOf(Layer::Snake)).hit;
     ChangeLayers(own);
     return isCovered || (snakeHit && snakeHit.distance - Gap <= Nearness);
+}
+
+bool SnakeController::canLeave() {
+    const CoilvaneEntity* entity = SnakeEntity();
+    if (!entity || IsMoving() || entity->hasLockAttached() || entity->isFrozenSnake()) return false;
+    const Layer own = object().layer();
+    ChangeLayers(Layer::MovingSnake);
+    const bool isFree = snakesOnTop().empty() && isWayFree();
+    ChangeLayers(own);
+    return isFree;
+}
+
+// Looks through tubes, as the snake would pass them.
+bool SnakeController::isWayFree() const {
+    Ray ray = forwardRay();
+    for (int pass = 0; pass < MostTubes; ++pass) {
+        const RayHit snake = PhysicsWorld::castRay(ray, maskOf(Layer::Snake));
+        const RayHit tube = PhysicsWorld::castRay(ray, maskOf(Layer::Tube));
+        if (snake && (!tube || snake.distance < tube.distance)) return false;
+        if (!tube) return true;
+        const auto* entry = tube.collider->object().getAbove<TubeEntry>();
+        const std::vector<SplinePoint> points = entry->Tube->GetPoints(entry->IsReverse);
+        const Vector3 end = points.back().position;
+        ray = {end, normalized(lookAlong(points.at(points.size() - 2).position, end))};
+    }
+    return false;
 }
 
 // --- a tap ---

@@ -81,6 +81,8 @@ public:
     std::size_t CheckForwardHits(std::uint32_t mask, Ray& ray, std::span<RayHit> hits) const;
     // Whether a tap couldn't move it: somebody lies on it or right ahead.
     bool CheckBlockedSnake(RayHit& snakeHit);
+    // Whether a tap would take it off the board, if nobody is glued to it.
+    bool canLeave();
     Vector3 GetLookDirection() const;
     static bool IsVisible(const ViewCamera& camera, Vector3 position);
     // How far along a ray the snake is, as it is drawn.
@@ -138,6 +140,7 @@ private:
     bool isRefused() const;
     void countMove(CoilvaneEntity& entity) const;
     std::vector<SnakeController*> snakesOnTop() const;
+    bool isWayFree() const;
     void struggleUnder(const std::vector<SnakeController*>& onTop);
     void probeAhead(bool doWiggle);
     void takeWayOut(const Ray& ray, bool doWiggle);
