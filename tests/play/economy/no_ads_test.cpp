@@ -1,11 +1,14 @@
 #include "features/economy/no_ads/no_ads_buttons.h"
 #include "features/economy/no_ads/no_ads_temp.h"
+#include "features/modes/calendar/calendar_feature.h"
+#include "framework/config/framework_configs.h"
 #include "framework/saving/user_data.h"
 #include "framework/services/oskeln_service.h"
 #include "framework/services/sessions_service.h"
+#include "monetization/advertising.h"
 #include "monetization/no_ads_period.h"
+#include "play/map.h"
 #include "play/modes/dates.h"
-#include "play/results.h"
 #include "ui/screens/game_ads.h"
 
 using namespace results;
@@ -142,6 +145,24 @@ TEST(NoAds, AreOfferedOnceAfterSomeInterstitials) {
             }
         });
     }
+}
+
+// After a challenge or a day of the calendar the list opens in the frame in which the advertisement ends.
+TEST(NoAds, AreOfferedOverTheScreenThatAnAdvertisementLeadsTo) {
+    play(Profile({"SagaMap"}), [](Player& player) {
+        saga::goHome(player, 22);
+        Configs::CoilvaneAds->InterstitialsUntilTempNoAdsOffer = 0;
+        Configs::DynamicInterstitial->AdFreeSeconds = Configs::App->AdFreeSeconds = 0;
+        player.wait(2);  // until there is an advertisement
+        ads().ShowInterstitial({"challenge", "challenge_complete", ""},
+                               [](AdInterstitialResult) { MonthlyCalendar::open(); });
+        ASSERT_TRUE(player.seesWithin(30, "No ads for 3 days"));
+        player.wait(1);
+        player.tap("Not now");
+        player.wait(1);
+        EXPECT_FALSE(player.sees("NoAdsTempPopup"));
+        EXPECT_TRUE(player.sees("MonthlyCalendarScreen"));
+    });
 }
 
 TEST(NoAds, TheMenuHasABannerFromItsLevelOn) {

@@ -2,6 +2,7 @@
 
 #include "components/app.h"
 #include "components/game.h"
+#include "engine/scene/delayed_call.h"
 #include "framework/saving/user_data.h"
 #include "framework/services/oskeln_service.h"
 #include "framework/services/sessions_service.h"
@@ -60,7 +61,8 @@ struct NoAdsTempExecuteSystem final : IExecuteSystem {
 };
 
 // Once, when a run has had more than so many interstitials and nothing else was on offer since the level
-// began; again only after a period has ended.
+// began; again only after a period has ended. It comes a frame later, so that it lies over the screen that
+// the advertisement leads to.
 struct NoAdsShowWhenInterstitialsShownSystem final : IInitializeSystem, ITearDownSystem {
     void Initialize() override {
         OskelnService::Instance().AdService->TotalInterstitialsChanged +=
@@ -81,10 +83,11 @@ private:
         game().isFirstPopUpShown(true);
         app().isNoAdsTempPopUpOffered(true);
         UserData::Instance().SetInt(OfferedKey, 1);
-        CreateGamePopup(game(), "NoAdsTempPopup");
+        opening_ = callLater(nullptr, 0, [] { CreateGamePopup(game(), "NoAdsTempPopup"); });
     }
 
     std::int32_t shown_ = 0;
+    TimerHandle opening_;
 };
 
 }  // namespace
