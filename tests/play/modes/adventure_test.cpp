@@ -189,7 +189,7 @@ TEST(Adventure, ALevelOutOfMovesIsBoughtBackOrLeftForTheMap) {
         player.wait(4);
         player.tap("CoinsButton");
         player.wait(1);
-        EXPECT_EQ(game().adventureLevelMoves().Value, LevelService::GetLivesToRecoverWithCoins());
+        EXPECT_EQ(game().adventureLevelMoves().Value, snakesLeft()) << "enough to win";
         EXPECT_EQ(game().revivesUsed().Value, 1);
         spendMoves(player, 99);
         player.wait(4);

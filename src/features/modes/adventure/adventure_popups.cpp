@@ -5,6 +5,7 @@
 #include "features/flow/level/game_service.h"
 #include "features/flow/level/level_progress.h"
 #include "features/flow/limits/lives_recovery.h"
+#include "features/flow/popups/snakes_left.h"
 #include "features/modes/adventure/adventure_levels.h"
 #include "features/modes/adventure/adventure_reports.h"
 #include "features/modes/adventure/adventure_service.h"
@@ -138,7 +139,8 @@ void AdventureLevelFailPopupView::sell(std::int32_t amount) {
 void AdventureLevelFailPopupView::GrantRetryReward(std::int32_t) { GameService::Revive(); }
 
 void AdventureLevelFailMovesPopupView::Link(Contexts& contexts, GameEntity& entity) {
-    const auto offer = [](std::int32_t moves) {
+    const auto offer = [](std::int32_t least) {
+        const std::int32_t moves = enoughMoves(least);
         return moves == 1 ? Localization::LevelFailPopupOneMove()
                           : Localization::LevelFailPopupReviveMoves(toText(moves));
     };
@@ -150,7 +152,7 @@ void AdventureLevelFailMovesPopupView::Link(Contexts& contexts, GameEntity& enti
 }
 
 void AdventureLevelFailMovesPopupView::GrantRetryReward(std::int32_t moves) {
-    setMovesLeft(movesLeft().value() + moves);
+    setMovesLeft(movesLeft().value() + enoughMoves(moves));
 }
 
 std::string AdventureLevelFailPopupViewV2::GetCurrentLevel() const {
