@@ -19,6 +19,7 @@
 #include "features/shared/settings/coilvane_config.h"
 #include "features/shared/settings/level_lives_settings.h"
 #include "play/player.h"
+#include "ui/modal/modal_service.h"
 #include "ui/modal/opening_views.h"
 
 namespace {
@@ -276,6 +277,27 @@ TEST(LevelLimits, ThePopupWaitsToSeeHowTheLastMoveEnds) {
         EXPECT_TRUE(player.seesWithin(2, "Caught"));
         EXPECT_FALSE(player.sees("OutOfMoves"));
     });
+}
+
+// Snake 1, which takes long to leave, finds its way out behind the last one.
+TEST(LevelLimits, ALostBoardThatClearsItselfShowsOneResult) {
+    const std::pair<const char*, const char*> popups[] = {
+        {LevelKind::Boss, "CoilvaneBossLevelCompletePopup"},
+        {LevelKind::Bonus, "CoilvaneBonusLevelCompletePopup"}};
+    for (const auto& [kind, popup] : popups) {
+        SCOPED_TRACE(kind);
+        alone([&](Player& player) {
+            const auto level = fourSnakes();
+            level->Snakes[0].SetPoints({{-16, 0, -60}, {-7, 0, -30}, {-7, 0, -4}});
+            begin(player, {.moves = 5}, level);
+            game().ReplaceLevelType(kind);
+            for (const std::int32_t id : {2, 3, 1, 4}) tap(player, id);
+            game().isLevelFailed(true);
+            ASSERT_TRUE(player.waitUntil([] { return game().isLevelComplete(); }));
+            EXPECT_FALSE(ModalService::Instance().HasAnyModalUi()) << "shown as lost";
+            EXPECT_TRUE(player.seesWithin(5, popup));
+        });
+    }
 }
 
 TEST(LevelLimits, ALevelThatItsGemsHaveWonCantBeGivenUp) {

@@ -162,17 +162,20 @@ void CustomLevelProvider::OnLevelComplete() {
 
 void CustomLevelProvider::OnLevelFailed() {
     game().isLastLevelCompleted(true);
-    // The coins of a bonus level are paid however it ends.
-    if (LevelService::CurrentLevelType() == LevelKind::Bonus) return openPopupLater(popupOfWonLevel(), true);
     showLossAtRest();
 }
 
 // The move that has lost the level may yet end in a bite or cost the last life. The popup must know of that,
-// or it would sell what doesn't help.
+// or it would sell what doesn't help. Or nobody is left on the board, and the level is about to be won.
 void CustomLevelProvider::showLossAtRest() {
     const bool isSliding = SnakeService::GetOnScreenMovingSnakes().count() > 0 && !gameState().isPause();
-    if (!isSliding) return openPopupLater(popupOfLostLevel(), false);
-    popup_ = callLater(nullptr, GlanceSeconds, [this] { showLossAtRest(); });
+    if (isSliding || SnakeService::GetRemainingSnakesGroup().count() == 0) {
+        popup_ = callLater(nullptr, GlanceSeconds, [this] { showLossAtRest(); });
+        return;
+    }
+    // The coins of a bonus level are paid however it ends.
+    const bool isPaid = LevelService::CurrentLevelType() == LevelKind::Bonus;
+    openPopupLater(isPaid ? popupOfWonLevel() : popupOfLostLevel(), isPaid);
 }
 
 void CustomLevelProvider::playConfetti() {
