@@ -1,6 +1,7 @@
 // Moves, time and lives in the running game, on boards that the tests lay out themselves.
 #include "components/coilvane.h"
 #include "components/game.h"
+#include "components/game_state.h"
 #include "ecs/contexts.h"
 #include "engine/render/camera.h"
 #include "features/flow/level/game_service.h"
@@ -298,6 +299,16 @@ TEST(LevelLimits, ALostBoardThatClearsItselfShowsOneResult) {
             EXPECT_TRUE(player.seesWithin(5, popup));
         });
     }
+}
+
+// A lost connection pauses the game, and it stays so.
+TEST(LevelLimits, NoPauseHoldsTheLastSnakeOnItsWay) {
+    alone([](Player& player) {
+        begin(player, {.moves = 5});
+        for (const std::int32_t id : {4, 2, 3, 1}) tap(player, id);
+        gameState().isPause(true);
+        EXPECT_TRUE(player.seesWithin(10, "CoilvaneLevelCompletePopupV2"));
+    });
 }
 
 TEST(LevelLimits, ALevelThatItsGemsHaveWonCantBeGivenUp) {

@@ -17,6 +17,7 @@
 #include "features/flow/level/level_tables.h"
 #include "features/flow/popups/hint_and_skip.h"
 #include "features/flow/saga/saga_map_service.h"
+#include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/levels/level_meta_data.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/levels/unlock_service.h"
@@ -173,6 +174,15 @@ private:
     const Group<CoilvaneEntity>& snakes_;
 };
 
+// A pause holds snakes on their way. Once the last one leaves, nobody could end it: neither that snake nor
+// the menu answers any more.
+struct EndPauseForLastSnakeSystem final : IExecuteSystem {
+    void Execute() override {
+        if (LevelService::IsPlayingLevel() && SnakeService::GetRemainingSnakesGroup().count() == 0)
+            gameState().isPause(false);
+    }
+};
+
 struct FailOnSnakeDeathSystem final : ReactiveSystem<CoilvaneEntity> {
     FailOnSnakeDeathSystem() : ReactiveSystem(board(), {CoilvaneMatcher::SnakeDead().Added()}) {}
 
@@ -253,6 +263,7 @@ LevelFeature::LevelFeature() {
     Add<LevelTimerSystem>();
     Add<TrackLevelStartedSystem>();
     Add<CheckLevelCompleteSystem>();
+    Add<EndPauseForLastSnakeSystem>();
     Add<FailOnSnakeDeathSystem>();
     Add<StartLevelSystem>();
     Add<HighestLevelSystem>();
