@@ -172,6 +172,11 @@ void endsOfLimits(Player& player) {
             game().CreateEntity().isSnakeMoved(true);
             player.wait(0.3);
         };
+        game().isIgnoreNoMovesLeft(true);
+        runOut();
+        EXPECT_FALSE(game().isLevelFailed()) << "the last gem is on its way";
+        game().isIgnoreNoMovesLeft(false);
+
         const auto snakes = SnakeService::GetRemainingSnakesGroup().GetEntities();
         for (CoilvaneEntity& snake : snakes) snake.isSnakeLeavingScreen(true);
         runOut();

@@ -200,6 +200,20 @@ TEST(Boosters, RocketsHitOneAfterAnotherWhileThePlayerPlaysOn) {
     });
 }
 
+TEST(Boosters, RocketsUnderWayMayStillWinWhenTheMovesHaveRunOut) {
+    play(Profile(), [](Player& player) {
+        begin(player);
+        goTo(player, 22);
+        game().ReplaceLevelMoves(50);
+        ASSERT_NO_FATAL_FAILURE(freeAllBut(player, 3));
+        game().ReplaceLevelMoves(1);
+        fire(player, Rocket);
+        ASSERT_NO_FATAL_FAILURE(freeASnake(player));
+        EXPECT_TRUE(player.waitUntil([] { return game().isLevelComplete(); }));
+        EXPECT_FALSE(game().isLevelFailed());
+    });
+}
+
 TEST(Boosters, RocketsEndWithTheirLevel) {
     Profile profile;
     play(profile, [](Player& player) {

@@ -178,7 +178,7 @@ private:
 // the menu answers any more.
 struct EndPauseForLastSnakeSystem final : IExecuteSystem {
     void Execute() override {
-        if (LevelService::IsPlayingLevel() && SnakeService::GetRemainingSnakesGroup().count() == 0)
+        if (LevelService::IsPlayingLevel() && SnakeService::GetUnfreedSnakes().count() == 0)
             gameState().isPause(false);
     }
 };

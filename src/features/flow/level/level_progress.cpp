@@ -113,11 +113,6 @@ static Tween& pendingFail() {
     return call;
 }
 
-// Not once the last snake or the last gem is on its way out.
-static bool hasWorkLeft() {
-    return SnakeService::GetRemainingSnakesGroup().count() > 0 && !game().isIgnoreNoMovesLeft();
-}
-
 // A snake that dies while the level is lost for another reason keeps its claim until the player has bought a
 // way on.
 static void failAfter(float seconds) {
@@ -125,12 +120,21 @@ static void failAfter(float seconds) {
         if (game().isLevelComplete()) return;
         const bool hasDead = SnakeService::GetDeadSnakes().count() > 0;
         if (hasDead && game().isLevelFailed()) return failAfter(seconds);
-        if (hasDead || hasWorkLeft()) game().isLevelFailed(true);
+        if (hasDead || !LevelService::IsAsGoodAsWon()) game().isLevelFailed(true);
     });
     pendingFail().realTime();
 }
 
-bool LevelService::CanBeGivenUp() { return IsUndecided() && hasWorkLeft(); }
+bool LevelService::IsAsGoodAsWon() {
+    return game().isLevelComplete() || game().isIgnoreNoMovesLeft() ||
+           SnakeService::GetUnfreedSnakes().count() == 0;
+}
+
+bool LevelService::CanBeGivenUp() { return IsUndecided() && !IsAsGoodAsWon(); }
+
+void LevelService::LoseByLimit() {
+    if (CanBeGivenUp()) game().isLevelFailed(true);
+}
 
 void LevelService::FailLater(float seconds) {
     if (!pendingFail().isActive()) failAfter(seconds);

@@ -28,9 +28,11 @@ void InitializeChallengeMetaData(std::int32_t level, ChallengeDifficulty difficu
 void LoadMetaData();
 void SaveMetaData();
 void ChangeMetaData(const std::function<void(LevelMetaData&)>& change);
-// Once the last snake or the last gem is on its way out, a level is as good as won: no way out of it costs
-// that any more.
+// Won, or about to be: the last snake or the last gem is on its way out, or rockets fly to all that are left.
+// No way out of the level and no limit costs that any more.
+bool IsAsGoodAsWon();
 bool CanBeGivenUp();
+void LoseByLimit();  // moves or time have run out
 // Loses the level after a moment of real time, unless it was won, left or gone on with by then.
 void FailLater(float seconds);
 void CancelFail();

@@ -181,18 +181,19 @@ struct LevelTimeSystem final : IExecuteSystem {
 };
 
 // With no moves or no time left and snakes on the board, the level is lost. A snake that was sliding before
-// this frame is waited for, since it may yet find its way out; one that the last move has sent into another
-// is not.
+// this frame is waited for, since it may yet find its way out, and so is a rocket; a snake that the last move
+// has sent into another is not.
 struct FailByLimitsSystem final : IExecuteSystem {
     void Execute() override {
+        const bool isAnyRocketFlying = board().GetGroup(CoilvaneMatcher::SnakeMarkedWithRocket()).count() > 0;
         const bool wasMoving = game().isLevelMoveInProgress();
-        game().isLevelMoveInProgress(SnakeService::GetOnScreenMovingSnakes().count() > 0);
-        if (wasMoving || !isPlaying() || game().isIgnoreNoMovesLeft()) return;
+        game().isLevelMoveInProgress(isAnyRocketFlying ||
+                                     SnakeService::GetOnScreenMovingSnakes().count() > 0);
+        if (wasMoving) return;
 
         const bool isOutOfMoves = game().hasLevelMoves() && game().levelMoves().Value < 1;
         const bool isOutOfTime = isTimed() && game().isLevelFirstMove() && game().levelTime().Value <= 0;
-        if ((isOutOfMoves || isOutOfTime) && SnakeService::GetRemainingSnakesGroup().count() > 0)
-            game().isLevelFailed(true);
+        if (isOutOfMoves || isOutOfTime) LevelService::LoseByLimit();
     }
 };
 

@@ -25,12 +25,12 @@ void quitLevel() {
         LevelService::StartCurrentLevel();
 }
 
-// The last snake may have left while the advertisement was on its way; that win stands.
+// The last snake may have set out while the advertisement was on its way; that win stands.
 void RestartButton::OnRestart(UiButtonBase& button) {
     if (!LevelService::CanBeGivenUp()) return;
     endLevel("retry", &LevelMetaData::Retries);
     ShowInterstitial(button, {"level", "level_retry", ""}, [then = OnInterstitialComplete] {
-        if (!LevelService::IsPlayingLevel() || game().isLevelComplete()) return;
+        if (!LevelService::IsPlayingLevel() || LevelService::IsAsGoodAsWon()) return;
         if (then) then();
         LevelService::StartCurrentLevel();
     });

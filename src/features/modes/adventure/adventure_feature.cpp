@@ -18,7 +18,6 @@
 #include "features/modes/adventure/adventure_skins.h"
 #include "features/modes/adventure/adventure_snake_view.h"
 #include "features/puzzle/board/gameplay_factory.h"
-#include "features/puzzle/snakes/snake_service.h"
 #include "features/puzzle/tutorial/tutorial_manager.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/levels/limits_left.h"
@@ -263,9 +262,7 @@ private:
     static bool areMovesCounted() { return isAdventureLevel() && movesLeft(); }
 
     static void failWithoutMoves() {
-        if (!isAdventureLevel() || movesLeft() != 0 || game().isIgnoreNoMovesLeft()) return;
-        if (LevelService::IsUndecided() && SnakeService::GetRemainingSnakesGroup().count() > 0)
-            game().isLevelFailed(true);
+        if (isAdventureLevel() && movesLeft() == 0) LevelService::LoseByLimit();
     }
 
     TimerHandle check_;

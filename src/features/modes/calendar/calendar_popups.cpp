@@ -26,11 +26,11 @@ void MonthlyCalendarGameView::setUp() {
     Advice->active(data().LastPlayedDay() == MonthlyCalendarData::None);
 }
 
-// The last snake may have left while the advertisement was on its way; that win stands.
+// The last snake may have set out while the advertisement was on its way; that win stands.
 void MonthlyCalendarGameView::giveUp(UiButtonBase& button) {
     if (!LevelService::CanBeGivenUp()) return;
     ShowInterstitial(button, {"monthly_calendar", "monthly_calendar_give_up", ""}, [] {
-        if (!game().isLevelComplete()) MonthlyCalendar::leaveLevel();
+        if (!LevelService::IsAsGoodAsWon()) MonthlyCalendar::leaveLevel();
     });
 }
 

@@ -27,13 +27,13 @@ void CurrentChallengeView::show(std::int32_t row) {
     Label->SetStaticText(Localization::ChallengeGameUiChallengeLevel(toText(row + 1)));
 }
 
-// The last snake may have left while the advertisement was on its way; that win stands.
+// The last snake may have set out while the advertisement was on its way; that win stands.
 void ChallengeCancelButton::whenCreated() {
     Button->AddClickListener([](UiButtonBase& button) {
         if (!LevelService::CanBeGivenUp()) return;
         ChallengeFlow::markAsLost();
         ShowInterstitial(button, {"challenge", "challenge_give_up", ""}, [] {
-            if (ChallengesService::isPlaying() && !game().isLevelComplete()) ChallengeFlow::leave();
+            if (ChallengesService::isPlaying() && !LevelService::IsAsGoodAsWon()) ChallengeFlow::leave();
         });
     });
 }

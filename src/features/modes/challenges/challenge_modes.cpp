@@ -3,6 +3,7 @@
 #include "components/coilvane.h"
 #include "ecs/reactive_system.h"
 #include "engine/scene/delayed_call.h"
+#include "features/flow/level/level_progress.h"
 #include "features/modes/challenges/challenge_flow.h"
 #include "features/modes/challenges/challenges_service.h"
 #include "features/modes/shared/level_clock.h"
@@ -137,10 +138,7 @@ struct ChallengeLimitsSystem final : IExecuteSystem {
         if (!ChallengesService::isPlaying()) return;
         const bool isAnyMoving = SnakeService::GetOnScreenMovingSnakes().count() > 0;
         game().isChallengeMoveInProgress(isAnyMoving);
-        if (!LevelService::IsUndecided()) return;
-        if (movesLeft() == 0 && SnakeService::GetRemainingSnakesGroup().count() > 0 && !isAnyMoving &&
-            !game().isIgnoreNoMovesLeft())
-            game().isLevelFailed(true);
+        if (movesLeft() == 0 && !isAnyMoving) LevelService::LoseByLimit();
         if (game().isChallengeFirstMove())
             runClock(isAnyMoving && game().hasChallengeRemainingMovesAndTime() ? 1 : 0);
     }

@@ -5,6 +5,7 @@
 #include "ecs/contexts.h"
 #include "engine/base/clock.h"
 #include "engine/base/format.h"
+#include "features/flow/level/level_progress.h"
 #include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/levels/limits_left.h"
@@ -14,7 +15,7 @@ std::optional<float> countDown(float seconds, std::int32_t awaitedSnakes) {
     const bool isResting = gameState().isPause() || ModalService::Instance().HasAnyModalUi();
     if (isResting || !LevelService::IsUndecided()) return {};
     if (seconds > Clock::delta()) return seconds - Clock::delta();
-    if (SnakeService::GetRemainingSnakesGroup().count() > awaitedSnakes) game().isLevelFailed(true);
+    if (SnakeService::GetRemainingSnakesGroup().count() > awaitedSnakes) LevelService::LoseByLimit();
     return {};
 }
 

@@ -35,11 +35,11 @@ void SpecialLevelHud::OnAnyLevelType(GameEntity&, const std::string& type) {
     setUp();
 }
 
-// The last snake may have left while the advertisement was on its way; that win stands.
+// The last snake may have set out while the advertisement was on its way; that win stands.
 void SpecialLevelHud::giveUp(UiButtonBase& button) {
     if (!LevelService::CanBeGivenUp()) return;
     ShowInterstitial(button, {kind().name, kind().name + "_give_up", ""}, [] {
-        if (game().isLevelComplete()) return;
+        if (LevelService::IsAsGoodAsWon()) return;
         if (Configs::SagaMap->SagaMapEnabled || !Configs::SagaMap->SagaMapAlternativeView)
             game().isLastLevelCompleted(true);
         SagaMapService::GameModeBackWrapper({}, LevelService::StartCurrentLevel);

@@ -10,6 +10,7 @@
 #include "engine/platform/phone.h"
 #include "features/economy/coins/owed_coins.h"
 #include "features/flow/level/level_cheats.h"
+#include "features/flow/level/level_progress.h"
 #include "features/flow/level/level_tables.h"
 #include "features/flow/saga/saga_map_service.h"
 #include "features/modes/shared/level_clock.h"
@@ -135,8 +136,7 @@ struct BossRulesSystem final : IExecuteSystem {
             game().isBossFirstMove(true);
         }
         // A snake whose way is free counts as gone from its tap on, so the last move may still win.
-        if (movesLeft() == 0 && remainingSnakes() > 0 && LevelService::IsUndecided())
-            game().isLevelFailed(true);
+        if (movesLeft() == 0) LevelService::LoseByLimit();
         if (game().isBossFirstMove()) runClock(awaitedSnakes());
     }
 

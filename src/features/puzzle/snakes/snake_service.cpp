@@ -16,4 +16,11 @@ Group<CoilvaneEntity>& SnakeService::GetOnScreenMovingSnakes() {
     return board().GetGroup(moving);
 }
 
+Group<CoilvaneEntity>& SnakeService::GetUnfreedSnakes() {
+    static const auto unfreed =
+        Is::AllOf(Is::Snake())
+            .NoneOf(Is::SnakeOutOfScreen(), Is::SnakeLeavingScreen(), Is::SnakeMarkedWithRocket());
+    return board().GetGroup(unfreed);
+}
+
 Group<CoilvaneEntity>& SnakeService::GetDeadSnakes() { return board().GetGroup(Is::SnakeDead()); }
