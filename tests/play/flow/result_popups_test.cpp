@@ -319,6 +319,18 @@ TEST(Help, AHintLastsUntilTheLevelIsSkipped) {
     });
 }
 
+TEST(Help, IsNoWayOutOfALevelWhoseLastSnakeIsLeaving) {
+    play(Profile(), [](Player& player) {
+        begin(player);
+        goTo(player, 14);
+        goTo(player, 14);
+        ASSERT_NO_FATAL_FAILURE(freeAllBut(player, 0));
+        for (const char* button : {"HintButton", "SkipButton"}) player.tap(button);
+        EXPECT_FALSE(player.sees("LevelHintPopup") || player.sees("SkipLevelPopup"));
+        EXPECT_TRUE(player.seesWithin(10, "Level 14 complete"));
+    });
+}
+
 TEST(Help, AHintLeadsThroughALevelWithoutAWastedMove) {
     play(Profile(), [](Player& player) {
         begin(player);

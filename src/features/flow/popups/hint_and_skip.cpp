@@ -88,13 +88,17 @@ void LevelHelpButton::whenEnabled() {
     listener.AddAnyLevelFailedListener(*this);
     listener.AddAnyLevelFailedRemovedListener(*this);
     listen(listener);
-    Button->AddClickListener({this, &LevelHelpButton::OnClick});
+    Button->AddClickListener({this, &LevelHelpButton::press});
     update();
 }
 
 void LevelHelpButton::whenDisabled() {
     Button->RemoveAllClickListeners();
     listener_.destroy();
+}
+
+void LevelHelpButton::press(UiButtonBase& button) {
+    if (LevelService::CanBeGivenUp()) OnClick(button);
 }
 
 void LevelHelpButton::update() { SetEnabled(!game().isLevelFailed() && canHelp()); }
@@ -106,9 +110,9 @@ void LevelHintView::listen(GameEntity& listener) {
 
 bool LevelHintView::canHelp() const { return !game().hasLevelHint(); }
 
-// The last snake may have left while the video was on its way; that win stands.
+// The last snake may have set out while the video was on its way; that win stands.
 static void activateHint() {
-    if (game().isLevelComplete()) return;
+    if (LevelService::IsAsGoodAsWon()) return;
     LevelService::ChangeMetaData([](LevelMetaData& data) { data.Hint = true; });
     game().ReplaceLevelEndResult("hint");
     game().ReplaceLevelHint(LevelService::CompletedLevels());

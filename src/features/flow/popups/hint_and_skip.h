@@ -29,7 +29,7 @@ protected:
     bool IsVisible() const override;
 };
 
-// A button of that bar. None of them helps with a level that is lost.
+// A button of that bar. None of them helps with a level that is lost, or as good as won.
 class LevelHelpButton : public BottomUiButton,
                         public IAnyCurrentLevelListener,
                         public IAnyLevelFailedListener,
@@ -51,6 +51,8 @@ protected:
     void update();
 
 private:
+    void press(UiButtonBase& button);
+
     ListenerEntity<GameEntity> listener_;
 };
 
