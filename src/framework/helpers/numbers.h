@@ -46,6 +46,12 @@ constexpr float GetNormalizedFactor(std::int32_t current, std::int32_t max) {
     return current == max ? 1 : GetNormalizedFactor(float(current), 0, float(max));
 }
 
+// A sum that 32 bits can't hold is cut to the largest or the least number that they can.
+constexpr std::int32_t saturated(std::int64_t sum) {
+    using Limits = std::numeric_limits<std::int32_t>;
+    return std::int32_t(std::clamp<std::int64_t>(sum, Limits::min(), Limits::max()));
+}
+
 constexpr std::int32_t Summation1ToN(std::int32_t n) { return std::int32_t(std::int64_t(n) * (n + 1ll) / 2); }
 
 // Degrees count against the clock from the right.

@@ -1,18 +1,13 @@
 #include "framework/saving/wallet.h"
 
-#include <limits>
 #include <stdexcept>
 
 #include "engine/base/log.h"
+#include "framework/helpers/numbers.h"
 #include "framework/saving/user_data.h"
 
 static std::string balanceKey(std::string_view id) { return "Game.Currency." + std::string(id); }
 static std::string spentKey(std::string_view id) { return "Game.CurrencySpent." + std::string(id); }
-
-static std::int32_t saturated(std::int64_t value) {
-    using Limits = std::numeric_limits<std::int32_t>;
-    return std::int32_t(std::clamp<std::int64_t>(value, Limits::min(), Limits::max()));
-}
 
 void Wallet::LoadWallet(const std::vector<std::string>& currencyIds) {
     UserData& data = UserData::Instance();

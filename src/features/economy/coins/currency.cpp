@@ -1,6 +1,7 @@
 #include "features/economy/coins/currency.h"
 
 #include "features/economy/coins/owed_coins.h"
+#include "framework/helpers/numbers.h"
 #include "framework/reports/tracking.h"
 #include "framework/saving/wallet.h"
 
@@ -75,8 +76,7 @@ void reportCurrencySpent(const std::string& location, const std::string& subLoca
 }
 
 std::int32_t balanceWith(std::int32_t coins) {
-    const std::int64_t balance = std::int64_t(CurrencyService::GetGoldCurrencyBalance()) + coins;
-    return std::int32_t(std::min<std::int64_t>(balance, INT32_MAX));
+    return saturated(std::int64_t(CurrencyService::GetGoldCurrencyBalance()) + coins);
 }
 
 void payAndReport(std::int32_t coins, std::optional<Vector2> screenPoint, const std::string& location,

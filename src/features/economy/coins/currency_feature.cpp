@@ -8,6 +8,7 @@
 #include "features/economy/coins/owed_coins.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "framework/config/framework_configs.h"
+#include "framework/helpers/numbers.h"
 #include "framework/saving/key_migration.h"
 #include "framework/saving/user_data.h"
 #include "framework/saving/wallet.h"
@@ -82,8 +83,7 @@ struct CurrencyCheats final : IInitializeSystem {
         };
         const auto balance = [] { return toText(CurrencyService::GetGoldCurrencyBalance()); };
         const auto aim = [](const std::string& text) {
-            constexpr std::int64_t Most = std::numeric_limits<std::int32_t>::max();
-            target = std::int32_t(std::clamp<std::int64_t>(parseInteger(text).value_or(target), 0, Most));
+            target = std::max(saturated(parseInteger(text).value_or(target)), 0);
         };
         DebugConsole::option({"Currency", "Currency", {}, balance});
         DebugConsole::option({"Currency", "CurrencyTarget", {}, [] { return toText(target); }, aim});

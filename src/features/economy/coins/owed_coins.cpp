@@ -2,13 +2,14 @@
 
 #include "engine/base/preferences.h"
 #include "features/economy/coins/currency.h"
+#include "framework/helpers/numbers.h"
 
 static constexpr const char *PromisedKey = "Game.CurrencyOwed.Promised",
                             *UnderWayKey = "Game.CurrencyOwed.UnderWay";
 
 static void store(const char* key, std::int64_t coins) {
     if (coins > 0)
-        Preferences::setInt(key, std::int32_t(std::min<std::int64_t>(coins, INT32_MAX)));
+        Preferences::setInt(key, saturated(coins));
     else
         Preferences::remove(key);
 }

@@ -4,6 +4,7 @@
 #include "ecs/contexts.h"
 #include "features/economy/coins/currency.h"
 #include "features/shared/levels/level_kind.h"
+#include "framework/helpers/numbers.h"
 #include "framework/saving/user_data.h"
 
 CoilvaneEntity& BoosterService::Inventory(BoosterType type) {
@@ -21,8 +22,8 @@ void BoosterService::ConsumeBooster(BoosterType type) {
 }
 
 void BoosterService::AddBoosters(BoosterType type, std::int32_t amount) {
-    const std::int64_t sum = std::int64_t(Count(type)) + amount;
-    Inventory(type).ReplaceBoosterCount(std::int32_t(std::clamp<std::int64_t>(sum, 0, INT32_MAX)));
+    const std::int32_t sum = saturated(std::int64_t(Count(type)) + amount);
+    Inventory(type).ReplaceBoosterCount(std::max(sum, 0));
 }
 
 std::string BoosterService::Name(BoosterType type) {

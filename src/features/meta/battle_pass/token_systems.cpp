@@ -6,6 +6,7 @@
 #include "features/meta/battle_pass/battle_pass_service.h"
 #include "features/meta/battle_pass/battle_pass_systems.h"
 #include "features/shared/levels/level_service.h"
+#include "framework/helpers/numbers.h"
 
 namespace {
 
@@ -28,11 +29,6 @@ constexpr TokenSource TokenSources[] = {
 };
 // clang-format on
 
-std::int32_t capped(std::int64_t tokens) {
-    using Limits = std::numeric_limits<std::int32_t>;
-    return std::int32_t(std::clamp<std::int64_t>(tokens, Limits::min(), Limits::max()));
-}
-
 // Tokens by the id of their pass, in the order in which the ids came.
 struct TokenSums {
     std::vector<std::pair<std::string, std::int32_t>> all;
@@ -40,7 +36,7 @@ struct TokenSums {
     void add(const std::string& id, std::int64_t tokens) {
         auto sum = std::ranges::find(all, id, &std::pair<std::string, std::int32_t>::first);
         if (sum == all.end()) sum = all.emplace(all.end(), id, 0);
-        sum->second = capped(sum->second + tokens);
+        sum->second = saturated(sum->second + tokens);
     }
 };
 
@@ -49,7 +45,7 @@ void climb(BattlePassEntity& pass, std::int32_t granted) {
     const IBattlePassConfig& config = configOf(pass);
     const std::int32_t top = config.levelCount();
     std::int32_t level = levelOf(pass), from = pass.battlePassPreviousTokenAmount().Value;
-    std::int32_t tokens = capped(std::int64_t(pass.battlePassTokenAmount().Value) + granted);
+    std::int32_t tokens = saturated(std::int64_t(pass.battlePassTokenAmount().Value) + granted);
     const auto steps = std::make_shared<BattlePassAwardSteps>();
     for (; level < top && tokens >= config.costOf(level); ++level) {
         TrackRewardStageOnNewLevelUnlock(pass, level, false);
@@ -107,7 +103,7 @@ void UpdateTokensAmountSystem::Execute(Entities receipts) {
         std::int32_t& tokens = receipt.tokensReceived().ReceivedTokens;
         const BattlePassEntity* pass = BattlePassService::GetBattlePassById(idOf(receipt));
         if (pass && pass->hasBattlePassTokensBooster())
-            tokens = capped(std::int64_t(tokens) * pass->battlePassTokensBooster().Value);
+            tokens = saturated(std::int64_t(tokens) * pass->battlePassTokensBooster().Value);
         sums.add(idOf(receipt), tokens);
     }
     for (const auto& [id, tokens] : sums.all) BattlePassService::grantTokens(id, tokens);

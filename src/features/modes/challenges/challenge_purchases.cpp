@@ -7,6 +7,7 @@
 #include "engine/scene/delayed_call.h"
 #include "features/modes/challenges/challenges_service.h"
 #include "features/shared/settings/coilvane_config.h"
+#include "framework/helpers/numbers.h"
 #include "framework/saving/user_data.h"
 #include "framework/services/oskeln_service.h"
 #include "framework/text/localization.h"
@@ -107,8 +108,8 @@ void UnlockChallengesIapProduct::Grant() {
         own(Difficulty, true);
     } else {
         const std::int64_t held = std::max(Preferences::getInt(heldKey(Difficulty)), 0);
-        const std::int64_t count = held + Configs::Coilvane->ChallengeIAPUnlockLevelsAmount;
-        Preferences::setInt(heldKey(Difficulty), std::int32_t(std::min<std::int64_t>(count, INT32_MAX)));
+        Preferences::setInt(heldKey(Difficulty),
+                            saturated(held + Configs::Coilvane->ChallengeIAPUnlockLevelsAmount));
         giveWhatIsHeld(Difficulty);
     }
     game().isChallengeIAPBought(true);

@@ -8,6 +8,7 @@
 #include "engine/base/format.h"
 #include "engine/base/preferences.h"
 #include "features/modes/challenges/challenge_config.h"
+#include "framework/helpers/numbers.h"
 #include "framework/saving/user_data.h"
 #include "framework/services/notification_service.h"
 #include "framework/services/oskeln_service.h"
@@ -154,7 +155,7 @@ void Lives::set(std::int32_t lives) {
 }
 
 void Lives::give(std::int32_t lives) {
-    set(std::min(count(), std::numeric_limits<std::int32_t>::max() - lives) + lives);
+    set(saturated(std::int64_t(count()) + lives));
     if (count() >= FullSet) stopTimer();
 }
 

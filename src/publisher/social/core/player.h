@@ -1,9 +1,7 @@
 // A player of the social services: the whole record, and the row that stands on boards.
 #pragma once
 
-#include <algorithm>
-#include <limits>
-
+#include "framework/helpers/numbers.h"
 #include "publisher/social/team/team_records.h"
 
 namespace VimbelSocial {
@@ -24,10 +22,7 @@ struct BoardPlayer : PlayerProfile {
     std::int32_t score = 0;
 
     void FillBaseData(const PlayerProfile& other) { PlayerProfile::operator=(other); }
-    void addToScore(std::int64_t more) {
-        using Limits = std::numeric_limits<std::int32_t>;
-        score = std::int32_t(std::clamp<std::int64_t>(score + more, Limits::min(), Limits::max()));
-    }
+    void addToScore(std::int64_t more) { score = saturated(score + more); }
     FIELDS(PlayerProfile, score)
 };
 
