@@ -27,9 +27,12 @@ static void save(const IComponent& record, const std::string& key) {
 StoredValue::StoredValue(IContext& context, IGroup& holders, std::string key, StoredNumber number,
                          std::string fallback)
     : StoredValue(context, holders, nullptr, nullptr) {
+    const std::unique_ptr<IComponent> example = component_.make();
+    if (!isFlag_ && !dynamic_cast<Number*>(example.get()) && !dynamic_cast<Text*>(example.get()))
+        throw std::logic_error(std::string(component_.name) + " needs a way of its own to be stored");
     load_ = [=, this, &context] {
-        if (isFlag_ && !UserData::Instance().GetBool(key)) return;
         Entity& holder = context.HolderOf(index_);
+        if (isFlag_ && !UserData::Instance().GetBool(key)) return holder.Destroy();
         IComponent& record = holder.CreateComponent(index_);
         if (!isFlag_) load(record, key, number, fallback);
         holder.ReplaceComponent(index_, &record);

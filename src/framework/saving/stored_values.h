@@ -3,9 +3,9 @@
 //     Add<StoredValue>(game(), Is::CompletedLevels(), "Coilvane.CompletedLevels");
 //     Add<StoredValue>(game(), Is::DailyRaceInterval(), "DailyRace.Interval", StoredNumber{.fallback = 99});
 //
-// A component is loaded when its feature is initialized, and again whenever fresh progress arrives. It is
-// written in the moment in which it changes, whoever does that. So what one frame changes is stored together,
-// and a kill can't part a prize from the state that says it was paid.
+// A component is loaded when its feature is initialized, and again if the progress itself is loaded only then
+// (UserData::Loaded). It is written in the moment in which it changes, whoever does that. So what one frame
+// changes is stored together, and a kill can't part a prize from the state that says it was paid.
 #pragma once
 
 #include <functional>
@@ -22,7 +22,7 @@ struct StoredNumber {
 
 class StoredValue final : public IInitializeSystem, public ITearDownSystem {
 public:
-    // A unique component: a flag, a whole number or a text.
+    // A unique component: a flag, a whole number or a text. Any other is refused.
     template <class E>
     StoredValue(Context<E>& context, const Matcher<E>& component, std::string key, StoredNumber number = {})
         : StoredValue(context, context.GetGroup(component), std::move(key), number, "") {}

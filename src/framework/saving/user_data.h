@@ -15,11 +15,12 @@
 class UserData : public Singleton<UserData> {
 public:
     // Once in a run, when the progress is there and has moved from older keys. IsLoaded() still says no
-    // meanwhile.
+    // meanwhile. It must come before the player wins or spends anything: the purse, the adventure and a win
+    // that waits for its popup go on from what the game knows, not from what is stored.
     GuardedEvent<> Loaded{"UserData"};
     bool IsLoaded() const { return isLoaded_; }
     void FinishLoading();
-    // Calls now when everything is loaded already, and at every loading from then on.
+    // Calls now when everything is loaded already, or else as soon as it is.
     template <class T>
     void whenLoaded(T* target, void (T::*operation)()) {
         Loaded += {target, operation};

@@ -131,6 +131,7 @@ TEST(StoredValue, IsLoadedWithinItsLimitsAndWrittenInTheMomentOfItsChange) {
     EXPECT_EQ(game.dailyRaceInterval().Value, 99);
     EXPECT_EQ(game.leaderboardPlayerName().Value, "Player");
     EXPECT_TRUE(game.isCoinPopUpOffered());
+    EXPECT_THROW(StoredValue(game, Is::LeaderboardWeeklyClaimStatus(), "claims"), std::logic_error);
 
     game.ReplaceDailyRaceInterval(3);
     game.ReplaceLeaderboardPlayerName("Ada");
@@ -139,9 +140,12 @@ TEST(StoredValue, IsLoadedWithinItsLimitsAndWrittenInTheMomentOfItsChange) {
     EXPECT_EQ(Preferences::getText("name"), "Ada");
     EXPECT_EQ(Preferences::getInt("offered", 1), 0);
 
+    game.isCoinPopUpOffered(true);
     Preferences::setInt("interval", 5);
+    Preferences::setInt("offered", 0);
     UserData::Instance().Loaded();
     EXPECT_EQ(game.dailyRaceInterval().Value, 5);
+    EXPECT_FALSE(game.isCoinPopUpOffered());
 
     rows.TearDown();
     UserData::Instance().Loaded();

@@ -81,7 +81,7 @@ TEST(Keeping, WhatCoinsBuyIsThereInTheFrameThatTakesThem) {
     }
 }
 
-TEST(Keeping, ProgressThatArrivesAnewIsTakenOver) {
+TEST(Keeping, ProgressThatIsLoadedLateIsTakenOver) {
     play(Profile(Extras::all()), [](Player& player) {
         begin(player);
         const sight::NoErrors watching;
