@@ -12,6 +12,9 @@
 
 static constexpr const char *VersionKey = "STORAGE_VERSION", *TextKey = "VIMBEL_STORAGE_LOCAL";
 static constexpr std::string_view Tag = "VIMBEL-StorageManager";
+// Larger ones stay on this device. In an answer a record may take three times its length: as "\u0431" a
+// letter of two bytes takes six.
+static constexpr std::size_t LargestRecord = 4 << 20, LargestDownload = 3 * LargestRecord + 1000;
 
 struct StorageDownloadRequest : BaseData {
     std::string client_id;
@@ -50,11 +53,14 @@ Task<> VimbelStorageManager::download() {
     core.fill(request);
     request.client_id = core.userId;
     request.version = Preferences::getInt(VersionKey);
-    const ServerReply reply = co_await signedCall(publisherUrl("/v3/storage/download"), request, patience());
+    const ServerReply reply = co_await signedCall(publisherUrl("/v3/storage/download"), request, patience(),
+                                                  "POST", LargestDownload);
     StorageDownloadResponse copy;
     if (!reply.isSuccess())
         co_return VimbelLog::LogError(Tag, "Failed to download storage due to: " + reply.error);
     reply.read(copy);
+    if (copy.storage_data.size() > LargestRecord)
+        co_return VimbelLog::LogError(Tag, "The server's copy is larger than any record of ours");
     if (copy.version <= request.version)
         co_return VimbelLog::Log(
             Tag, copy.version == request.version ? "Storage in sync." : "Storage is out of sync.");
@@ -95,6 +101,8 @@ void VimbelStorageManager::SaveStorage() {
     store(Preferences::getInt(VersionKey) + 1, text);
     VimbelCore* core = VimbelCore::Instance();
     if (!core || !core->openResponse.internal_config.storage_remote_enabled) return;
+    if (text.size() > LargestRecord)
+        return VimbelLog::LogError(Tag, "The record is too large to be fetched again, so it isn't uploaded");
     StorageUploadRequest request;
     core->fill(request);
     request.version = Preferences::getInt(VersionKey);

@@ -1,6 +1,7 @@
 #include "publisher/live_ops.h"
 
 #include <chrono>
+#include <filesystem>
 #include <future>
 
 #include "device/app_store.h"
@@ -18,7 +19,9 @@
 
 static constexpr std::string_view Folder = "OfferAssets/";
 static constexpr std::size_t LongestName = 200, OffersKept = 10;
-static constexpr std::size_t MostPictures = 40, LargestPicture = 2 << 20;
+// In bytes, of the files: a screen full of noise, and all pictures together.
+static constexpr std::size_t LargestPicture = 16 << 20, RoomForPictures = 100 << 20;
+static constexpr std::size_t MostPictures = 40;
 
 const char* enumNames(PurchaseType) { return "soft_currency, hard_currency, rewarded, iap, unknown"; }
 
@@ -98,8 +101,8 @@ static Task<bool> isPicture(const std::string& file) {
     co_return answer.get();
 }
 
-Task<> VimbelLiveOpsManager::fetch(std::string url) {
-    const HttpCall call({.url = url, .largestBody = LargestPicture});
+Task<> VimbelLiveOpsManager::fetch(std::string url, std::size_t room) {
+    const HttpCall call({.url = url, .largestBody = std::min(room, LargestPicture)});
     co_await Wait::until([&] { return call.isDone(); });
     const std::string& file = call.answer().body;
     if (call.answer().isSuccess() && co_await isPicture(file) && Files::write(fileOf(url), file))
@@ -124,10 +127,18 @@ static bool isEnabled() {
     return VimbelCore::Instance() && RemoteConfig::GetInstance().GetBool("live_ops_tool_enabled", false);
 }
 
+static std::size_t sizeOf(const std::string& file) {
+    std::error_code isMissing;
+    const std::size_t size = std::filesystem::file_size(Files::path(file), isMissing);
+    return isMissing ? 0 : size;
+}
+
 // One after the other: nobody waits for them, and together they would fill the memory.
 Task<> VimbelLiveOpsManager::fetchAll(std::vector<std::string> urls) {
+    std::size_t room = RoomForPictures;
     for (const std::string& url : urls) {
-        if (!Files::exists(fileOf(url))) co_await fetch(url);
+        if (!Files::exists(fileOf(url))) co_await fetch(url, room);
+        room -= std::min(room, sizeOf(fileOf(url)));
     }
 }
 

@@ -153,7 +153,7 @@ public:
 
 private:
     friend class OfferPopup;
-    static Task<> fetch(std::string url);
+    static Task<> fetch(std::string url, std::size_t room);
     static Task<> fetchAll(std::vector<std::string> urls);
     Task<> fetchPrices();
     void noteShown(const Offer& offer, const std::string& triggerPoint);

@@ -91,10 +91,14 @@ void OfferPopup::place(UiRect& rect, const OfferComponent& component, Vector2 si
                            all.height / 2 - component.y - component.height / 2});
 }
 
-static std::shared_ptr<Sprite> fetchedSprite(const std::string& url) {
+// A file of a few kilobytes may unfold into sixty megabytes.
+std::shared_ptr<Sprite> OfferPopup::fetchedSprite(const std::string& url) {
+    constexpr std::size_t MostBytes = 100 << 20;  // five screens and more
     const std::string file = Files::read(VimbelLiveOpsManager::fileOf(url)).value_or("");
     Pixels pixels = Pixels::read({reinterpret_cast<const std::uint8_t*>(file.data()), file.size()});
     if (!pixels) throw std::runtime_error("The picture is missing: " + url);
+    pictureBytes_ += pixels.bytes.size();
+    if (pictureBytes_ > MostBytes) throw std::runtime_error("The pictures are too large");
     return std::make_shared<Sprite>(std::move(pixels));
 }
 

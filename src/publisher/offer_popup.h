@@ -30,6 +30,7 @@ public:
 
 private:
     void draw();
+    std::shared_ptr<Sprite> fetchedSprite(const std::string& url);
     void drawImage(const OfferComponent& component);
     void drawButton(const OfferComponent& component);
     void drawText(const OfferComponent& component);
@@ -42,6 +43,7 @@ private:
 
     Offer offer_;
     std::string triggerPoint_;
+    std::size_t pictureBytes_ = 0;
     std::vector<std::string> optionNames_;  // that its prices name
     std::vector<PurchaseOption> options_;   // those of them that there are
     std::vector<Ref<PressButton>> purchaseButtons_;

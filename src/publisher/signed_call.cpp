@@ -4,13 +4,11 @@
 #include "publisher/publisher_ids.h"
 #include "publisher/vimbel_log.h"
 
-static constexpr std::size_t LargestAnswer = 1 << 20;
-
 // The server expects the mark of a packed body, though none is packed.
 HttpRequest signedRequest(std::string url, std::string body) {
     const VimbelThirdPartyIds& ids = publisherIds();
     HttpRequest request{
-        .verb = "POST", .url = std::move(url), .body = std::move(body), .largestBody = LargestAnswer};
+        .verb = "POST", .url = std::move(url), .body = std::move(body), .largestBody = UsualAnswer};
     request.headers = {{"Content-Type", "application/json"},
                        {"Content-Encoding", "gzip"},
                        {"Authorization", toHex(hmacSha256(ids.GameSecret, *request.body))},
@@ -37,8 +35,21 @@ Json parseLeniently(std::string_view text) {
     }
 }
 
+// A text ends with its quote, or at the latest with its line.
+static std::size_t lengthBesideTexts(std::string_view json) {
+    std::size_t length = 0;
+    for (std::size_t at = 0; at < json.size(); ++at, ++length) {
+        if (json[at] != '"') continue;
+        while (++at < json.size() && json[at] != '"' && json[at] != '\n') at += json[at] == '\\';
+    }
+    return length;
+}
+
+// Small values take thirty times their length in memory, so an answer may only be long for its texts.
 static ServerReply replyOf(const HttpAnswer& answer) {
     if (!answer.isSuccess()) return {.status = answer.status, .error = "Request Error"};
+    if (lengthBesideTexts(answer.body) > UsualAnswer)
+        return {.status = answer.status, .error = "The answer holds too much"};
     try {
         return {.status = answer.status, .body = answer.body.empty() ? Json() : Json::parse(answer.body)};
     } catch (const JsonError& fault) {
@@ -71,10 +82,12 @@ Task<> PostWithResponseSocial(SocialCall social) {
     });
 }
 
-Task<ServerReply> signedCall(std::string url, VimbelData envelope, Patience patience, std::string verb) {
+Task<ServerReply> signedCall(std::string url, VimbelData envelope, Patience patience, std::string verb,
+                             std::size_t largestAnswer) {
     if (url.empty()) co_return ServerReply{.error = "There is no server to ask"};
     HttpRequest request = signedRequest(url, write(envelope).text());
     request.verb = std::move(verb);
+    request.largestBody = largestAnswer;
     const HttpCall call(std::move(request));
     co_await Wait::until([&] { return call.isDone(); }, patience.value_or(Wait::Endless));
 
@@ -82,9 +95,10 @@ Task<ServerReply> signedCall(std::string url, VimbelData envelope, Patience pati
     co_return call.isDone() ? replyOf(call.answer()) : ServerReply{.error = "Request timed out."};
 }
 
-Task<ServerReply> signedCall(std::string url, const BaseData& record, Patience patience, std::string verb) {
+Task<ServerReply> signedCall(std::string url, const BaseData& record, Patience patience, std::string verb,
+                             std::size_t largestAnswer) {
     VimbelData envelope;
     envelope.data = write(record).text();
     envelope.current_session_id = record.session_id;
-    return signedCall(std::move(url), std::move(envelope), patience, std::move(verb));
+    return signedCall(std::move(url), std::move(envelope), patience, std::move(verb), largestAnswer);
 }

@@ -46,14 +46,15 @@ struct ServerReply {
     }
 };
 
-using Patience = std::optional<float>;  // seconds of the game's time; none: without end
+using Patience = std::optional<float>;        // seconds of the game's time; none: without end
+constexpr std::size_t UsualAnswer = 1 << 20;  // in bytes; a longer one is a failure
 
 // Without an address it fails at once. An answer that is no JSON is a failure too: somebody else has given
 // it.
 Task<ServerReply> signedCall(std::string url, const BaseData& record, Patience patience = {},
-                             std::string verb = "POST");
+                             std::string verb = "POST", std::size_t largestAnswer = UsualAnswer);
 Task<ServerReply> signedCall(std::string url, VimbelData envelope, Patience patience = {},
-                             std::string verb = "POST");
+                             std::string verb = "POST", std::size_t largestAnswer = UsualAnswer);
 
 HttpRequest signedRequest(std::string url, std::string body);
 

@@ -118,8 +118,10 @@ struct LocalServer::State {
     void talk(Stream& stream) {
         beast::flat_buffer buffer;
         for (;;) {
-            http::request<http::string_body> message;
-            http::read(stream, buffer, message);
+            http::request_parser<http::string_body> parser;
+            parser.body_limit(100 << 20);
+            http::read(stream, buffer, parser);
+            const http::request<http::string_body> message = parser.release();
             const Request request = note(message);
             if (ws::is_upgrade(message) && admits(request)) return chat(stream, message, request);
 

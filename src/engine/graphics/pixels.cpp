@@ -68,7 +68,7 @@ Pixels Pixels::readFile(const std::string& path) {
 }
 
 std::vector<std::uint8_t> Pixels::png() const {
-    std::vector<std::uint8_t> file(bytes.size() + 4096);  // more than the worst case of noise
+    std::vector<std::uint8_t> file(2 * bytes.size() + 4096);  // noise grows a little
     SDL_RWops* const memory = SDL_RWFromMem(file.data(), int(file.size()));
     const bool written = IMG_SavePNG_RW(surfaceOf(*this).get(), memory, 0) == 0;
     file.resize(written ? std::size_t(SDL_RWtell(memory)) : 0);

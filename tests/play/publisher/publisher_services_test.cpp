@@ -5,6 +5,9 @@
 #include "device/telemetry.h"
 #include "device/web_view.h"
 #include "engine/base/files.h"
+#include "engine/base/preferences.h"
+#include "engine/base/random.h"
+#include "engine/graphics/pixels.h"
 #include "engine/platform/phone.h"
 #include "framework/config/remote_config.h"
 #include "play/player.h"
@@ -189,6 +192,36 @@ TEST(LiveOps, AnOfferIsDrawnWholeOrNotAtAll) {
     });
 }
 
+TEST(LiveOps, PicturesMayFillTheScreenButNotTheMemory) {
+    const auto fileOf = [](const Pixels& pixels) {
+        const std::vector<std::uint8_t> file = pixels.png();
+        return std::string(file.begin(), file.end());
+    };
+    Pixels noise({900, 900});
+    std::ranges::generate(noise.bytes, [random = Random(1)]() mutable { return std::uint8_t(random()); });
+    play(Profile(), [&](Player&) {
+        const Publisher pictures({{"/noise", fileOf(noise)}});
+        const std::string url = pictures.url("/noise");
+        const Publisher publisher(
+            {{"/api/v2/offers/assets", Json::object({{"image_urls", Json::list({url})}}).text()}});
+        setRemote("live_ops_tool_enabled", "true");
+        startGameWith(publisher);
+        ASSERT_TRUE(eventually([&] { return VimbelLiveOpsManager::Instance().isReady(); }));
+
+        Offer offer;
+        offer.template_.container.width = offer.template_.container.height = 100;
+        offer.template_.components.resize(2);
+        for (OfferComponent& each : offer.template_.components) {
+            each.type_ = "button";
+            each.url = url;
+        }
+        EXPECT_TRUE(OfferPopup::show(offer, "menu"));
+        OfferPopup::current()->close();
+        Files::write(VimbelLiveOpsManager::fileOf(url), fileOf(Pixels({4096, 4096})));
+        EXPECT_FALSE(OfferPopup::show(offer, "menu"));
+    });
+}
+
 static std::vector<std::string> attributedTokens() {
     std::vector<std::string> tokens;
     for (const Report& report : Telemetry::log()) {
@@ -267,6 +300,38 @@ TEST(CloudStorage, ANewerCopyIsRestoredAndPresentsArePutIntoIt) {
         EXPECT_EQ(saved->score, 9);
         ASSERT_TRUE(eventually([&] { return publisher.records("/v3/storage/sync").size() == 1; }));
         EXPECT_EQ(publisher.records("/v3/storage/sync")[0]["version"].asInteger(), 6);
+    });
+}
+
+TEST(CloudStorage, WhatTheServerTakesItCanGiveBack) {
+    SavedPlayer large;
+    large.name = std::string(300'000, '"');  // in an answer each takes four bytes
+    const Json copy = Json::object({{"version", 5}, {"storage_data", write(large).text()}});
+    play(Profile(), [&](Player&) {
+        const Publisher publisher({{"/v3/storage/download", copy.text()}});
+        startGameWith(publisher);
+        const auto saved = std::make_shared<SavedPlayer>();
+        VimbelStorageManager& storage = VimbelStorageManager::Instance();
+        ASSERT_TRUE(storage.LoadStorage(saved, false).isDone());
+        EXPECT_TRUE(saved->name == large.name);
+
+        for (const std::size_t length : {1'200'000, 5'000'000, 1}) {
+            saved->name = std::string(length, 'a');
+            storage.SaveStorage();
+        }
+        const auto uploads = [&] { return publisher.records("/v3/storage/sync"); };
+        ASSERT_TRUE(eventually([&] { return uploads().size() == 2; }));
+        EXPECT_EQ(uploads()[0]["version"].asInteger() + uploads()[1]["version"].asInteger(), 6 + 8);
+    });
+}
+
+TEST(CloudStorage, AnAnswerThatWouldFillTheMemoryRestoresNothing) {
+    std::string pages = "1";
+    for (int i = 0; i < 1'000'000; ++i) pages += ",1";
+    play(Profile(), [&](Player&) {
+        const Publisher publisher({{"/v3/storage/download", R"({"version": 5, "pages": [)" + pages + "]}"}});
+        startGameWith(publisher);
+        EXPECT_EQ(Preferences::getInt("STORAGE_VERSION"), 0);
     });
 }
 
