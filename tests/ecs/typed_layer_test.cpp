@@ -80,7 +80,13 @@ TEST(TypedLayer, HasEveryComponentEventAndCleanupInItsPlace) {
 
     const auto expected = readTables();
     ASSERT_EQ(expected.size(), found.size());
-    for (const auto& [table, names] : expected) EXPECT_EQ(names, found[table]) << table;
+    for (const auto& [table, names] : expected) {
+        const Names& made = found[table];
+        const auto [ours, theirs] = std::ranges::mismatch(names, made);
+        EXPECT_EQ(ours == names.end() ? "nothing" : *ours, theirs == made.end() ? "nothing" : *theirs)
+            << "in tests/ecs/typed_layer.txt, \"" << table << "\", behind "
+            << (ours == names.begin() ? table : ours[-1]);
+    }
 }
 
 TEST(TypedLayer, UniqueComponentsLiveOnEntitiesOfTheirOwn) {

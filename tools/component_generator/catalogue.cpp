@@ -106,21 +106,28 @@ void nameEvents(Component& component, const string& context) {
     }
 }
 
-// The components that hold listeners, sorted by name, fill the indices that are left.
-void addListeners(Catalogue& catalogue, std::size_t total) {
-    std::vector<string> names;
-    for (const Component& component : catalogue.components)
-        for (const ComponentEvent& event : component.events) names.push_back(event.name);
+// The components that hold listeners fill the indices that are left: first those below `settled`, sorted by
+// name.
+void addListeners(Catalogue& catalogue, std::size_t settled) {
+    std::vector<string> names, newNames;
+    std::size_t found = 0;  // of the settled ones
+    for (const Component& component : catalogue.components) {
+        const bool isSettled = std::size_t(component.index) < settled;
+        found += isSettled ? 1 + component.events.size() : 0;
+        for (const ComponentEvent& event : component.events)
+            (isSettled ? names : newNames).push_back(event.name);
+    }
+    if (found != settled)
+        throw std::runtime_error(catalogue.context + " has " + std::to_string(found) + " components, not " +
+                                 std::to_string(settled));
     std::ranges::sort(names, {}, [](const string& name) { return lower(name + "ListenerComponent"); });
+    names.insert(names.end(), newNames.begin(), newNames.end());
 
-    if (catalogue.components.size() + names.size() != total)
-        throw std::runtime_error(catalogue.context + " has " +
-                                 std::to_string(catalogue.components.size() + names.size()) +
-                                 " components, not " + std::to_string(total));
+    const std::size_t total = catalogue.components.size() + names.size();
     std::vector<Component> all(total);
     for (Component& component : catalogue.components) {
-        if (component.index < 0 || std::size_t(component.index) >= total)
-            throw std::runtime_error(component.name + " lies outside the context");
+        if (std::size_t(component.index) >= total)
+            throw std::runtime_error(component.name + " leaves indices free before it");
         Component& place = all[std::size_t(component.index)];
         if (!place.name.empty()) throw std::runtime_error(component.name + " has the index of " + place.name);
         place = std::move(component);
@@ -164,11 +171,11 @@ void orderCleanup(Catalogue& catalogue, const std::vector<string>& order) {
 
 Catalogue readCatalogue(const std::filesystem::path& file) {
     Catalogue catalogue;
-    std::size_t total = 0;
+    std::size_t settled = 0;
     std::vector<string> cleanup;
     eachLine(file, [&](const string& first, std::istream& words) {
         if (first == "context") {
-            words >> catalogue.context >> total;
+            words >> catalogue.context >> settled;
         } else if (first == "cleanup") {
             for (string name; words >> name;) cleanup.push_back(name);
         } else {
@@ -180,7 +187,7 @@ Catalogue readCatalogue(const std::filesystem::path& file) {
         }
     });
     try {
-        addListeners(catalogue, total);
+        addListeners(catalogue, settled);
         orderEvents(catalogue);
         orderCleanup(catalogue, cleanup);
     } catch (const std::exception& error) {

@@ -18,7 +18,9 @@
 // class=NAME      the class name where it isn't the component's name followed by Component
 //
 // Every event has a component for its listeners. Those aren't written down: sorted by name, they take the
-// indices that the file leaves free. The number beside the context's name counts them all.
+// indices that the file leaves free below the number beside the context's name. A new component takes the
+// next index after the last one, and the listeners of its events follow behind all others, so nothing else
+// moves.
 #pragma once
 
 #include <filesystem>
