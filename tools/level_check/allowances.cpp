@@ -16,14 +16,19 @@ constexpr int SecondsAMove = 2;
 struct Allowance {
     std::string level, table;
     int moves = 0, seconds = 0;
+    bool isTold = true;  // its tables have a row for it
 };
 
 std::vector<Allowance> allowances() {
     std::vector<Allowance> all;
     const std::vector<std::string>& names = Configs::BaseLevels->LevelNames;
+    const auto& moves = Configs::LevelMoves->LevelMovesConfigs;
+    const auto& times = Configs::LevelTimes->LevelTimeConfigs;
     for (std::size_t row = 0; row < names.size(); ++row) {
-        all.push_back({names[row], "normal", Configs::LevelMoves->LevelMovesConfigs.at(row).Moves,
-                       Configs::LevelTimes->LevelTimeConfigs.at(row).Time});
+        if (row < moves.size() && row < times.size())
+            all.push_back({names[row], "normal", moves[row].Moves, times[row].Time});
+        else
+            all.push_back({.level = names[row], .table = "normal", .isTold = false});
     }
     for (const auto& row : Configs::BossLevels->Levels)
         all.push_back({row.LevelName, "boss", row.Moves, row.Seconds});
@@ -46,6 +51,7 @@ void checkLimits(const std::string& level, int moves) {
     static const std::vector<Allowance> all = allowances();
     for (const Allowance& it : all) {
         if (it.level != level) continue;
+        if (!it.isTold) throw std::runtime_error("the tables of moves and times need a row for it");
         if (it.moves > 0 && it.moves < moves)
             throw std::runtime_error("the " + it.table + " table gives it too few moves");
         if (it.seconds > 0 && it.seconds < moves * SecondsAMove)

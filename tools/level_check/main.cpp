@@ -76,7 +76,11 @@ private:
             show(load());
         frames_ = 0;
         for (int id = 1; id <= figures_.snakes && !stage_.contexts.game.isLevelComplete(); ++id) {
-            SnakeController& snake = *stage_.snake(id);
+            SnakeController* const numbered = stage_.snake(id);
+            if (!numbered)
+                throw std::runtime_error("its snakes aren't numbered from 1: there is no " +
+                                         std::to_string(id));
+            SnakeController& snake = *numbered;
             if (isGone(snake)) continue;  // glued to the one before it
             const std::optional<int> moment = forecast.safeFrame(snake, frames_);
             if (!moment) throw std::runtime_error("snake " + std::to_string(id) + " finds no fair gap");
