@@ -1,23 +1,13 @@
 #include "taptobuild/board/authoring.h"
 
+#include "framework/helpers/text_list.h"
+
 namespace TapToBuild {
 
-// Empty pieces stay.
-static std::vector<std::string> split(std::string_view text, char separator) {
-    std::vector<std::string> pieces(1);
-    for (const char letter : text) {
-        if (letter == separator)
-            pieces.emplace_back();
-        else
-            pieces.back() += letter;
-    }
-    return pieces;
-}
-
 CsvObject::CsvObject(std::string_view text) {
-    for (std::string& line : split(text, '\n')) {
+    for (std::string& line : splitAt('\n', text)) {
         if (line.ends_with('\r')) line.pop_back();
-        rows_.push_back(split(line, ','));
+        rows_.push_back(splitAt(',', line));
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/scene/addressables.h"
 #include "engine/scene/template.h"
+#include "framework/helpers/text_list.h"
 
 bool CityConfig::exists(const std::string& key) {
     return Addressables::exists<CityConfig>(address(key)) && Addressables::exists<Template>(viewAddress(key));
@@ -24,27 +25,16 @@ std::vector<std::string> CityConfig::faults() const {
     return found;
 }
 
-static std::vector<std::string> splitKeys(std::string_view list) {
-    std::vector<std::string> keys(1);
-    for (const char letter : list) {
-        if (letter == ';')
-            keys.emplace_back();
-        else
-            keys.back() += letter;
-    }
-    return keys;
-}
-
 std::vector<std::string> ScriptableCityBuildingConfig::keys() const {
-    const std::vector<std::string> listed = splitKeys(CityViewIndices);
+    const std::vector<std::string> listed = splitAt(';', CityViewIndices);
     if (std::ranges::any_of(listed, CityConfig::exists)) return listed;
     logWarning("City", format("CityViewIndices \"{0}\" names no town", CityViewIndices));
-    return splitKeys(ShippedCities);
+    return splitAt(';', ShippedCities);
 }
 
 std::vector<std::string> ScriptableCityBuildingConfig::faults() const {
     std::vector<std::string> found;
-    const std::vector<std::string> listed = splitKeys(CityViewIndices);
+    const std::vector<std::string> listed = splitAt(';', CityViewIndices);
     for (const std::string& key : listed) {
         if (!CityConfig::exists(key)) found.push_back(format("town \"{0}\" lacks prices or a screen", key));
     }

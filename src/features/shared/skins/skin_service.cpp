@@ -5,6 +5,7 @@
 #include "ecs/contexts.h"
 #include "features/shared/skins/skin_config.h"
 #include "framework/helpers/text_helpers.h"
+#include "framework/helpers/text_list.h"
 #include "framework/saving/user_data.h"
 
 using Skins = SkinService::Skins;
@@ -99,21 +100,10 @@ std::vector<std::string> SkinService::GetSkinTypes() {
     return types;
 }
 
-static std::vector<std::string> splitAtCommas(std::string_view text) {
-    std::vector<std::string> parts(1);
-    for (const char letter : text) {
-        if (letter == ',')
-            parts.emplace_back();
-        else
-            parts.back() += letter;
-    }
-    return parts;
-}
-
 std::int32_t SkinService::GetSkinUnlockOrder(const std::string& skinId) {
     const std::string& setting = Configs::Skin->SkinUnlockOrder;
     if (setting.empty()) return -1;
-    const std::vector<std::string> order = splitAtCommas(setting);
+    const std::vector<std::string> order = splitAt(',', setting);
     const auto found = std::ranges::find(order, skinId);
     return found == order.end() ? -1 : std::int32_t(found - order.begin());
 }
@@ -125,7 +115,7 @@ std::string SkinService::key(const std::string& ending) {
 }
 
 SkinService::Ids SkinService::storedIds(const std::string& key) {
-    Ids ids = splitAtCommas(UserData::Instance().GetString(key));
+    Ids ids = splitAt(',', UserData::Instance().GetString(key));
     for (std::string& id : ids) id = std::string(trimmed(id));
     return ids;
 }
