@@ -45,7 +45,7 @@ std::vector<Side> circle() {
 
 float smooth(float t) { return t * t * (3 - 2 * t); }
 
-void write(Mesh& mesh, const Ring& ring) {
+void writeRing(Mesh& mesh, const Ring& ring) {
     static const std::vector<Side> sides = circle();
     const Vector3 right = ring.at.right(), up = ring.at.up;
     const float along = 1 / std::sqrt(1 + ring.slope * ring.slope);
@@ -76,7 +76,7 @@ void writeDome(Mesh& mesh, const Ring& rim, bool isFront) {
         ring.radius = rim.radius * cosine;
         ring.slope = -sine / cosine;
         ring.distance += rim.radius * sine;
-        write(mesh, ring);
+        writeRing(mesh, ring);
     }
 }
 
@@ -142,6 +142,15 @@ std::vector<double> easedTurns(const MeasuredPath& path, double from, double to)
         last = forward;
     }
     return turns;
+}
+
+// A ring of a body that is seen from above, also where its path climbs.
+SplineSample upright(SplineSample at) {
+    const Vector3 level = normalized(at.forward * Vector3{1, 0, 1});
+    if (level == Vector3{}) return at;
+    at.forward = level;
+    at.up = Up;
+    return at;
 }
 
 std::vector<SplineMesh*>& changedMeshes() {
@@ -243,6 +252,142 @@ float SplineMesh::thickness(double along, double length) const {
            (tail ? tail->at(along, tailEnd) : 0.22f + 0.78f * std::sin(Pi / 2 * float(along / tailEnd)));
 }
 
+// Shapes the visible part of a body: finds where its rings stand, turns each into its place, and writes them.
+class SplineMesh::Shaping {
+public:
+    Shaping(const SplineMesh& body, const MeasuredPath& path, double from, double to);
+
+    void placeRings();
+    void shapeRings();
+    void write(Mesh& mesh) const;
+
+private:
+    struct Place {
+        double distance;
+        const SplineSample* known;
+    };
+
+    void placeTurns();
+    void spread(double low, double high, double count);
+    Ring ringAt(const Place& place) const;
+    SplineSample brought(SplineSample at) const;
+    SplineSample carriedOn(SplineSample at) const;
+
+    const SplineMesh& body_;
+    const MeasuredPath& path_;
+    const bool isInSpace_ = !body_.isSeenFromAbove;
+    const double from_, to_, length_ = to_ - from_, tailEnd_ = from_ + body_.tailLength * length_;
+    double start_;                  // the tail's round end takes the rest
+    std::optional<Matrix4> toOwn_;  // from the path's space, where that is another
+    // They keep their memory for the next body.
+    static inline std::vector<Place> places_;
+    static inline std::vector<Ring> rings_;
+};
+
+SplineMesh::Shaping::Shaping(const SplineMesh& body, const MeasuredPath& path, double from, double to)
+    : body_(body), path_(path), from_(from), to_(to) {
+    const float tip = body.tailLength > 0 ? body.radius * path.at(from).size * body.thickness(0, length_) : 0;
+    start_ = std::min(from + tip, to);
+    const SceneObject &own = body.object(), &other = body.spline_->object();
+    if (&own != &other) toOwn_ = inverse(own.matrix()) * other.matrix();
+}
+
+void SplineMesh::Shaping::placeRings() {
+    const auto ringsOf = [](const BodyShape& shape, double along) {
+        const double repeats = shape.length > 0 ? along / shape.length : 1;
+        return std::clamp(repeats * double(shape.radii.size()) * RingsABulge, 1.0, 4096.0);
+    };
+    const auto spreadKeys = [this](const auto& keys) {
+        for (const SplineKey& key : keys)
+            spread(key.from * path_.length(), key.to * path_.length(), KeyRings);
+    };
+    const Fineness& fineness = isInSpace_ ? InSpace : OnBoards;
+    const BodyShape *tail = body_.tail.get(), *middle = body_.body.get();
+    places_.clear();
+    placeTurns();
+    if (body_.tailLength > 0)
+        spread(start_, tailEnd_, tail ? ringsOf(*tail, tailEnd_ - from_) : fineness.tail);
+    if (body_.neckLength > 0) spread(to_ - body_.neckLength, to_ - body_.neckLength / 2, fineness.neck);
+    if (middle && middle->radii.size() > 1) spread(tailEnd_, to_, ringsOf(*middle, to_ - tailEnd_));
+    spreadKeys(body_.offsets);
+    spreadKeys(body_.sizes);
+    places_.push_back({start_, nullptr});
+    places_.push_back({to_, nullptr});
+    std::ranges::sort(places_, {}, &Place::distance);
+}
+
+void SplineMesh::Shaping::placeTurns() {
+    if (isInSpace_) {
+        for (const double distance : easedTurns(path_, start_, to_)) places_.push_back({distance, nullptr});
+        return;
+    }
+    for (const MeasuredPath::Mark& mark : path_.marks()) {
+        if (mark.isTurn && mark.distance > start_ && mark.distance < to_)
+            places_.push_back({mark.distance, &mark.at});
+    }
+}
+
+void SplineMesh::Shaping::spread(double low, double high, double count) {
+    const auto isTaken = [this](double distance) {
+        return isInSpace_ && std::ranges::any_of(places_, [&](const Place& place) {
+                   return std::abs(place.distance - distance) < LeastGapInSpace;
+               });
+    };
+    for (int i = 0; i <= int(count); ++i) {
+        const double distance = low + (high - low) * i / count;
+        if (distance > start_ && distance < to_ && !isTaken(distance)) places_.push_back({distance, nullptr});
+    }
+}
+
+void SplineMesh::Shaping::shapeRings() {
+    rings_.clear();
+    for (const Place& place : places_) {
+        const bool isDouble = !rings_.empty() && place.distance - from_ - rings_.back().distance < 1e-3;
+        if (!isDouble) rings_.push_back(ringAt(place));
+    }
+    for (std::size_t i = 1; i + 1 < rings_.size(); ++i) {
+        const Ring &before = rings_[i - 1], &after = rings_[i + 1];
+        rings_[i].slope = (after.radius - before.radius) / float(after.distance - before.distance);
+    }
+}
+
+Ring SplineMesh::Shaping::ringAt(const Place& place) const {
+    SplineSample at = place.known  ? *place.known
+                      : isInSpace_ ? eased(path_, place.distance, to_)
+                                   : path_.at(place.distance);
+    at = brought(body_.deformed(at, place.distance / path_.length()));
+    at = isInSpace_ ? carriedOn(at) : upright(at);
+    const double along = place.distance - from_;
+    Ring ring{at, body_.radius * at.size * body_.thickness(along, length_), 0, along, isInSpace_};
+    if (isInSpace_ && body_.neckLength > 0)  // no marking is cut off by the head
+        ring.bare = 1 - clamp01(float(to_ - place.distance) / body_.neckLength * 2 - 1);
+    return ring;
+}
+
+SplineSample SplineMesh::Shaping::brought(SplineSample at) const {
+    if (!toOwn_) return at;
+    at.position = toOwn_->point(at.position);
+    at.forward = normalized(toOwn_->direction(at.forward));
+    at.up = normalized(toOwn_->direction(at.up));
+    return at;
+}
+
+// In space the sides are carried on from ring to ring, and never wind around the body.
+SplineSample SplineMesh::Shaping::carriedOn(SplineSample at) const {
+    const Vector3 up = rings_.empty() ? at.up : rings_.back().at.up;
+    at.up = normalized(up - at.forward * dot(up, at.forward));
+    // Each ring begins half a side further on, so a body looks round where it runs to the eye.
+    at.up = Quaternion::about(at.forward, 180.0f / TubeSides) * at.up;
+    return at;
+}
+
+void SplineMesh::Shaping::write(Mesh& mesh) const {
+    if (!body_.isOpen) writeDome(mesh, rings_.front(), false);
+    for (const Ring& ring : rings_) writeRing(mesh, ring);
+    const bool hasHead = isInSpace_ && body_.neckLength > 0;  // it covers the end
+    if (!body_.isOpen && !hasHead) writeDome(mesh, rings_.back(), true);
+}
+
 void SplineMesh::build() {
     mesh_->isRound = !isSeenFromAbove;
     mesh_->vertices.clear();
@@ -252,97 +397,15 @@ void SplineMesh::build() {
         const double over = std::max(0.0, clipTo_ - 1) + std::min(0.0, clipFrom_);
         const double from = std::max(0.0, clipFrom_ - over), to = std::min(1.0, clipTo_ - over);
         const MeasuredPath& path = spline_->path();
-        if ((to - from) * path.length() > 1e-3) shape(path, from * path.length(), to * path.length());
+        if ((to - from) * path.length() > 1e-3) {
+            Shaping shaping(*this, path, from * path.length(), to * path.length());
+            shaping.placeRings();
+            shaping.shapeRings();
+            shaping.write(*mesh_);
+        }
     }
     join(*mesh_);
     mesh_->trianglesFromAbove.clear();
     if (isSeenFromAbove) joinFromAbove(*mesh_);
     mesh_->changed();
-}
-
-void SplineMesh::shape(const MeasuredPath& path, double from, double to) {
-    struct Place {
-        double distance;
-        const SplineSample* known;
-    };
-    static std::vector<Place> places;
-    static std::vector<Ring> rings;
-    places.clear();
-    rings.clear();
-
-    const Fineness& fineness = isSeenFromAbove ? OnBoards : InSpace;
-    const double length = to - from, tailEnd = from + tailLength * length;
-    const float tip = tailLength > 0 ? radius * path.at(from).size * thickness(0, length) : 0;
-    const double start = std::min(from + tip, to);  // the tail's round end takes the rest
-    const auto isTaken = [&](double distance) {
-        return !isSeenFromAbove && std::ranges::any_of(places, [&](Place place) {
-            return std::abs(place.distance - distance) < LeastGapInSpace;
-        });
-    };
-    const auto spread = [&](double low, double high, double count) {
-        for (int i = 0; i <= int(count); ++i) {
-            const double distance = low + (high - low) * i / count;
-            if (distance > start && distance < to && !isTaken(distance))
-                places.push_back({distance, nullptr});
-        }
-    };
-    const auto ringsOf = [](const BodyShape& shape, double along) {
-        const double repeats = shape.length > 0 ? along / shape.length : 1;
-        return std::clamp(repeats * double(shape.radii.size()) * RingsABulge, 1.0, 4096.0);
-    };
-    if (isSeenFromAbove) {
-        for (const MeasuredPath::Mark& mark : path.marks()) {
-            if (mark.isTurn && mark.distance > start && mark.distance < to)
-                places.push_back({mark.distance, &mark.at});
-        }
-    } else {
-        for (const double distance : easedTurns(path, start, to)) places.push_back({distance, nullptr});
-    }
-    if (tailLength > 0) spread(start, tailEnd, tail ? ringsOf(*tail, tailEnd - from) : fineness.tail);
-    if (neckLength > 0) spread(to - neckLength, to - neckLength / 2, fineness.neck);
-    if (body && body->radii.size() > 1) spread(tailEnd, to, ringsOf(*body, to - tailEnd));
-    for (const SplineKey& key : offsets) spread(key.from * path.length(), key.to * path.length(), KeyRings);
-    for (const SplineKey& key : sizes) spread(key.from * path.length(), key.to * path.length(), KeyRings);
-    places.push_back({start, nullptr});
-    places.push_back({to, nullptr});
-    std::sort(places.begin(), places.end(), [](Place a, Place b) { return a.distance < b.distance; });
-
-    const bool isElsewhere = &spline_->object() != &object();
-    const Matrix4 toOwn = isElsewhere ? inverse(object().matrix()) * spline_->object().matrix() : Matrix4{};
-    for (const Place& place : places) {
-        const double along = place.distance - from;
-        if (!rings.empty() && along - rings.back().distance < 1e-3) continue;
-        SplineSample at = place.known       ? *place.known
-                          : isSeenFromAbove ? path.at(place.distance)
-                                            : eased(path, place.distance, to);
-        at = deformed(at, place.distance / path.length());
-        if (isElsewhere) {
-            at.position = toOwn.point(at.position);
-            at.forward = normalized(toOwn.direction(at.forward));
-            at.up = normalized(toOwn.direction(at.up));
-        }
-        if (const Vector3 level = normalized(at.forward * Vector3{1, 0, 1});
-            isSeenFromAbove && level != Vector3{}) {
-            at.forward = level;
-            at.up = Up;
-        }
-        if (!isSeenFromAbove) {  // the sides are carried on from ring to ring, and never wind around the body
-            const Vector3 up = rings.empty() ? at.up : rings.back().at.up;
-            at.up = normalized(up - at.forward * dot(up, at.forward));
-            // Each ring begins half a side further on, so a body looks round where it runs to the eye.
-            at.up = Quaternion::about(at.forward, 180.0f / TubeSides) * at.up;
-        }
-        rings.push_back({at, radius * at.size * thickness(along, length), 0, along, !isSeenFromAbove});
-        if (!isSeenFromAbove && neckLength > 0)  // no marking is cut off by the head
-            rings.back().bare = 1 - clamp01(float(to - place.distance) / neckLength * 2 - 1);
-    }
-    for (std::size_t i = 1; i + 1 < rings.size(); ++i) {
-        const Ring &before = rings[i - 1], &after = rings[i + 1];
-        rings[i].slope = (after.radius - before.radius) / float(after.distance - before.distance);
-    }
-
-    if (!isOpen) writeDome(*mesh_, rings.front(), false);
-    for (const Ring& ring : rings) write(*mesh_, ring);
-    const bool hasHead = !isSeenFromAbove && neckLength > 0;  // it covers the end
-    if (!isOpen && !hasHead) writeDome(*mesh_, rings.back(), true);
 }

@@ -70,11 +70,12 @@ public:
            isSeenFromAbove, offsets, sizes)
 
 private:
+    class Shaping;
+
     void whenCreated() override;
     void whenEnabled() override;
     void whenDisabled() override;
     void build();
-    void shape(const MeasuredPath& path, double from, double to);
     float thickness(double along, double length) const;
     SplineSample deformed(SplineSample at, double fraction) const;
 
