@@ -241,7 +241,10 @@ static void writeText(std::string& out, std::string_view text) {
 }
 
 static void writeNumber(std::string& out, double value) {
-    if (!std::isfinite(value)) return void(out += "null");
+    if (!std::isfinite(value)) {
+        out += "null";
+        return;
+    }
     char digits[40];
     const auto end = std::to_chars(digits, digits + sizeof digits, value).ptr;
     const std::string_view text(digits, std::size_t(end - digits));

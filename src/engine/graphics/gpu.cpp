@@ -467,12 +467,17 @@ void Gpu::drawOn(const GpuTarget& target, bool isFlat) {
 }
 
 void Gpu::area(Rect pixels) {
-    if (current.isRehearsal) return void(current.areaPrint = printOf(pixels));
-    current.area = pixels;
+    if (current.isRehearsal)
+        current.areaPrint = printOf(pixels);
+    else
+        current.area = pixels;
 }
 
 void Gpu::wholeArea() {
-    if (current.isRehearsal) return void(current.areaPrint = 0);
+    if (current.isRehearsal) {
+        current.areaPrint = 0;
+        return;
+    }
     current.area.reset();
     glViewport(0, 0, current.size.x, current.size.y);
 }

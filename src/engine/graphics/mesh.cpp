@@ -7,7 +7,8 @@ std::array<std::uint8_t, 4> bytesOf(Color color) {
 
 void Mesh::changed() {
     isSent_ = false;
-    if (vertices.empty()) return void(bounds_ = {});
+    bounds_ = {};
+    if (vertices.empty()) return;
     Vector3 low = vertices[0].position, high = low;
     for (const MeshVertex& vertex : vertices) {
         low = lowest(low, vertex.position);

@@ -73,8 +73,11 @@ void giveVoice(Playing& each) {
     if (!output().context) return;
     alGetError();
     alGenSources(1, &each.voice);
-    if (alGetError() != AL_NO_ERROR) return void(each.voice = 0);  // the card has no more
-    alSourcei(each.voice, AL_SOURCE_RELATIVE, AL_TRUE);            // no sound has a place in the world
+    if (alGetError() != AL_NO_ERROR) {  // the card has no more
+        each.voice = 0;
+        return;
+    }
+    alSourcei(each.voice, AL_SOURCE_RELATIVE, AL_TRUE);  // no sound has a place in the world
     alSourcei(each.voice, AL_BUFFER, ALint(bufferOf(*each.sound)));
     alSourcei(each.voice, AL_SAMPLE_OFFSET, ALint(each.position));
     adjust(each);

@@ -57,7 +57,10 @@ void TweenAnimation::play(int direction, bool animated, bool muteNonSelected) {
 
 void TweenAnimation::eachStep() {
     const float step = (ignoreTimeScale ? Clock::unscaledDelta() : Clock::delta()) * timeSpeedMultiplier;
-    if (animationDelay_ > 0) return void(animationDelay_ -= step);
+    if (animationDelay_ > 0) {
+        animationDelay_ -= step;
+        return;
+    }
     const float delta = step * float(directionMultiplier);
     currentTime += delta;
     if (directionMultiplier > 0 ? currentTime > duration : currentTime < 0)

@@ -220,8 +220,13 @@ public:
         const auto all = [&](auto& paths) {
             for (auto& path : paths) see(path);
         };
-        all(level.Snakes), all(level.Traps), all(level.SpikeBalls), all(level.Tubes), all(level.SnakeLocks);
-        all(level.Carnivores), all(level.FrozenSnakes);
+        all(level.Snakes);
+        all(level.Traps);
+        all(level.SpikeBalls);
+        all(level.Tubes);
+        all(level.SnakeLocks);
+        all(level.Carnivores);
+        all(level.FrozenSnakes);
     }
 };
 
