@@ -119,6 +119,9 @@ TEST(Social, OfflineScoresArriveExactlyOnce) {
             SocialHost host;
             begin(host);
             ASSERT_TRUE(host.use("Enter the tournament", "Player 1: 0"));
+            // A join fetches the board once more, and an answer that came late would take offline scores off
+            // it.
+            ASSERT_TRUE(eventually([] { return Preferences::has("TournamentBoardResponseKey-1-2"); }));
             ASSERT_TRUE(host.use("Score in the tournament", "10", "Score taken"));
             publisherIds().SocialHost = "http://127.0.0.1:1";
             for (const char* score : {"5", "5", "7"})
