@@ -6,10 +6,6 @@
 #include "engine/scene/ui_rect.h"
 #include "engine/scene/world.h"
 
-const char* enumNames(Layer) {
-    return "Default, Effects, Ignored, Board, Water, Ui, MovingSnake, Snake, Border, Hint, Tube, Untappable";
-}
-
 std::uint64_t SceneObject::placeVersions_ = 0;
 
 SceneObject& SceneObject::create(std::string name, SceneObject* parent) {

@@ -14,22 +14,9 @@ class Behaviour;
 class Scene;
 class UiRect;
 
-// The layers that cameras, rays and contacts tell apart.
-enum class Layer : std::uint8_t {
-    Default,
-    Effects,
-    Ignored,
-    Board,
-    Water,
-    Ui,
-    MovingSnake,
-    Snake,
-    Border,
-    Hint,
-    Tube,
-    Untappable
-};
-const char* enumNames(Layer);
+// Cameras, rays and contacts tell 32 layers apart. What they mean is the game's business; whoever names none
+// lies on the first.
+enum class Layer : std::uint8_t;
 constexpr std::uint32_t maskOf(Layer layer) { return 1u << unsigned(layer); }
 constexpr std::uint32_t AllLayers = ~0u;
 
@@ -162,7 +149,7 @@ private:
     mutable bool matrixIsStale_ = false;
     std::uint32_t placeVersion_ = 1;
     static std::uint64_t placeVersions_;
-    Layer layer_ = Layer::Default;
+    Layer layer_{};
     bool active_ = true;
     bool activeInHierarchy_ = false;
     bool inUi_ = false;  // a rectangle stands here or above

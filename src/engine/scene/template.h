@@ -52,6 +52,11 @@
 #include "engine/core/asset.h"
 #include "engine/scene/scene_object.h"
 
+// What templates call the layers, written as enumNames() tells them. The game has one of these.
+struct LayerNames {
+    explicit LayerNames(const char* names);
+};
+
 class Template final : public Asset {
 public:
     Template(std::string file, Json words) : file_(std::move(file)), words_(std::move(words)) {}

@@ -9,6 +9,10 @@
 #include "engine/scene/content_reader.h"
 #include "engine/scene/plain_layout.h"
 
+static const char* layerNames = "";
+
+LayerNames::LayerNames(const char* names) { layerNames = names; }
+
 namespace {
 
 // --- rectangles ---
@@ -321,7 +325,7 @@ void Builder::say(SceneObject& object, const std::string& word, const Json& valu
     } else if (word == "tag") {
         object.tag(value.asText());
     } else if (word == "layer") {
-        const auto layer = enumValue(enumNames(Layer()), value.asText());
+        const auto layer = enumValue(layerNames, value.asText());
         if (!layer) source.complain(value.line(), "there is no layer " + value.text());
         object.layer(Layer(layer.value_or(0)));
     } else {

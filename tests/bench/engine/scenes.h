@@ -9,6 +9,8 @@
 #include "engine/splines/spline_mesh.h"
 #include "engine/splines/spline_positioner.h"
 
+constexpr Layer Resting{1}, Moving{2};
+
 // Sixty points, with a collider every two units, as the game lays them.
 struct BenchSnake {
     Spline& path;
@@ -33,7 +35,7 @@ struct BenchSnake {
         const int count = int(length / 2);
         for (int i = 0; i <= count; ++i) {
             SceneObject& object = SceneObject::create("collider", &colliders);
-            object.layer(Layer::Snake);
+            object.layer(Resting);
             object.add<CapsuleCollider>();
             riders.push_back(&object.add<SplinePositioner>());
             riders.back()->spline(&path);

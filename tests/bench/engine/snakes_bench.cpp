@@ -67,12 +67,11 @@ void tap(benchmark::State& state) {
     Board board;
     BenchSnake& snake = board.snakes[20];
     for (auto _ : state) {
-        for (Collider* collider : snake.path.object().allBelow<Collider>())
-            collider->object().layer(Layer::MovingSnake);
+        for (Collider* collider : snake.path.object().allBelow<Collider>()) collider->object().layer(Moving);
         int above = 0;
         for (int i = 0; i < 100; ++i) {
             const Ray up{snake.path.at(i * 0.01 * snake.body.clipTo()).position, Up};
-            if (PhysicsWorld::castRay(up, maskOf(Layer::Snake))) ++above;
+            if (PhysicsWorld::castRay(up, maskOf(Resting))) ++above;
         }
         benchmark::DoNotOptimize(above);
         snake.path.append({{400, 80, 14}});

@@ -6,12 +6,14 @@ using testing::ElementsAre;
 
 namespace {
 
+constexpr Layer Resting{1}, Moving{2}, Trigger{3};
+
 // Whatever a test put into the scene goes with it.
 struct Physics : testing::Test {
     ~Physics() override { World::clear(); }
 
     template <class T>
-    static T& collider(std::string name, Vector3 position, Layer layer = Layer::Snake) {
+    static T& collider(std::string name, Vector3 position, Layer layer = Resting) {
         SceneObject& object = SceneObject::create(std::move(name));
         object.position(position);
         object.layer(layer);
@@ -68,7 +70,7 @@ TEST_F(Physics, RaysMeetShapesWhereTheyAre) {
         EXPECT_NEAR(hit.distance, each.distance, 2e-3);
     }
     EXPECT_FALSE(PhysicsWorld::castRay({{}, Forward}, AllLayers, 97.9f));
-    EXPECT_FALSE(PhysicsWorld::castRay({{}, Forward}, ~maskOf(Layer::Snake)));
+    EXPECT_FALSE(PhysicsWorld::castRay({{}, Forward}, ~maskOf(Resting)));
 }
 
 TEST_F(Physics, AllHitsComeNearestFirst) {
@@ -87,26 +89,26 @@ TEST_F(Physics, AllHitsComeNearestFirst) {
 // One call moves a snake, puts it on another layer and probes; then a trap is switched on over it.
 TEST_F(Physics, QuestionsSeeWhatTheSameCallChangedAndTriggersCountEachVisitorOnce) {
     auto& body = collider<CapsuleCollider>("snake", {0, 0, 20});
-    auto& trigger = collider<SphereCollider>("trap", {50, 0, 0}, Layer::Untappable);
+    auto& trigger = collider<SphereCollider>("trap", {50, 0, 0}, Trigger);
     trigger.isTrigger(true);
     auto& trap = trigger.object().add<Trap>();
     trigger.enabled(false);
     frame();
 
     const Ray ahead{{}, Forward};
-    const std::uint32_t resting = maskOf(Layer::Snake);
+    const std::uint32_t resting = maskOf(Resting);
     EXPECT_TRUE(PhysicsWorld::castRay(ahead, resting));
     body.object().position({50, 0, 0});
     EXPECT_FALSE(PhysicsWorld::castRay(ahead, resting));
     EXPECT_TRUE(PhysicsWorld::castRay({{50, 9, 0}, -Up}, resting));
-    body.object().layer(Layer::MovingSnake);
+    body.object().layer(Moving);
     EXPECT_FALSE(PhysicsWorld::castRay({{50, 9, 0}, -Up}, resting));
 
     frame();
     EXPECT_THAT(trap.caught, ElementsAre());
     trigger.enabled(true);
     for (int i = 0; i < 3; ++i) frame();
-    body.object().layer(Layer::Snake);
+    body.object().layer(Resting);
     frame();
     EXPECT_THAT(trap.caught, ElementsAre("snake"));
     body.object().active(false);

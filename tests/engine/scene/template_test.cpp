@@ -162,6 +162,7 @@ TEST(Template, NamesEachFaultWithItsLineAndTakesTheRest) {
 }
 
 TEST(Template, StandsInSpaceWhereItIsTold) {
+    const LayerNames names("Default, Snake, Tube");
     const Content content(Content::Files{{"templates/Tube.json", R"({
         "at": [1, 2, 3], "turn": [0, 90, 0], "layer": "Tube",
         "children": {"Mouth": {"at": [0, 0, 1], "scale": 2}}
@@ -173,7 +174,7 @@ TEST(Template, StandsInSpaceWhereItIsTold) {
     SceneObject& placed = tube->instantiate({5, 5, 5}, {}, &parent);
     EXPECT_EQ(placed.position(), Vector3(5, 5, 5));
     EXPECT_EQ(placed.child("Mouth")->position(), Vector3(5, 5, 6));
-    EXPECT_EQ(placed.layer(), Layer::Tube);
+    EXPECT_EQ(placed.layer(), Layer(2));
     EXPECT_EQ(placed.rect(), nullptr);
     parent.destroy();
 }

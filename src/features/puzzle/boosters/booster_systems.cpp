@@ -4,6 +4,7 @@
 #include "components/game_state.h"
 #include "engine/render/camera.h"
 #include "engine/scene/delayed_call.h"
+#include "features/puzzle/board/layers.h"
 #include "features/puzzle/boosters/rockets_view.h"
 #include "features/puzzle/obstacles/bomb.h"
 #include "features/puzzle/obstacles/glue.h"

@@ -3,6 +3,7 @@
 #include "components/coilvane.h"
 #include "components/game.h"
 #include "ecs/contexts.h"
+#include "features/puzzle/board/layers.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/shared/levels/level_config.h"
 #include "features/shared/levels/level_service.h"

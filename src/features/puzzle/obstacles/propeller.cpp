@@ -2,6 +2,7 @@
 
 #include "components/game.h"
 #include "engine/physics/physics.h"
+#include "features/puzzle/board/layers.h"
 #include "features/puzzle/snakes/snake_controller.h"
 
 static const MaterialKey AlarmAlpha = "_AlphaMultiplier";

@@ -2,6 +2,7 @@
 
 #include "components/game.h"
 #include "engine/scene/delayed_call.h"
+#include "features/puzzle/board/layers.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "framework/audio/sound_api.h"
 

@@ -10,6 +10,7 @@
 #include "engine/scene/delayed_call.h"
 #include "features/economy/rewards/booster_service.h"
 #include "features/puzzle/board/gameplay_factory.h"
+#include "features/puzzle/board/layers.h"
 #include "features/puzzle/board/level_container_view.h"
 #include "features/puzzle/obstacles/golden_snake.h"
 #include "features/puzzle/obstacles/snake_lock.h"

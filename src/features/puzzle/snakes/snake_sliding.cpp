@@ -8,6 +8,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/render/camera.h"
+#include "features/puzzle/board/layers.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/shared/levels/level_service.h"
 

@@ -7,6 +7,7 @@
 #include "engine/canvas/awareness.h"
 #include "engine/canvas/user_input.h"
 #include "engine/render/camera.h"
+#include "features/puzzle/board/layers.h"
 #include "features/puzzle/obstacles/glue.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
