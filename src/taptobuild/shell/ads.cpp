@@ -41,7 +41,8 @@ bool TapToBuildAdService::ShouldShowInterstitial() {
 struct WantedInterstitial {
     const char *feature, *location;
 };
-static std::optional<WantedInterstitial> due;  // at the next pause
+static std::optional<WantedInterstitial> due;            // at the next pause
+static TimerHandle& lookAtNewLand = *new TimerHandle();  // a pause that has begun
 
 static void showIfAllowed(const WantedInterstitial& wanted) {
     due.reset();
@@ -69,11 +70,13 @@ void TapToBuildAdService::ShowLevelUpInterstitial() {
     wantLater(Configs::TapToBuildAds->AdDelayLevelUp, {"ttb_player", "ttb_level_up"});
 }
 
-// The player looks at his new land, which is a pause already.
+// The player looks at his new land, which is a pause already, unless he has opened a window meanwhile.
 void TapToBuildAdService::ShowGridUnlockInterstitial() {
-    whileOpen().after(Configs::TapToBuildAds->AdDelayGridUnlock, [] {
-        showIfAllowed(due.value_or(WantedInterstitial{"ttb_board", "ttb_grid_unlock"}));
-    });
+    const auto endLook = [] {
+        if (!due) due = {"ttb_board", "ttb_grid_unlock"};
+        if (!ModalService::Instance().HasAnyModalUi()) showIfAllowed(WantedInterstitial(*due));
+    };
+    lookAtNewLand = callLater(nullptr, Configs::TapToBuildAds->AdDelayGridUnlock, endLook).realTime();
 }
 
 namespace {
@@ -86,10 +89,14 @@ struct ClosedWindowInterstitialSystem final : ICleanupSystem, ITearDownSystem {
         const bool isOpen = ModalService::Instance().HasAnyModalUi();
         const bool hasClosed = std::exchange(wasOpen_, isOpen) && !isOpen;
         hasAsked_ = isAnsweringPlayer() || (hasAsked_ && (isOpen || hasClosed));
+        if (hasAsked_) lookAtNewLand.kill();
         if (hasAsked_ || !TapToBuildAdService::ShouldShowInterstitial()) due.reset();
         if (due && hasClosed) showIfAllowed(WantedInterstitial(*due));
     }
-    void TearDown() override { due.reset(); }
+    void TearDown() override {
+        due.reset();
+        lookAtNewLand.kill();
+    }
 
 private:
     bool wasOpen_ = false, hasAsked_ = false;

@@ -247,6 +247,7 @@ TEST(BuildingAds, GiveWayToWhatThePlayerAsksFor) {
             press(player, each.entry);
             TapToBuildAdService::ShowCrateDepletionInterstitial();
             player.wait(1.2);
+            TapToBuildAdService::ShowGridUnlockInterstitial();
             if (*each.button) press(player, each.button);
             sitThroughVideo(player);
             TapToBuildAdService::ShowCrateDepletionInterstitial();  // his workers go on
