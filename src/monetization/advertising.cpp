@@ -91,22 +91,24 @@ static std::int32_t count(const std::string& key) {
     return total;
 }
 
-// The long pause at the very beginning doesn't get shorter by it.
-void Advertising::BeginPause() {
-    lastInterstitial_ = std::max(lastInterstitial_, Clock::utcNow());
-    LastInterstitialTimeChanged(lastInterstitial_);
+void Advertising::beginPauseAt(DateTime moment) {
+    lastInterstitial_ = moment;
+    LastInterstitialTimeChanged(moment);
 }
 
+// A payment doesn't shorten the long pause at the very beginning.
+void Advertising::BeginPause() { beginPauseAt(std::max(lastInterstitial_, Clock::utcNow())); }
+
 void Advertising::countInterstitial() {
-    BeginPause();
+    beginPauseAt(Clock::utcNow());
     const std::int32_t total = count(InterstitialsKey);
     guarded("AdService", [&] { TotalInterstitialsChanged(total); });
 }
 
 // A watched video spares the player the next interstitials, too.
 void Advertising::countRewardedVideo() {
-    BeginPause();
     lastRewardedVideo_ = Clock::utcNow();
+    beginPauseAt(lastRewardedVideo_);
     LastRewardedVideoTimeChanged(lastRewardedVideo_);
     TotalRewardedVideosChanged(count(RewardedVideosKey));
 }

@@ -65,6 +65,7 @@ public:
     void SetBannerBackgroundColor(Color color) override { mediation_.banner.BackgroundColor(color); }
 
 private:
+    void beginPauseAt(DateTime moment);
     void countInterstitial();
     void countRewardedVideo();
 

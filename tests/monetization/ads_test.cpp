@@ -182,11 +182,12 @@ TEST(Attribution, KnowsCampaignsByTheirNames) {
 }
 
 TEST_F(Ads, AShownInterstitialCountsAndStartsTheNextPause) {
+    service.IsFirstSession = true;
     open();
     std::vector<int> totals;
     ads->TotalInterstitialsChanged += [&](int total) { totals.push_back(total); };
-    pass(30);
-    EXPECT_TRUE(interstitial());
+    pass(3);
+    EXPECT_TRUE(interstitial(true));
     EXPECT_FALSE(interstitial());
     pass(30);
     Device::script("interstitial.show", "fail");
