@@ -105,9 +105,14 @@ Task<TransactionResult> OskelnIapService::PurchaseProduct(std::shared_ptr<Script
                                                           std::string entryPoint) {
     if (!item) throw std::invalid_argument("There is nothing to buy");
     TransactionResult result{.Item = item, .Message = "unknown"};
+    const int request = ++requests_;
     try {
         ui_->OnPurchasingStarted();
-        result.Message = co_await buy(*item, std::move(entryPoint));
+        const bool isOpen = co_await Initialize();
+        // A player who didn't wait for a slow store may have asked anew. That request counts, and ends the
+        // waiting.
+        if (request != requests_) co_return TransactionResult{.Item = item, .Message = "user_cancelled"};
+        result.Message = isOpen ? co_await buy(*item, std::move(entryPoint)) : "store_initialization_failed";
         result.Success = result.Message.empty();
     } catch (...) {
         reportException("IapService");
@@ -127,7 +132,6 @@ static std::string newFunnelId() {
 
 // Ends with the reason why it wasn't bought, or with none.
 Task<std::string> OskelnIapService::buy(const ScriptableIapItem& item, std::string entryPoint) {
-    if (!co_await Initialize()) co_return "store_initialization_failed";
     if (purchase_) co_return "existing_purchase_pending";
     const StoreProduct* product = GetProduct(item);
     if (!product || !find(item.Id())) co_return "invalid_product";

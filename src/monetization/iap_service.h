@@ -138,6 +138,7 @@ private:
     std::vector<std::shared_ptr<ScriptableIapItem>> items_;
     std::optional<Task<bool>> opening_;
     Completion<bool> storeAnswer_;
+    int requests_ = 0;
     std::optional<Purchase> purchase_;
     std::vector<StoreProduct> undelivered_;  // paid, but the game isn't ready yet
     std::string funnelId_, entryPoint_;      // of the latest purchase; what comes late is reported with them

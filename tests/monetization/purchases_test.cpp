@@ -102,6 +102,19 @@ TEST_F(Purchases, WhatTheStoreTellsOfOthersEndsNothing) {
     EXPECT_EQ(balance(), 100);
 }
 
+TEST_F(Purchases, OfThoseThatWaitForTheStoreTheLastCounts) {
+    Device::script("store.start", "start", 3);
+    open();
+    const Task<TransactionResult> first = shop->PurchaseProduct(coins, "store");
+    frames(3);
+    const Task<TransactionResult> second = shop->PurchaseProduct(coins, "store");
+    frames(20, 0.5);
+    ASSERT_TRUE(first.isDone() && second.isDone());
+    EXPECT_EQ(first.result().Message, "user_cancelled");
+    EXPECT_TRUE(second.result().Success);
+    EXPECT_EQ(balance(), 100);
+}
+
 TEST_F(Purchases, WhatWasPaidIsGivenOnceAlsoAfterACrash) {
     dieWhile([&] {
         beforeGrant = [] { ::_exit(0); };
