@@ -3,9 +3,13 @@
 #include "framework/saving/player_prefs.h"
 #include "framework/saving/user_data.h"
 
-// The day on which clocks go forward is an hour short.
-static constexpr std::int64_t ShortestDay = 23 * 3600;
 static constexpr std::size_t MostRemembered = 30;
+
+// A midnight tells its date wherever it was, from Hawaii to New Zealand.
+static std::int64_t dateOf(std::int64_t midnight) {
+    constexpr std::int64_t Hour = 3600, Easternmost = 13 * Hour;
+    return (midnight + Easternmost) / (24 * Hour);
+}
 
 std::int64_t StoredDay::today() const {
     const DateTime midnight =
@@ -27,12 +31,13 @@ std::vector<std::int64_t> StoredDay::earlier() const {
 }
 
 bool StoredDay::isToday() const {
-    if (last() > today()) setToday();
-    return last() > today() - ShortestDay || std::ranges::count(earlier(), today()) > 0;
+    const std::int64_t date = dateOf(today());
+    if (dateOf(last()) > date) setToday();
+    return dateOf(last()) == date || std::ranges::count(earlier(), date, dateOf) > 0;
 }
 
 void StoredDay::setToday() const {
-    if (last() == today()) return;
+    if (dateOf(last()) == dateOf(today())) return;
     std::vector<std::int64_t> days = earlier();
     days.insert(days.begin(), last());
     days.resize(std::min(days.size(), MostRemembered));

@@ -6,7 +6,7 @@
 //     RefilledOn.setToday();
 //
 // The phone's clock may be wrong, now or then. A last day that lies ahead counts as today, so nobody waits
-// for that date. And no date has two turns, however the clock goes to and fro.
+// for that date. And no date has two turns, however the clock goes to and fro or the player travels.
 #pragma once
 
 #include <vector>

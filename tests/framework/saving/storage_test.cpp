@@ -94,6 +94,16 @@ TEST(StoredDay, NoDateHasTwoTurnsAndNoneIsWaitedFor) {
     // An earlier version counted the days.
     Preferences::setInt("Given", std::int32_t(march.addDays(73).ticks() / TimeSpan::Day));
     EXPECT_TRUE(Given.isToday());
+
+    // From London to Athens, to Tokyo, home again, and on to Los Angeles.
+    days.clear();
+    for (const auto& [hours, zone] : {std::pair(0, 0), {24, 2}, {44, 9}, {59, 0}, {71, -8}, {80, -8}}) {
+        Clock::source(std::make_shared<SteppedClock>(march.addDays(100) + TimeSpan::ofHours(hours),
+                                                     TimeSpan::ofHours(zone)));
+        days.append(Given.isToday() ? "- " : toText(Clock::now().day()) + " ");
+        Given.setToday();
+    }
+    EXPECT_EQ(days, "9 10 11 - 12 - ");
     Clock::source(nullptr);
 }
 
