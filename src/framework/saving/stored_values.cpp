@@ -2,6 +2,8 @@
 
 #include "ecs/typed_entity.h"
 #include "engine/base/preferences.h"
+#include "framework/helpers/time_helpers.h"
+#include "framework/saving/player_prefs.h"
 #include "framework/saving/user_data.h"
 
 // --- a unique component under a key ---
@@ -116,4 +118,11 @@ std::optional<DateTime> storedLocalTime(const std::string& key, char separator) 
 
 void storeLocalTime(const std::string& key, DateTime time, char separator) {
     Preferences::setText(key, textOf(time, separator));
+}
+
+std::int64_t countedFrom(std::int64_t start, const std::string& seenAheadKey) {
+    std::int64_t seenAhead = PlayerPrefs::GetLong(seenAheadKey);
+    const std::int64_t counted = countedFrom(start, std::int64_t(Clock::utcNow().unixSeconds()), seenAhead);
+    PlayerPrefs::SetLong(seenAheadKey, seenAhead);
+    return counted;
 }

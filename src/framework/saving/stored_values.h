@@ -66,3 +66,6 @@ std::optional<std::int32_t> storedCount(const std::string& key, std::int32_t hig
 // When something began: local time as "2026-03-01 09:30:00", with the separator between day and hour.
 std::optional<DateTime> storedLocalTime(const std::string& key, char separator);
 void storeLocalTime(const std::string& key, DateTime time, char separator);
+// The second from which a stored start counts (see time_helpers.h). Since when it lies ahead is kept under
+// the key.
+std::int64_t countedFrom(std::int64_t start, const std::string& seenAheadKey);

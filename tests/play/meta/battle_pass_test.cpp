@@ -616,7 +616,7 @@ TEST(SeasonPass, ASeasonThatRunsLosesNoDayToAWrongClockOrANewSetting) {
         earn(player, 5);
     });
     for (const double day : {2., 8.}) {
-        for (const double error : {-10., 10.}) {
+        for (const double error : {-100., -10., 10.}) {
             play(profile, [&](Player& player) {
                 startLater((day + error) * Day);
                 arrive(player);

@@ -11,7 +11,8 @@ using Key = const std::string&;
 using Match = BattlePassMatcher;
 
 constexpr const char *MainScreenSeenKey = "{0}_WasMainScreenSeenKey",
-                     *LateReturnKey = "BattlePass.{0}.LateReturn";
+                     *LateReturnKey = "BattlePass.{0}.LateReturn",
+                     *StartSeenAheadKey = "BattlePass.{0}.StartSeenAhead";
 constexpr std::int32_t MostTokens = std::numeric_limits<std::int32_t>::max();
 // Only a clock that is wrong stands before 2024, and no calendar goes beyond the last second.
 constexpr std::int64_t FirstSecond = 1'704'067'200, LastSecond = 200'000'000'000;
@@ -112,25 +113,6 @@ RewardState readState(const BattlePassEntity& reward, const Pass& pass) {
     return isPaid ? RewardState::Claimed : stored;
 }
 
-// What is off by days stays, for the clock that is wrong may be today's. What lies months ahead was stored by
-// a wrong one.
-bool isMonthsAhead(std::int64_t second) {
-    constexpr std::int64_t Months = 90 * IBattlePassConfig::Day;
-    const auto now = std::int64_t(Clock::utcNow().unixSeconds());
-    return now >= FirstSecond && second > now + Months;
-}
-
-// Without its dates a season begins anew, with all that was earned in it.
-void dropImpossibleDates(Pass& pass) {
-    if (!pass.hasBattlePassPlayerEndDate() ||
-        !isMonthsAhead(pass.battlePassPlayerEndDate().Value - configOf(pass).seasonSeconds()))
-        return;
-    logWarning("BattlePass", "The season's end is months further off than a season lasts");
-    pass.RemoveBattlePassPlayerEndDate();
-    if (pass.hasBattlePassPlayerStartDate() && isMonthsAhead(pass.battlePassPlayerStartDate().Value))
-        pass.RemoveBattlePassPlayerStartDate();
-}
-
 // Either date of a season tells the other. A start that doesn't come before the end is damaged.
 void completeDates(Pass& pass) {
     const std::int32_t duration = configOf(pass).seasonSeconds();
@@ -147,7 +129,6 @@ void completeDates(Pass& pass) {
 
 void BattlePassSaves::load(BattlePassEntity& pass) {
     for (const SavedValue& value : SavedValues) value.load(pass, value.keyOf(pass));
-    dropImpossibleDates(pass);
     completeDates(pass);
     for (BattlePassEntity* reward : BattlePassService::GetBattlePassNonEmptyRewards(idOf(pass))) {
         const RewardState state = readState(*reward, pass);
@@ -169,9 +150,14 @@ void BattlePassSaves::forgetMainScreenSeen(const BattlePassEntity& pass) {
     PlayerPrefs::DeleteKey(format(MainScreenSeenKey, idOf(pass)));
 }
 
+std::int64_t BattlePassSaves::countedStart(const BattlePassEntity& pass) {
+    return countedFrom(pass.battlePassPlayerStartDate().Value, format(StartSeenAheadKey, idOf(pass)));
+}
+
+// One that lies ahead was stored by a wrong clock.
 std::int64_t BattlePassSaves::lateReturn(const BattlePassEntity& pass) {
     const std::int64_t second = PlayerPrefs::GetLong(format(LateReturnKey, idOf(pass)));
-    return isMonthsAhead(second) ? 0 : second;
+    return double(second) > Clock::utcNow().unixSeconds() ? 0 : second;
 }
 
 void BattlePassSaves::lateReturn(const BattlePassEntity& pass, std::int64_t second) {

@@ -10,7 +10,9 @@ struct BattlePassSaves {
     // While its pass isn't active, only that it was claimed.
     static void storeReward(const BattlePassEntity& reward);
     static void forgetMainScreenSeen(const BattlePassEntity& pass);
-    // When somebody who had missed the last chance got one of his own, in seconds since 1970; 0: never.
+    // From when its days count, in seconds since 1970, also while the stored start lies ahead.
+    static std::int64_t countedStart(const BattlePassEntity& pass);
+    // When somebody who had missed the last chance got one of his own; 0: never.
     static std::int64_t lateReturn(const BattlePassEntity& pass);
     static void lateReturn(const BattlePassEntity& pass, std::int64_t second);
 };

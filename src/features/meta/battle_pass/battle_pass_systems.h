@@ -31,8 +31,7 @@ struct BattlePassCountdownSystem final : IInitializeSystem, IExecuteSystem {
     void Execute() override;
 
 private:
-    double lastStep_ = 0;
-    DateTime lastTime_;
+    DateTime lastStep_;
 };
 
 // For a game that decides by three flags whether a pass runs. This one sets none of them.

@@ -65,23 +65,25 @@ static double lengthOf(const BattlePassEntity& pass) {
     return double(pass.battlePassPlayerEndDate().Value - pass.battlePassPlayerStartDate().Value);
 }
 
-// By the stored end. Never more than the season lasts, whatever the device's clock says.
-static double secondsUntilEnd(const BattlePassEntity& pass) {
-    const double length = lengthOf(pass);
-    if (!pass.hasBattlePassPlayerEndDate()) return length;
-    return std::min(double(pass.battlePassPlayerEndDate().Value) - Clock::utcNow().unixSeconds(), length);
+// By its dates, so a restart finds the same rest of it.
+static double endOf(const BattlePassEntity& pass) {
+    return double(BattlePassSaves::countedStart(pass)) + lengthOf(pass);
 }
 
-// The last chance is measured from a stored moment, too, so a restart finds the same rest of it. There is
-// none for somebody who has reached the top and claimed everything.
+static double secondsUntilEnd(const BattlePassEntity& pass) {
+    if (!pass.hasBattlePassPlayerEndDate()) return lengthOf(pass);
+    return endOf(pass) - Clock::utcNow().unixSeconds();
+}
+
+static bool hasClaimedAll(const BattlePassEntity& pass) {
+    return BattlePassService::AreAllRewardsCollected(pass) &&
+           !BattlePassService::HasAnyAvailableRewards(idOf(pass));
+}
+
 static double secondsOfLastChance(const BattlePassEntity& pass) {
-    if (BattlePassService::AreAllRewardsCollected(pass) &&
-        !BattlePassService::HasAnyAvailableRewards(idOf(pass)))
-        return 0;
-    const std::int64_t begin =
-        std::max(pass.battlePassPlayerEndDate().Value, BattlePassSaves::lateReturn(pass));
-    const double passed = std::max(Clock::utcNow().unixSeconds() - double(begin), 0.0);
-    return configOf(pass).LastChanceDurationSeconds - passed;
+    if (hasClaimedAll(pass)) return 0;
+    const double begin = std::max(endOf(pass), double(BattlePassSaves::lateReturn(pass)));
+    return configOf(pass).LastChanceDurationSeconds - (Clock::utcNow().unixSeconds() - begin);
 }
 
 // The player was away when the last chance ended, and has earned what he couldn't claim. So it begins as he
@@ -115,8 +117,7 @@ static void endSeason(BattlePassEntity& pass) {
 }
 
 void BattlePassCountdownSystem::Initialize() {
-    lastStep_ = Clock::monotonicSeconds();
-    lastTime_ = Clock::utcNow();
+    lastStep_ = Clock::utcNow();
     for (BattlePassEntity& pass : BattlePassService::GetAllBattlePasses()) {
         if (!pass.hasBattlePassPlayerEndDate()) continue;
         pass.isBattlePassLastChance(false);
@@ -127,31 +128,28 @@ void BattlePassCountdownSystem::Initialize() {
         }
         if (left > 0 || TryGivingLastChance(pass))
             pass.isBattlePassActive(true);
-        else if (pass.wasBattlePassActiveLastSession())
+        else if (pass.isBattlePassActive() || pass.wasBattlePassActiveLastSession())
             endSeason(pass);
     }
 }
 
-// The countdown and the calendar's clock drift apart by a hair, which must not cost the last chance.
+// The countdown and the dates drift apart by a hair, which must not cost the last chance.
 static bool isAboutToEnd(const BattlePassEntity& pass) {
     const double left = secondsUntilEnd(pass);
     return !pass.isBattlePassLastChance() && left >= 0 && left < 1;
 }
 
-// A step takes the time since the last one. A frame's own time may have begun before the countdown did. The
-// stored end decides where the device has slept meanwhile: that clock stood still.
+// A step takes the time since the last one. Where the device has slept meanwhile or its clock was set, the
+// dates decide anew, also about a season that a wrong clock has ended.
 void BattlePassCountdownSystem::Execute() {
-    // A clock that is set back may have been ahead, and have ended a season that still runs.
-    const DateTime time = Clock::utcNow();
-    if (time + TimeSpan::ofMinutes(1) < std::exchange(lastTime_, time)) return Initialize();
+    const DateTime now = Clock::utcNow();
+    const double passed = (now - std::exchange(lastStep_, now)).totalSeconds();
+    if (std::abs(passed) > 60) return Initialize();
 
-    const double now = Clock::monotonicSeconds(), passed = std::max(now - lastStep_, 0.0);
-    lastStep_ = now;
     for (BattlePassEntity& pass : BattlePassService::GetAllBattlePasses()) {
         if (!pass.hasBattlePassCountdown()) continue;
-        const double most = pass.isBattlePassLastChance() ? secondsOfLastChance(pass) : secondsUntilEnd(pass);
-        const double left = std::min(secondsLeftOf(pass) - passed, most);
-        if (left > 0)
+        const double left = secondsLeftOf(pass) - passed;
+        if (left > 0 && !(pass.isBattlePassLastChance() && hasClaimedAll(pass)))
             pass.ReplaceBattlePassCountdown(left);
         else if (!isAboutToEnd(pass) && !TryGivingLastChance(pass))
             endSeason(pass);

@@ -23,8 +23,7 @@
 #include "features/shared/levels/limits_left.h"
 #include "features/shared/levels/unlock_service.h"
 #include "framework/helpers/smoothing.h"
-#include "framework/helpers/time_helpers.h"
-#include "framework/saving/player_prefs.h"
+#include "framework/saving/stored_values.h"
 #include "framework/saving/user_data.h"
 #include "framework/text/time_formatter.h"
 #include "ui/modal/opening_views.h"
@@ -102,9 +101,7 @@ private:
         const std::optional<std::int64_t> start = parseInteger(store().GetString(AdventureKeys::StartTime));
         if (!start || *start < -1)
             return logWarning("Adventure", format("{0} holds no time", AdventureKeys::StartTime));
-        std::int64_t seenAhead = PlayerPrefs::GetLong(AdventureKeys::StartSeenAhead);
-        game().ReplaceAdventureStartTime(countedFrom(*start, GetNowTimestamp(), seenAhead));
-        PlayerPrefs::SetLong(AdventureKeys::StartSeenAhead, seenAhead);
+        game().ReplaceAdventureStartTime(countedFrom(*start, AdventureKeys::StartSeenAhead));
     }
 
     bool hasStarted_ = false;
