@@ -25,15 +25,16 @@ struct Row {
     Ref<SceneObject> meant;  // what heard the latest of them; none: something that has gone, or the scene
     bool isOnScene = false;
     Rect place;
-    double lastTap = -RestSeconds;
+    double lastTap = 0;
 };
 
 struct State {
     double now = 0;  // goes on while the game rests under an advertisement
     std::deque<Look> looks;
-    Ref<SceneObject> called, opened;
-    double calledAt = -ArrivalSeconds, openedAt = 0, clickedAt = -1;
-    Row row;
+    Ref<SceneObject> moved, opened;
+    double movedAt = 0, openedAt = 0, clickedAt = -1;
+    bool wasCalled = false;  // what was opened
+    std::vector<Row> rows;   // one for each thumb
 };
 
 State& state() {
@@ -62,11 +63,17 @@ std::vector<const PointerClickHandler*> clickHandlers(const SceneObject* thing) 
     return all;
 }
 
-bool isTappingOn(Vector2 pixel) {
-    const Row& row = state().row;
+// The row that a touch there would go on with.
+Row* rowOn(Vector2 pixel) {
     const float finger = FingerWidth * float(Window::size().x);
-    const Vector2 way = pixel - row.place.center(), most = row.place.size() / 2 + Vector2{finger, finger};
-    return state().now - row.lastTap < RestSeconds && std::abs(way.x) < most.x && std::abs(way.y) < most.y;
+    std::vector<Row>& rows = state().rows;
+    std::erase_if(rows, [](const Row& each) { return state().now - each.lastTap >= RestSeconds; });
+    const auto found = std::ranges::find_if(rows, [&](const Row& each) {
+        const Vector2 way = pixel - each.place.center(),
+                      most = each.place.size() / 2 + Vector2{finger, finger};
+        return std::abs(way.x) < most.x && std::abs(way.y) < most.y;
+    });
+    return found == rows.end() ? nullptr : &*found;
 }
 
 // Whether a touch would have pressed it then; none: the scene.
@@ -79,7 +86,7 @@ bool wasThere(const SceneObject* thing, const Look& look, Vector2 pixel) {
 
 bool hasStoodThere(const SceneObject* thing, Vector2 pixel, double seconds) {
     const State& s = state();
-    const Vector2 inside = thing && thing->rect() && !isTappingOn(pixel)
+    const Vector2 inside = thing && thing->rect() && !rowOn(pixel)
                                ? lerp(pixel, thing->rect()->screenRect().center(), Rim)
                                : pixel;
     for (auto look = s.looks.rbegin(); look != s.looks.rend(); ++look) {
@@ -91,7 +98,10 @@ bool hasStoodThere(const SceneObject* thing, Vector2 pixel, double seconds) {
 
 bool answersAtOnce(const SceneObject* thing) {
     const State& s = state();
-    return !thing || (s.called && s.now - s.calledAt < ArrivalSeconds && thing->isBelow(*s.called));
+    const auto isBelow = [&](const Ref<SceneObject>& called, double since) {
+        return called && s.now - since < ArrivalSeconds && thing->isBelow(*called);
+    };
+    return !thing || isBelow(s.moved, s.movedAt) || (s.wasCalled && isBelow(s.opened, s.openedAt));
 }
 
 bool couldBeSeen(const SceneObject* thing, Vector2 pixel) {
@@ -110,9 +120,8 @@ bool Awareness::knows(const SceneObject* touched, Vector2 pixel) {
     if (!handlers.empty() && std::ranges::none_of(handlers, &PointerClickHandler::hears)) return false;
     Stake stake = Stake::Nothing;
     for (const PointerClickHandler* handler : handlers) stake = std::max(stake, handler->stake());
-    if (isTappingOn(pixel)) {
-        const Row& row = state().row;
-        const bool isMeant = thing ? row.meant.get() == thing : row.isOnScene;
+    if (const Row* row = rowOn(pixel)) {
+        const bool isMeant = thing ? row->meant.get() == thing : row->isOnScene;
         if (isMeant && stake != Stake::Much) return true;
         return stake == Stake::Nothing && hasStoodThere(thing, pixel, NoticedAfter);
     }
@@ -123,41 +132,44 @@ bool Awareness::knows(const SceneObject& button) {
     return knows(&button, button.rect()->screenRect().center());
 }
 
-void Awareness::call(const SceneObject& object) {
-    state().called = const_cast<SceneObject*>(&object);
-    state().calledAt = state().now;
+void Awareness::moves(const SceneObject& object) {
+    state().moved = const_cast<SceneObject*>(&object);
+    state().movedAt = state().now;
 }
 
 void Awareness::opens(const SceneObject& window) {
     State& s = state();
     s.opened = const_cast<SceneObject*>(&window);
     s.openedAt = s.now;
-    if (s.clickedAt == s.now) call(window);
+    s.wasCalled = s.clickedAt == s.now;
 }
 
 bool Awareness::isNews(const SceneObject& window) {
     const State& s = state();
-    return s.opened == &window && s.called != &window && s.now - s.openedAt < WeighedAfter;
+    return s.opened == &window && !s.wasCalled && s.now - s.openedAt < WeighedAfter;
 }
 
 void Awareness::answered() {
     State& s = state();
     s.clickedAt = -1;
-    if (s.calledAt == s.now) s.called = nullptr;
+    if (s.openedAt == s.now) s.wasCalled = false;
 }
 
 void Awareness::tapped(const SceneObject* touched, Vector2 pixel, bool wasHeard) {
     State& s = state();
     const SceneObject* thing = pressedBy(touched);
-    if (wasHeard) {
-        const bool isButton = !clickHandlers(thing).empty() && thing->rect();
-        s.row = {const_cast<SceneObject*>(thing), !touched,
-                 isButton ? thing->rect()->screenRect() : Rect{pixel.x, pixel.y, 0, 0}};
-    } else if (!isTappingOn(pixel)) {
-        if (couldBeSeen(thing, pixel)) return;  // it was meant, only too early for a price
-        s.row = {.place = {pixel.x, pixel.y, 0, 0}};
+    Row* row = rowOn(pixel);
+    if (!row) {
+        if (!wasHeard && couldBeSeen(thing, pixel)) return;  // it was meant, only too early for a price
+        row = &s.rows.emplace_back();
+        row->place = {pixel.x, pixel.y, 0, 0};
     }
-    s.row.lastTap = s.now;
+    row->lastTap = s.now;
+    if (!wasHeard || (touched && !thing)) return;  // what covers a button for a while changes no mind
+    const bool isButton = !clickHandlers(thing).empty() && thing->rect();
+    row->meant = const_cast<SceneObject*>(thing);
+    row->isOnScene = !touched;
+    row->place = isButton ? thing->rect()->screenRect() : Rect{pixel.x, pixel.y, 0, 0};
 }
 
 void Awareness::clicked() { state().clickedAt = state().now; }

@@ -7,7 +7,7 @@
 // once.
 //
 // A window that opens by itself takes its time to arrive, so it counts as seen after half a second. What the
-// player moves or has called himself answers at once, and so does the scene.
+// player moves or has called himself answers at once, and so does the scene. Each thumb has a row of its own.
 //
 // Twenty times a second a list is kept of all that can be touched, and a press asks the latest ones.
 #pragma once
@@ -21,9 +21,10 @@ public:
     static bool knows(const SceneObject* touched, Vector2 pixel);
     static bool knows(const SceneObject& button);  // touched in its middle
 
-    // The player moves it, or asked for it: all below it answers while it arrives.
-    static void call(const SceneObject& object);
-    // A window opens: the player called it if that comes of a click.
+    // The player moves it: all below it answers at once.
+    static void moves(const SceneObject& object);
+    // A window opens. If that comes of a click the player called it, and all below it answers while it
+    // arrives.
     static void opens(const SceneObject& window);
     static bool isNews(const SceneObject& window);  // it opened by itself a moment ago
     // The click closed a window or began a level: what opens with that wasn't called.

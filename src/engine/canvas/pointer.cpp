@@ -43,33 +43,25 @@ public:
         event_.position = event_.pressPosition = position;
         touched_ = event_.hit = UiCanvas::hit(position);
         drag_ = receiver<DragHandler>(event_.hit);
-        if (Awareness::knows(event_.hit, position)) begin();
+        if (hasCaught())
+            touched_ = nullptr;
+        else if (Awareness::knows(event_.hit, position))
+            begin();
     }
 
     void move(Vector2 position) { next_ = position; }
 
+    // A finger that stays trembles.
     void endOfFrame() {
-        if (!next_) {
+        if (next_)
+            follow(*std::exchange(next_, {}));
+        else
             lastMovement_ = {};
-            if (!isHeard_ && !isDragging_) askAgain();
-            return;
-        }
-        advance(*std::exchange(next_, {}));
-        if (!isDragging_ && drag_ && length(event_.position - event_.pressPosition) >= dragDistance())
-            beginDrag();
-        if (isDragging_) {
-            if (drag_) Awareness::call(*drag_);
-            tell<DragHandler, const PointerEvent&>(drag_, &DragHandler::OnDrag, event_);
-        } else if (!drag_ && exit_ && receiver<PointerExitHandler>(event_.hit) != exit_.get()) {
-            leave();
-        }
+        if (!isHeard_ && !isDragging_) askAgain();
     }
 
     void up(Vector2 position) {
-        if (next_ || position != event_.position) {
-            next_ = position;
-            endOfFrame();
-        }
+        if (next_ || position != event_.position) follow(position);
         if (isDragging_) {
             // A release seldom moves by itself; what counts is how the pointer moved when it was let go.
             event_.movement = lastMovement_;
@@ -96,6 +88,29 @@ public:
     }
 
 private:
+    void follow(Vector2 position) {
+        advance(position);
+        if (!isDragging_ && drag_ && length(event_.position - event_.pressPosition) >= dragDistance())
+            beginDrag();
+        if (isDragging_) {
+            if (drag_) Awareness::moves(*drag_);
+            tell<DragHandler, const PointerEvent&>(drag_, &DragHandler::OnDrag, event_);
+        } else if (!drag_ && exit_ && receiver<PointerExitHandler>(event_.hit) != exit_.get()) {
+            leave();
+        }
+    }
+
+    // What was in motion is held still; a finger that does so means nothing else.
+    bool hasCaught() const {
+        bool hasCaught = false;
+        if (!drag_) return false;
+        for (Behaviour* behaviour : drag_->behaviours()) {
+            auto* handler = dynamic_cast<DragHandler*>(behaviour);
+            if (handler && behaviour->isRunning()) hasCaught |= handler->catches();
+        }
+        return hasCaught;
+    }
+
     void begin() {
         isHeard_ = true;
         up_ = receiver<PointerUpHandler>(event_.hit);

@@ -51,6 +51,8 @@ struct BeginDragHandler {
 };
 struct DragHandler {
     virtual void OnDrag(const PointerEvent& event) = 0;
+    // A finger has come down on it, or on something inside. True: that stopped what was in motion.
+    virtual bool catches() { return false; }
 };
 struct EndDragHandler {
     virtual void OnEndDrag(const PointerEvent& event) = 0;

@@ -70,7 +70,11 @@ Vector2 ScrollArea::excess() const {
 
 // --- touches ---
 
-void ScrollArea::OnPointerDown(const PointerEvent&) { velocity_ = {}; }
+// While it creeps, a finger can still aim at what lies in it.
+bool ScrollArea::catches() {
+    constexpr float Creeping = 300;
+    return length(std::exchange(velocity_, {})) > Creeping;
+}
 
 void ScrollArea::OnBeginDrag(const PointerEvent&) {
     if (!Content) return;
@@ -119,7 +123,7 @@ void ScrollArea::eachLateStep() {
             velocity_ *= std::exp(-SpringBack * delta);
         }
         if (velocity_ != Vector2{}) {
-            Awareness::call(object());
+            Awareness::moves(object());
             move(velocity_ * delta);
             velocity_ *= std::pow(KeptEachSecond, delta);
             if (length(velocity_) < 10) velocity_ = {};

@@ -10,7 +10,6 @@
 #include "engine/scene/ui_rect.h"
 
 class ScrollArea : public Behaviour,
-                   public PointerDownHandler,
                    public BeginDragHandler,
                    public DragHandler,
                    public EndDragHandler,
@@ -38,7 +37,7 @@ public:
     void velocity(Vector2 velocity) { velocity_ = velocity; }
     Vector2 hidden() const;  // by how much the content is larger than the window, at least 0
 
-    void OnPointerDown(const PointerEvent& event) override;
+    bool catches() override;
     void OnBeginDrag(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void OnEndDrag(const PointerEvent& event) override;

@@ -152,13 +152,14 @@ TEST(Awareness, WhatCouldHaveBeenSeenAnswers) {
              s.wait(2);
          },
          0},
-        {"the player scrolls a list",
+        {"the player pulls a list",
          [](Screen& s) {
              SceneObject& list = Screen::box(s.canvas, {1000, 1000});
              list.add<Picture>();
              auto& scroll = list.add<ScrollArea>();
              SceneObject& content = Screen::box(list, {1000, 3000});
              scroll.Content = content.rect();
+             scroll.hasInertia = false;
              Screen::button(content, {0, -400});
              s.wait(2);
              Screen::input(InputEvent::PointerDown, s.finger);
@@ -232,7 +233,7 @@ TEST(Awareness, AFingerThatComesDownTooEarlyAndStaysIsHeardAsSoonAsSomethingAnsw
     for (const bool isReady : {false, true}) {
         price.isReady = isReady;
         screen.wait(0.6);
-        UserInput::deliver();
+        Screen::input(InputEvent::PointerMove, screen.finger + Vector2{isReady ? 1.0f : 2.0f, 0});
     }
     Screen::input(InputEvent::PointerUp, screen.finger);
     EXPECT_EQ(clicks, 1);
@@ -248,6 +249,39 @@ TEST(Awareness, TheNextOfTwoPricesIsAnotherPlace) {
     screen.wait(0.2);
     EXPECT_FALSE(Screen::answers(screen.finger));
     EXPECT_TRUE(Screen::answers(screen.finger + beside));
+}
+
+TEST(Awareness, TwoThumbsThatGoOnTappingPressNothingThatCameMeanwhile) {
+    Screen screen;
+    const Vector2 beside{300, 0};
+    Screen::button(screen.canvas, beside);
+    screen.wait(1);
+    const auto tap = [&](int taps) {
+        return Screen::answers(screen.finger + (taps % 2 ? beside : Vector2{}));
+    };
+    EXPECT_TRUE(tap(0));
+    EXPECT_TRUE(tap(1));
+    screen.window.makeLastSibling();
+    screen.open(Stake::Much);
+    Screen::button(screen.window, beside, Stake::Much);
+    for (int taps = 0; taps < 20; ++taps) {
+        screen.wait(0.15);
+        EXPECT_FALSE(tap(taps));
+    }
+}
+
+TEST(Awareness, AWindowThatThePlayerHasOpenedOnceIsNewsWhenItOpensByItself) {
+    Screen screen;
+    Awareness::clicked();
+    screen.open();
+    screen.wait(2);
+    screen.window.active(false);
+    screen.wait(2);
+    screen.window.active(true);
+    Awareness::opens(screen.window);
+    screen.wait(0.3);
+    EXPECT_TRUE(Awareness::isNews(screen.window));
+    EXPECT_FALSE(Screen::answers(screen.finger));
 }
 
 TEST(Awareness, ASecondTapOnWhatHasGoneReachesNothingAroundIt) {

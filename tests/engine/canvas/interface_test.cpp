@@ -161,6 +161,13 @@ TEST_F(Interface, AButtonInAListWorksOrScrolls) {
     EXPECT_EQ(flips, 1);
     EXPECT_THAT(heard, ElementsAre("down", "up"));
     EXPECT_FLOAT_EQ(scroll.verticalPosition(), 0.5f - 60.0f / 1500);
+
+    for (const bool isFast : {true, false}) {
+        scroll.velocity({0, isFast ? 900.0f : 90.0f});
+        tap(middle + Vector2{0, 60});
+        EXPECT_EQ(scroll.velocity(), Vector2()) << "the finger holds it";
+        EXPECT_EQ(flips, isFast ? 1 : 2);
+    }
 }
 
 TEST_F(Interface, DrawingsHaveHalfTheSizeUntilTheWindowGrows) {

@@ -185,7 +185,7 @@ TEST(BuildingPanels, TheSmallBehavioursOfTemplatesDoTheirPart) {
         EXPECT_EQ(root.child("Appears")->get<UiGroup>()->alpha(), 0);
         EXPECT_EQ(effect->localScale().x, 0);
 
-        Awareness::call(root);
+        Awareness::moves(root);
         const Vector2 pixel = wallet.position().xy();
         UserInput::put({.kind = InputEvent::PointerDown, .position = pixel});
         player.wait(0.6);
