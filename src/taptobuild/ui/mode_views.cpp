@@ -62,6 +62,26 @@ void PairedModal<Base>::OnDestroyed(GameEntity& entity) {
 }
 
 template <class Base>
+PairedModal<Base>::Completed PairedModal<Base>::whenArrived(Completed whenDone) {
+    return [this, whenDone = std::move(whenDone)] {
+        this->group().interactable(true);
+        if (whenDone) whenDone();
+    };
+}
+
+template <class Base>
+void PairedModal<Base>::Show(Completed whenDone) {
+    Base::Show(whenArrived(std::move(whenDone)));
+    this->group().interactable(this->HasArrived());
+}
+
+template <class Base>
+void PairedModal<Base>::Resume(Completed whenDone) {
+    Base::Resume(whenArrived(std::move(whenDone)));
+    this->group().interactable(this->HasArrived());
+}
+
+template <class Base>
 void PairedModal<Base>::Hide(Completed whenDone) {
     const bool isQuitting = mode().isTapToBuildQuitting();
     Base::Hide(std::move(whenDone));

@@ -65,6 +65,8 @@ public:
     void Unlink() override;
     using PairedView<Base>::OnDestroyed;
     void OnDestroyed(GameEntity& entity) override;
+    void Show(Completed whenDone = {}) override;
+    void Resume(Completed whenDone = {}) override;
     void Hide(Completed whenDone = {}) override;
     void AddListeners() override {}
     void RemoveListeners() override {}
@@ -74,6 +76,8 @@ protected:
     void on(UiButtonBase& button, Action action);
 
 private:
+    // Its buttons give way to a finger only once it listens to them.
+    Completed whenArrived(Completed whenDone);
     bool answers() const;
 
     std::vector<Ref<UiButtonBase>> buttons_;
