@@ -113,7 +113,10 @@ void PhoneScreen::showDialog(const DeviceDialog& dialog) {
     for (std::size_t i = 0; i < Choices.size(); ++i) {
         const bool isOffered = i < dialog.choices.size();
         Choices[i]->object().active(isOffered);
-        if (isOffered) Choices[i]->object().getBelow<TextBox>()->text(labelFor(dialog.choices[i]));
+        if (!isOffered) continue;
+        const bool isWayOut = std::ranges::count(WaysOut, dialog.choices[i]) > 0;
+        Choices[i]->stakes = isWayOut ? Stake::Nothing : Stake::Much;
+        Choices[i]->object().getBelow<TextBox>()->text(labelFor(dialog.choices[i]));
     }
 }
 
@@ -126,6 +129,7 @@ void PhoneScreen::showAd(const AdOnScreen& ad) {
     AdVisit->object().active(ad.length - ad.secondsLeft >= 1);  // the finger came down for the game
 
     const bool givesReward = ad.kind == AdKind::Rewarded;
+    AdClose->stakes = givesReward && ad.secondsLeft > 0 ? Stake::Much : Stake::Nothing;
     const char* running = givesReward ? "Reward in {0}" : "Ends in {0}";
     const char* over = givesReward ? "Your reward is waiting" : "Thank you";
     AdTime->text(

@@ -25,16 +25,18 @@ class PressButton : public Control,
                     public PointerUpHandler,
                     public PointerClickHandler {
 public:
+    Stake stakes = Stake::Nothing;
     Event<PressButton&> clicked;
     // As if the player had tapped it.
     void click();
 
-    FIELDS(Control)
+    FIELDS(Control, stakes)
 
     void OnPointerDown(const PointerEvent& event) override;
     void OnPointerUp(const PointerEvent& event) override;
     void OnPointerClick(const PointerEvent& event) override;
     bool hears() const override { return answers(); }
+    Stake stake() const override { return stakes; }
 
 protected:
     void whenDisabled() override { press(false); }
@@ -57,6 +59,7 @@ public:
     FIELDS(Control, isOn_, Mark, Knob)
 
     void OnPointerClick(const PointerEvent& event) override;
+    bool hears() const override { return answers(); }
 
 protected:
     void whenEnabled() override;

@@ -24,6 +24,7 @@ public:
     bool isActivated() const { return isActivated_; }
 
     void OnPointerClick(const PointerEvent& event) override;
+    bool hears() const override { return answers(); }
 
 protected:
     void whenEnabled() override { showCaret(); }

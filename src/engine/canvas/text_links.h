@@ -14,4 +14,5 @@ public:
     FIELDS(Behaviour)
 
     void OnPointerClick(const PointerEvent& event) override;
+    Stake stake() const override { return Stake::Much; }
 };

@@ -45,7 +45,9 @@ void StoreTierCellView::RefreshCell() {
         format(Localization::find("TapToBuild.Upgrade.Title"), Localization::find(config.Name), level + 1));
     DescriptionLabel->Text(describe(config, level));
     PriceLabel->Text(ToAA(state.upgradeCost().Value));
-    CurrencyIcon->sprite(GetCurrencyConfig(state.upgradeCost().Type).Icon);
+    const TapToBuildCurrencyType currency = state.upgradeCost().Type;
+    CurrencyIcon->sprite(GetCurrencyConfig(currency).Icon);
+    BuyButton->Stakes = currency == TapToBuildCurrencyType::SoftCurrency ? Stake::Coins : Stake::Much;
     BuyButton->object().active(!state.isUpgradeMaxed());
     BuyButton->IsEnabled(state.isAffordable());
     MaxLevelNode->active(state.isUpgradeMaxed());

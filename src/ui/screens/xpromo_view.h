@@ -51,6 +51,7 @@ public:
     void OnPointerDown(const PointerEvent&) override { object().localScale(scale_ * 0.95f); }
     void OnPointerUp(const PointerEvent&) override { object().localScale(scale_); }
     void OnPointerClick(const PointerEvent&) override;
+    Stake stake() const override { return Stake::Much; }
 
 protected:
     void whenCreated() override;

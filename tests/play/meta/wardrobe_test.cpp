@@ -92,6 +92,32 @@ TEST(Wardrobe, ADrawIsPaidWhenItEndsAndTheNextOneCostsMore) {
     });
 }
 
+TEST(Wardrobe, AnImpatientFingerDrawsAgainAndAgainButBuysNoSkinThatCameBeneathIt) {
+    play(Profile(), [](Player& player) {
+        begin(player);
+        setCoins(3000);
+        open(player);
+        const auto drum = [&](Vector2 place, double seconds) {
+            for (double passed = 0; passed < seconds; passed += 0.25) {
+                player.tapBlindly(place);
+                player.wait(0.22);
+            }
+        };
+        const Vector2 draw = player.find("UnlockRandomMoneyButton")->rect()->screenRect().center();
+        drum(draw, 6.5);
+        player.wait(3);
+        EXPECT_EQ(coins(), 3000 - 300 - 450 - 600);
+
+        setCoins(3000);
+        const Vector2 place = player.find("snake_skin_4")->rect()->screenRect().center();
+        close(player);
+        player.tapBlindly(place);
+        SkinScreenView::open();
+        drum(place, 2);
+        EXPECT_EQ(coins(), 3000);
+    });
+}
+
 TEST(Wardrobe, TheLastSkinIsFramedAlsoWhenItIsDrawnRightAfterAnother) {
     play(Profile(), [](Player& player) {
         begin(player);

@@ -240,14 +240,16 @@ TEST(BuildingBoosts, AFingerThatGoesOnTappingInTheStoreBuysOneThingButEachStepOf
         };
         for (const Case& each : {Case{"BoostsTab", "Meadow1.DoubleStack", "BuyButton", 300, 0},
                                  Case{"UpgradesTab", "StoreTierCell", "BuyButton", 7600, 0},
+                                 Case{"UpgradesTab", "Marketing - Lvl. 1", "BuyButton", 0, 10},
                                  Case{"OffersTab", "coins_small", "Button", -1000, 20}}) {
             SCOPED_TRACE(each.tab);
             setBalance(Currency::SoftCurrency, 10000);
             setBalance(Currency::HardCurrency, 100);
             press(player, each.tab);
-            const SceneObject& cell = *player.find(each.cell);
-            cell.getAbove<ScrollArea>()->show(*cell.rect());
-            const Vector2 finger = cell.below(each.button)->rect()->screenRect().center();
+            const SceneObject* cell = player.find(each.cell);
+            while (!cell->below(each.button)) cell = cell->parent();
+            cell->getAbove<ScrollArea>()->show(*cell->rect());
+            const Vector2 finger = cell->below(each.button)->rect()->screenRect().center();
             player.tap(finger);
             for (int taps = 0; taps < 9; ++taps) {
                 player.wait(0.3);

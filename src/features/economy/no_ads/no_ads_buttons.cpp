@@ -26,6 +26,7 @@ void NoAdsEntry::refresh() { Root->active(!NoAdsService::AreAdsDisabled() && isU
 void NoAdsButton::whenCreated() {
     NoAdsEntry::whenCreated();
     defaultIcon_ = ButtonIcon->sprite();
+    if (Configs::CoilvaneAds->NoAdsDirectlyToNative) Button->Stakes = Stake::Much;
 }
 
 void NoAdsButton::refresh() {

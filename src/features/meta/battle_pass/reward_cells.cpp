@@ -81,13 +81,14 @@ void BattlePassRewardButtonView::UpdateToCurrentEntityState() {
     RefreshRewardContentView(shown.CustomRewardContentViewInstance);
     content_->show(shown, state, look());
 
-    const bool isClaimable = state == RewardState::Claimable;
+    const bool isClaimable = state == RewardState::Claimable, needsVideo = isClaimable && isPremium(*reward_);
+    Button->Stakes = needsVideo ? Stake::Much : Stake::Nothing;
     flash_.kill();
     Background->color(look().BackgroundColor);
     Locked->active(state == RewardState::Locked);
     Unlocked->active(isClaimable);
     Shine->active(isClaimable);
-    AdIcon->active(isClaimable && isPremium(*reward_));
+    AdIcon->active(needsVideo);
     pulse_.kill();
     object().localScale(One);
     if (isClaimable) pulse_ = Tween::scale(*this, {1.1f, 1.1f, 1}, 0.5f).ease(Ease::InOutSine).yoyo();

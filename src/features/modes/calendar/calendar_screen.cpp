@@ -78,7 +78,9 @@ void MonthlyCalendarScreen::SelectionChanged() {
                                      monthName(data().CurrentMonth(), true), activeDay());
     PlayButton->object().active(true);
     PlayButton->Label->SetStaticText(upperCase(words));
-    RvIcon->active(!data().isFree(activeDay()));
+    const bool isFree = data().isFree(activeDay());
+    RvIcon->active(!isFree);
+    PlayButton->Stakes = isFree ? Stake::Nothing : Stake::Much;
 }
 
 void MonthlyCalendarScreen::PlayLevel() {

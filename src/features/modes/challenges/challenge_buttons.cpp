@@ -83,6 +83,7 @@ void ChallengeGroupButtonView::show(const GameEntity& challenge, std::int32_t nu
     Button->color(!canAct ? ButtonInactive : isPressed_ ? ButtonActiveClick : ButtonActive);
 
     Reach->object().active(isAhead);
+    stake_ = state == State::Unlocked ? Stake::Nothing : Stake::Much;
     CoinParentOnButton->active(isClosed && !isAhead);
     CoinParent->active(!isClosed);
     for (const Ref<SceneObject>& part : {NewChallengeLabel, Locked}) part->active(isClosed);

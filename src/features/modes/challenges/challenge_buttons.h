@@ -63,6 +63,7 @@ public:
     void OnPointerDown(const PointerEvent&) override { isPressed_ = true; }
     void OnPointerUp(const PointerEvent&) override { isPressed_ = false; }
     void OnPointerClick(const PointerEvent& event) override;
+    Stake stake() const override { return stake_; }
 
 protected:
     // Any of the challenges, the tabs and the purse may change what it shows, so it looks every frame.
@@ -72,4 +73,5 @@ private:
     void show(const GameEntity& challenge, std::int32_t number);
 
     bool isPressed_ = false;
+    Stake stake_ = Stake::Nothing;
 };

@@ -86,6 +86,7 @@ void BoosterButton::showCount(std::int32_t count) {
     CountContainer->active(!isEmpty);
     CostContainer->active(isEmpty && isForCoins);
     RvContainer->active(isEmpty && !isForCoins);
+    Button->Stakes = isEmpty && !isForCoins ? Stake::Much : Stake::Nothing;
     Count->SetStaticText(isEmpty ? "+" : toText(count));
 }
 

@@ -48,6 +48,7 @@ void SkinSelectionBase::RefreshView() {
     const bool isOwned = skin().isSkinUnlocked();
     const bool isWorn = SkinService::worn(skin().skinType().Value) == &skin();
     View->show(!isOwned ? State::Locked : isWorn ? State::Selected : State::Unlocked);
+    Button->Stakes = isOwned ? Stake::Nothing : Stake::Much;  // all of a locked cell buys its skin
     Toggle(View->Animations, isOwned && !skin().isSkinSeen() && skin().skinId().Value != Configs::Theme->Id);
 }
 
