@@ -113,6 +113,7 @@ void OfferPopup::drawButton(const OfferComponent& component) {
     button.get<Picture>()->sprite(fetchedSprite(component.url));
     place(button.rect(), component, {component.width, component.height});
     if (component.action == "purchase") {
+        button.stakes = Stake::Much;
         purchaseButtons_.push_back(&button);
         button.clicked += [this, name = component.name](PressButton&) { buy(name); };
     } else if (component.action == "close") {

@@ -43,7 +43,7 @@ public:
         event_.position = event_.pressPosition = position;
         touched_ = event_.hit = UiCanvas::hit(position);
         drag_ = receiver<DragHandler>(event_.hit);
-        if (hasCaught())
+        if (stopsMotion())
             touched_ = nullptr;
         else if (Awareness::knows(event_.hit, position))
             begin();
@@ -100,15 +100,15 @@ private:
         }
     }
 
-    // What was in motion is held still; a finger that does so means nothing else.
-    bool hasCaught() const {
-        bool hasCaught = false;
+    // A finger that has come down to hold something still means nothing else.
+    bool stopsMotion() {
         if (!drag_) return false;
+        bool wasMoving = false;
         for (Behaviour* behaviour : drag_->behaviours()) {
             auto* handler = dynamic_cast<DragHandler*>(behaviour);
-            if (handler && behaviour->isRunning()) hasCaught |= handler->catches();
+            if (handler && behaviour->isRunning()) wasMoving |= handler->catches();
         }
-        return hasCaught;
+        return wasMoving;
     }
 
     void begin() {
