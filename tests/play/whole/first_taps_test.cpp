@@ -1,6 +1,6 @@
 // Two people on their way through the first levels: one who knows the game and is quick, and one who taps on
 // without looking. Each tap of the first is to be heard, and none of the second's presses what he didn't
-// mean.
+// mean. Then the screens of the map, where nobody should have to wait for a button that rests.
 #include "engine/base/random.h"
 #include "engine/canvas/awareness.h"
 #include "engine/canvas/ui_canvas.h"
@@ -22,6 +22,12 @@ struct Aim {
     Vector2 place;
     bool isPrice = false;
 };
+
+const UiButtonBase* buttonAt(Vector2 place) {
+    const SceneObject* hit = UiCanvas::hit(place);
+    while (hit && !hit->get<UiButtonBase>()) hit = hit->parent();
+    return hit ? hit->get<UiButtonBase>() : nullptr;
+}
 
 class Hand {
 public:
@@ -74,12 +80,6 @@ private:
         const sight::Button& best = *std::ranges::max_element(
             buttons, {}, [&](const auto& it) { return sight::appeal(it) - pressed_[it.path] / 10; });
         return Aim{best.path, best.place, buttonAt(best.place)->Stakes != Stake::Nothing};
-    }
-
-    static const UiButtonBase* buttonAt(Vector2 place) {
-        const SceneObject* hit = UiCanvas::hit(place);
-        while (hit && !hit->get<UiButtonBase>()) hit = hit->parent();
-        return hit ? hit->get<UiButtonBase>() : nullptr;
     }
 
     // What would hear a press there; a snake: "", as in Aim.
@@ -136,4 +136,42 @@ TEST(FirstTaps, OfAQuickPlayerAreHeardAndACarelessOnePressesOnlyWhatHeMeant) {
             EXPECT_LE(hand.unheard, hand.taps / 60);
         });
     }
+}
+
+TEST(FirstTaps, AreHeardOnEachScreenAsSoonAsItsButtonsRest) {
+    struct Rest {
+        Vector2 place;
+        double since = 0;
+        bool isHeard = false;
+    };
+    play(Profile(Extras::all()), [](Player& player) {
+        saga::goHome(player, 45);
+        const auto goBack = [&] {
+            for (int tries = 0; tries < 12 && !sight::isOnMap(); ++tries) {
+                player.pressBack();
+                player.wait(1.2);
+            }
+        };
+        player.wait(6);
+        for (const char* screen :
+             {"Store", "Wardrobe", "Challenges", "Calendar", "Pass", "NoAds", "Settings"}) {
+            SCOPED_TRACE(screen);
+            goBack();
+            player.tap(screen);
+            std::map<std::string, Rest> rests;
+            for (double time = 0; time < 3; time += Frame) {
+                player.wait(Frame);
+                for (const sight::Button& button : sight::buttons()) {
+                    const UiButtonBase* touched = buttonAt(button.place);
+                    if (!touched) continue;
+                    Rest& rest = rests[button.path];
+                    if (length(rest.place - button.place) > 3) rest = {button.place, time};
+                    rest.isHeard |= Awareness::knows(touched->object());
+                    const double most = touched->Stakes == Stake::Much ? 0.6 : 0.3;
+                    ASSERT_TRUE(rest.isHeard || time - rest.since < most) << button.path;
+                }
+            }
+            EXPECT_GT(rests.size(), 1u);
+        }
+    });
 }
