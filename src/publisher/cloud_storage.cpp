@@ -2,6 +2,7 @@
 
 #include "engine/base/preferences.h"
 #include "framework/config/remote_config.h"
+#include "framework/helpers/numbers.h"
 #include "framework/helpers/text_list.h"
 #include "publisher/publisher_ids.h"
 #include "publisher/signed_call.h"
@@ -64,7 +65,10 @@ Task<> VimbelStorageManager::download() {
     if (copy.version <= request.version)
         co_return VimbelLog::Log(
             Tag, copy.version == request.version ? "Storage in sync." : "Storage is out of sync.");
-    if (copy.storage_data.empty()) copy.storage_data = Preferences::getText(TextKey);
+    if (copy.storage_data.empty())
+        copy.storage_data = Preferences::getText(TextKey);
+    else if (!parseLeniently(copy.storage_data).isObject())
+        co_return VimbelLog::LogError(Tag, "The server's copy is damaged, so ours stays");
     store(copy.version, copy.storage_data);
     Vimbel::Event("storage_restored", -1, Params::New().SetCustomData(write(copy).text()));
 }
@@ -98,7 +102,7 @@ void VimbelStorageManager::SaveStorage() {
     if (!model_) return VimbelLog::LogError(Tag, "Storage not loaded yet!");
     const std::string text = write(*model_).text();
     if (text == Preferences::getText(TextKey)) return VimbelLog::Log(Tag, "No changes to save!");
-    store(Preferences::getInt(VersionKey) + 1, text);
+    store(saturated(std::int64_t(Preferences::getInt(VersionKey)) + 1), text);
     VimbelCore* core = VimbelCore::Instance();
     if (!core || !core->openResponse.internal_config.storage_remote_enabled) return;
     if (text.size() > LargestRecord)

@@ -325,6 +325,27 @@ TEST(CloudStorage, WhatTheServerTakesItCanGiveBack) {
     });
 }
 
+// The score grows with each run.
+TEST(CloudStorage, ACopyThatMakesNoSenseCostsNoRecord) {
+    const Profile profile;
+    for (const auto& [copy, expected] :
+         {std::pair{R"({"version": 5, "storage_data": "{\"name\": \"Two\"}"})", "Two 5"},
+          {R"({"version": 9, "storage_data": "{\"name\": \"Thr"})", "Two 6"},
+          {R"({"version": 2147483647, "storage_data": "{\"name\": \"Four\"}"})", "Four 5"},
+          {"{}", "Four 6"}}) {
+        play(profile, [&](Player&) {
+            const Publisher publisher({{"/v3/storage/download", copy}});
+            startGameWith(publisher);
+            const auto saved = std::make_shared<SavedPlayer>();
+            VimbelStorageManager& storage = VimbelStorageManager::Instance();
+            ASSERT_TRUE(storage.LoadStorage(saved, false).isDone());
+            EXPECT_EQ(format("{0} {1}", saved->name, saved->score), expected);
+            ++saved->score;
+            storage.SaveStorage();
+        });
+    }
+}
+
 TEST(CloudStorage, AnAnswerThatWouldFillTheMemoryRestoresNothing) {
     std::string pages = "1";
     for (int i = 0; i < 1'000'000; ++i) pages += ",1";
