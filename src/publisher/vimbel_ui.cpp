@@ -70,10 +70,11 @@ Task<> VimbelUI::PlayGame() {
     VimbelLog::Log("VIMBEL-FLOW", "END. VIMBELUI - LoadGameScene");
     VimbelPushManager::AskPushPermission();
 
-    // The publisher's picture stays long enough to be seen.
+    // The publisher's picture stays long enough to be seen, but no setting keeps the player from the game.
+    constexpr float Longest = 10;
     const bool hasPublisher = !publisherIds().ProductionHost.empty();
-    const float shortest =
-        RemoteConfig::GetInstance().GetFloat("vimbel_minimum_time_to_load_gamescene", 2.5f);
+    const float shortest = std::min(
+        Longest, RemoteConfig::GetInstance().GetFloat("vimbel_minimum_time_to_load_gamescene", 2.5f));
     if (hasPublisher) co_await Wait::until([=] { return Clock::time() > shortest; });
     VimbelLog::Log("LOAD", "Loading Game Scene");
     loadScene(GameScene);

@@ -24,17 +24,24 @@ static void tapLink(Player& player) {
     }
 }
 
+// The game's time stands still, however long the refusal takes.
+static double secondsToTheGameWithoutItsHost(Player& player) {
+    publisherIds().ProductionHost = Publisher().url("");
+    EXPECT_TRUE(frameUntil([] {
+        Engine::frame(0);
+        return VimbelCore::Instance() && VimbelCore::Instance()->sdkIsReady();
+    }));
+    EXPECT_TRUE(player.waitUntil(isInGame, 60));
+    return Clock::time();
+}
+
 TEST(Publisher, AHostThatIsNotThereCostsOnlyItsPicturesTime) {
-    Profile profile;
-    play(profile, [](Player& player) {
-        publisherIds().ProductionHost = Publisher().url("");
-        ASSERT_TRUE(frameUntil([] {  // the game's time stands still, however long the refusal takes
-            Engine::frame(0);
-            return VimbelCore::Instance() && VimbelCore::Instance()->sdkIsReady();
-        }));
-        ASSERT_TRUE(player.waitUntil(isInGame));
-        EXPECT_NEAR(Clock::time(), 2.6, 0.1);
+    play(Profile(), [](Player& player) {
+        setRemote("vimbel_minimum_time_to_load_gamescene", "2500");  // milliseconds, by mistake
+        EXPECT_NEAR(secondsToTheGameWithoutItsHost(player), 10.1, 0.1);
     });
+    Profile profile;
+    play(profile, [](Player& player) { EXPECT_NEAR(secondsToTheGameWithoutItsHost(player), 2.6, 0.1); });
     play(profile, [](Player& player) {
         const Json queue = Json::parse(Files::read(RequestQueue::File).value())["queue"];
         const auto isFailedOpening = [](const Json& request) {
