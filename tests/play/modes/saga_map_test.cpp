@@ -141,7 +141,7 @@ TEST(SagaMap, FindsThePlayersNodeWhateverWasStored) {
     const char* key = LevelService::CompletedLevelsKey;
     for (const Case& each : {Case{key, 25, 40, 40},
                              {key, 25, 20, 28},
-                             {key, 25, -5, 28},
+                             {key, 25, -5, 25},
                              {"Game.CompletedLevels", 25, {}, 28}}) {
         play(Profile({"SagaMap"}), [&](Player& player) {
             Preferences::setInt(each.completedKey, each.completed);

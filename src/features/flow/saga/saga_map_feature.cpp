@@ -46,8 +46,10 @@ std::int32_t mendedCount(std::optional<std::int32_t> node) {
 
 // A node that lags behind the completed levels was left while the map was off.
 void loadNode() {
-    const std::optional<std::int32_t> node = stored(SagaMapService::CurrentLevelKey);
+    std::optional<std::int32_t> node = stored(SagaMapService::CurrentLevelKey);
     const std::int32_t completed = mendedCount(node);
+    const bool isDamaged = !node && UserData::Instance().HasKey(SagaMapService::CurrentLevelKey);
+    if (isDamaged) node = completed;  // on the map the two are the same
     game().ReplaceSagaCurrentLevel(
         node >= completed ? *node
                           : Configs::SagaLevels->nodeAfter(completed, Configs::SagaMap->SagaLevelsLoopStart));
