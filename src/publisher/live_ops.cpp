@@ -136,9 +136,12 @@ static std::size_t sizeOf(const std::string& file) {
 // One after the other: nobody waits for them, and together they would fill the memory.
 Task<> VimbelLiveOpsManager::fetchAll(std::vector<std::string> urls) {
     std::size_t room = RoomForPictures;
+    const auto takeRoom = [&](const std::string& url) { room -= std::min(room, sizeOf(fileOf(url))); };
+    std::ranges::for_each(urls, takeRoom);
     for (const std::string& url : urls) {
-        if (!Files::exists(fileOf(url))) co_await fetch(url, room);
-        room -= std::min(room, sizeOf(fileOf(url)));
+        if (Files::exists(fileOf(url))) continue;
+        co_await fetch(url, room);
+        takeRoom(url);
     }
 }
 

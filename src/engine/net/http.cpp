@@ -67,6 +67,8 @@ public:
         curl_easy_setopt(curl_, CURLOPT_MAXREDIRS, 30L);
         curl_easy_setopt(curl_, CURLOPT_NOSIGNAL, 1L);
         curl_easy_setopt(curl_, CURLOPT_TIMEOUT_MS, long(std::max(0.0, request.timeout) * 1000));
+        // What announces itself as too large isn't even begun.
+        curl_easy_setopt(curl_, CURLOPT_MAXFILESIZE_LARGE, curl_off_t(request.largestBody));
         curl_easy_setopt(curl_, CURLOPT_ACCEPT_ENCODING, "");  // whatever the library can unpack
         curl_easy_setopt(curl_, CURLOPT_ERRORBUFFER, error_);
         curl_easy_setopt(curl_, CURLOPT_PRIVATE, this);
@@ -95,7 +97,8 @@ public:
         long status = 0;
         curl_easy_getinfo(curl_, CURLINFO_RESPONSE_CODE, &status);
         answer.status = int(status);
-        if (result == CURLE_BAD_CONTENT_ENCODING || result == CURLE_WRITE_ERROR)
+        if (result == CURLE_BAD_CONTENT_ENCODING || result == CURLE_WRITE_ERROR ||
+            result == CURLE_FILESIZE_EXCEEDED)
             answer.outcome = HttpOutcome::UnreadableData;
         else if (result != CURLE_OK)
             answer.outcome = HttpOutcome::NoConnection;
