@@ -16,7 +16,7 @@ constexpr int SecondsAMove = 2;
 struct Allowance {
     std::string level, table;
     int moves = 0, seconds = 0;
-    bool isTold = true;  // its tables have a row for it
+    bool hasRow = true;  // in the tables of moves and times
 };
 
 std::vector<Allowance> allowances() {
@@ -28,7 +28,7 @@ std::vector<Allowance> allowances() {
         if (row < moves.size() && row < times.size())
             all.push_back({names[row], "normal", moves[row].Moves, times[row].Time});
         else
-            all.push_back({.level = names[row], .table = "normal", .isTold = false});
+            all.push_back({.level = names[row], .table = "normal", .hasRow = false});
     }
     for (const auto& row : Configs::BossLevels->Levels)
         all.push_back({row.LevelName, "boss", row.Moves, row.Seconds});
@@ -51,7 +51,7 @@ void checkLimits(const std::string& level, int moves) {
     static const std::vector<Allowance> all = allowances();
     for (const Allowance& it : all) {
         if (it.level != level) continue;
-        if (!it.isTold) throw std::runtime_error("the tables of moves and times need a row for it");
+        if (!it.hasRow) throw std::runtime_error("the tables of moves and times need a row for it");
         if (it.moves > 0 && it.moves < moves)
             throw std::runtime_error("the " + it.table + " table gives it too few moves");
         if (it.seconds > 0 && it.seconds < moves * SecondsAMove)
