@@ -115,6 +115,7 @@ TEST(LostLevel, GoesOnAtARisingPriceOrLeadsToTheStore) {
         }
         EXPECT_EQ(reported("currency_spend"), "add_moves Normal 300 ");
 
+        game().ReplaceLevelMoves(0);
         game().ReplaceLevelTime(0);
         lose(player);
         ASSERT_TRUE(player.sees("Time Out!"));
@@ -122,6 +123,7 @@ TEST(LostLevel, GoesOnAtARisingPriceOrLeadsToTheStore) {
         player.wait(1);
         EXPECT_EQ(coins(), 0) << "another reason begins at its own price";
         EXPECT_EQ(game().levelTime().Value, 30);
+        EXPECT_EQ(player.text("Moves"), "4") << "or the level would be lost again at once";
 
         game().ReplaceLevelMoves(0);
         lose(player);

@@ -140,8 +140,6 @@ void CoilvaneLevelFailPopupViewV2::GrantRetryReward() {
     if (reason_ == LevelFailReason::SnakeTrapped) {
         paid.Coins = price_;
         GameService::Revive();
-        if (const auto left = movesLeft()) setMovesLeft(enoughMoves(*left));
-        if (const auto left = secondsLeft()) setSecondsLeft(std::max(*left, float(seconds_) / 2));
     } else {
         game().isLevelFirstMove(false);  // the clock waits for the next one
         if (reason_ == LevelFailReason::Timeout)
@@ -151,6 +149,9 @@ void CoilvaneLevelFailPopupViewV2::GrantRetryReward() {
         paid.give();
     }
     paid.store();
+    // What else the level lacks would lose it again at once.
+    if (const auto left = movesLeft()) setMovesLeft(enoughMoves(*left));
+    if (const auto left = secondsLeft()) setSecondsLeft(std::max(*left, float(seconds_) / 2));
     GameEntity& revive = game().CreateEntity();
     revive.AddRevive(reason_);
     revive.isCleanUpWithLevel(true);
