@@ -254,6 +254,16 @@ TEST(LevelLimits, TheLastSnakeIsCaughtOnItsWayOutAndRevived) {
     });
 }
 
+TEST(LevelLimits, NoTapBringsBackASnakeThatHasJustDied) {
+    alone([](Player& player) {
+        begin(player, {.moves = 6}, withTrap(fourSnakes()));
+        tap(player, 2);
+        ASSERT_TRUE(player.waitUntil([] { return game().hasSnakeDeadLost(); }, 3));
+        player.tapBlindly(game().camera().Value->worldToScreen(snake(2).HeadTransform().position()).xy());
+        EXPECT_TRUE(player.waitUntil([] { return game().isLevelFailed(); }, 3));
+    });
+}
+
 // Moves that are bought don't bring it back to life, and the board takes no taps while it lies there.
 TEST(LevelLimits, ASnakeThatDiesInALostLevelLosesItAgain) {
     alone([](Player& player) {

@@ -34,8 +34,10 @@ private:
     bool isOnBoard_ = false;  // where the present press came down; it may go on over the buttons
 };
 
+// The rules answer a death after this system, and a tap before that would bring the snake back.
 void InputSystem::Execute() {
-    const bool isOver = game().isLevelFailed() || game().isLevelComplete();
+    const bool isOver =
+        game().isLevelFailed() || game().isLevelComplete() || SnakeService::GetDeadSnakes().count() > 0;
     const bool isOpen = board().isInputEnabled() && !isOver && !ModalService::Instance().HasAnyModalUi();
     isOnBoard_ = isOpen && (UserInput::pressed() ? isMeantForBoard() : isOnBoard_);
     if (!isOnBoard_) return;
