@@ -311,6 +311,22 @@ TEST(LevelLimits, ALostBoardThatClearsItselfShowsOneResult) {
     }
 }
 
+TEST(LevelLimits, TheLossWaitsForTheGoldenSnakeThatTheLastMoveHasFreed) {
+    alone([](Player& player) {
+        const auto level = fourSnakes();
+        level->Snakes[2].SetPoints({{14, 0, -60}, {14, 0, -4}});
+        begin(player, {.moves = 5}, level);
+        snake(3).TurnGolden();
+        tap(player, 3);
+        game().isLevelFailed(true);
+        ASSERT_TRUE(player.seesWithin(10, "You caught the golden snake!"));
+        EXPECT_FALSE(player.sees("CoilvaneLevelFailPopupV2"));
+        player.wait(2.5);
+        player.tap("CancelButton");
+        EXPECT_TRUE(player.seesWithin(10, "CoilvaneLevelFailPopupV2"));
+    });
+}
+
 // A lost connection pauses the game, and it stays so.
 TEST(LevelLimits, NoPauseHoldsTheLastSnakeOnItsWay) {
     alone([](Player& player) {

@@ -194,9 +194,15 @@ void CustomLevelProvider::openPopupLater(std::string popup, bool isGood) {
     popup_ = callLater(nullptr, delay, [this, popup = std::move(popup), isGood] { open(popup, isGood); });
 }
 
-// A golden snake that left last is praised first.
+static bool isGoldenSnakeLeaving() {
+    static const auto leaving =
+        CoilvaneMatcher::AllOf(CoilvaneMatcher::GoldenSnake(), CoilvaneMatcher::SnakeLeavingScreen());
+    return board().GetGroup(leaving).count() > 0 && !gameState().isPause();
+}
+
+// A golden snake that leaves last is praised first.
 void CustomLevelProvider::open(const std::string& popup, bool isGood) {
-    if (board().isGoldenSnakeCollected()) {
+    if (board().isGoldenSnakeCollected() || isGoldenSnakeLeaving()) {
         popup_ = callLater(nullptr, GlanceSeconds, [this, popup, isGood] { open(popup, isGood); });
         return;
     }
