@@ -165,6 +165,7 @@ void PlatformUiView::Link(Contexts& contexts, TapToBuildEntity& tile) {
     object().position(GridService::GridToWorld(cell));
     PriceLabel->Text(ToAA(tile.upgradeCost().Value));
     CurrencyIcon->sprite(GetCurrencyConfig(tile.upgradeCost().Type).Icon);
+    BuyButton->Stakes = stakeOf(tile.upgradeCost().Type);
     const PlatformConfig& kind = *water().platform(tile.platformBuildable().Value);
     SceneObject& picture = Assets::Instantiate(kind.BuildableAsset, PlatformParent.get());
     if (auto* planks = picture.get<MultiBuildablePlatformView>()) planks->Link(cell);

@@ -53,11 +53,13 @@ void ReceiveCurrency(TapToBuildCurrencyType type, const std::string& source, con
     TrackCurrencyReceived(type, source, details, amount, GetCurrency(type));
 }
 
-// Interstitials spare the player who has just paid with what money buys.
 static bool isBoughtForMoney(TapToBuildCurrencyType type) {
     return type == TapToBuildCurrencyType::HardCurrency || type == TapToBuildCurrencyType::Ticket;
 }
 
+Stake stakeOf(TapToBuildCurrencyType price) { return isBoughtForMoney(price) ? Stake::Much : Stake::Coins; }
+
+// Interstitials spare the player who has just paid with what money buys.
 void SpendCurrency(TapToBuildCurrencyType type, const std::string& source, const std::string& details,
                    const BigInteger& amount, bool sound) {
     if (isInWallet(type)) {

@@ -9,6 +9,7 @@
 #pragma once
 
 #include "components/types.h"
+#include "engine/canvas/pointer.h"
 #include "taptobuild/shell/kinds.h"
 
 namespace TapToBuild {
@@ -21,6 +22,7 @@ inline constexpr std::string_view SharedCoinsId = "GC";
 BigInteger GetCurrency(TapToBuildCurrencyType type);
 bool CanAfford(TapToBuildCurrencyType type, const BigInteger& amount);
 const CurrencyConfig& GetCurrencyConfig(TapToBuildCurrencyType type);
+Stake stakeOf(TapToBuildCurrencyType price);  // for the button that asks for it
 
 // Unreported, and never the shared wallet.
 void SetCurrency(TapToBuildCurrencyType type, const BigInteger& amount);

@@ -47,7 +47,7 @@ void StoreTierCellView::RefreshCell() {
     PriceLabel->Text(ToAA(state.upgradeCost().Value));
     const TapToBuildCurrencyType currency = state.upgradeCost().Type;
     CurrencyIcon->sprite(GetCurrencyConfig(currency).Icon);
-    BuyButton->Stakes = currency == TapToBuildCurrencyType::SoftCurrency ? Stake::Coins : Stake::Much;
+    BuyButton->Stakes = stakeOf(currency);
     BuyButton->object().active(!state.isUpgradeMaxed());
     BuyButton->IsEnabled(state.isAffordable());
     MaxLevelNode->active(state.isUpgradeMaxed());
