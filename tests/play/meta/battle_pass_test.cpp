@@ -211,7 +211,7 @@ TEST(SeasonPass, RewardsArePaidOnceFreeForATapAndPremiumForAVideo) {
             open(player);
             setCoins(0);
             tap(player, row(player, 1).FreemiumView);
-            EXPECT_TRUE(player.sees("Collect more tokens first."));
+            EXPECT_TRUE(player.sees("Find more eggs first."));
 
             Device::script("rewarded.show", "skip");
             tap(player, row(player, 0).PremiumView);

@@ -199,7 +199,7 @@ TEST(Challenges, TheLastMoveWinsOrLosesAndAReplayCostsALifeAndPaysHalf) {
         awaitScreen(player);
         EXPECT_EQ(coins(), before + 25 + 24);
         EXPECT_EQ(card(MovesRow).ReplayRewardAmountLabel->text(), "24");
-        EXPECT_EQ(card(MovesRow).ScoreLabel->text(), "13 moves left");
+        EXPECT_EQ(card(MovesRow).ScoreLabel->text(), "Moves left: 13");
     });
 }
 
@@ -292,7 +292,7 @@ TEST(Challenges, BothLimitsCountFromTheFirstMoveAndAWinOutlastsAKill) {
         [](Player& player) {
             openScreen(player);
             EXPECT_EQ(coins(), 50);
-            EXPECT_EQ(card(BothRow).ScoreLabel->text(), "7 moves left");
+            EXPECT_EQ(card(BothRow).ScoreLabel->text(), "Moves left: 7");
             EXPECT_EQ(card(BothRow).HardScoreLabel->text(), "00:20 left");
             EXPECT_EQ(card(BothRow).ReplayRewardAmountLabel->text(), "25");
         },
