@@ -14,11 +14,22 @@ Backdrop* Backdrop::shown() {
     return backdrops.empty() ? nullptr : *std::ranges::max_element(backdrops, {}, &Backdrop::order);
 }
 
-void Backdrop::paint(Painting& painting, Vector2 window) {
-    if (!sprite || sprite->shape()) return;
+const GpuTexture* Backdrop::texture() {
+    if (!sprite || sprite->shape()) return nullptr;
     texture_ = sprite->borrowTexture();
-    const Vector2 scale = window / sprite->size(), part = scale / std::max(scale.x, scale.y);
-    painting.picture({0, 0, window.x, window.y}, *texture_,
+    return texture_.get();
+}
+
+Vector2 Backdrop::partSeen(Vector2 window) const {
+    const Vector2 scale = window / sprite->size();
+    return scale / std::max(scale.x, scale.y);
+}
+
+void Backdrop::paint(Painting& painting, Vector2 window) {
+    const GpuTexture* picture = texture();
+    if (!picture) return;
+    const Vector2 part = partSeen(window);
+    painting.picture({0, 0, window.x, window.y}, *picture,
                      {(1 - part.x) / 2, (1 - part.y) / 2, part.x, part.y}, {}, {});
 }
 

@@ -22,6 +22,9 @@ protected:
     void whenEnabled() override;
     void whenDisabled() override;
 
+    const GpuTexture* texture();             // none for a drawn shape
+    Vector2 partSeen(Vector2 window) const;  // of the picture, when it just fills the window
+
 private:
     std::shared_ptr<const GpuTexture> texture_;
     Painting painting_;

@@ -96,3 +96,19 @@ void BaseEnvironmentView::OnAnyCameraMoved(GameEntity&) { object().position(unde
 void BaseEnvironmentView::updateVisibility() {
     object().active(!board().isPlexen3DEnabled() && !game().isMainMenu());
 }
+
+void EnvironmentBackdrop::paint(Painting& painting, Vector2 window) {
+    constexpr float Scenery = 0.2f;       // of the picture, at each end
+    constexpr float BesideBoard = 0.23f;  // of the window, above and below the largest boards
+    const GpuTexture* picture = texture();
+    if (!picture) return;
+    const Vector2 part = partSeen(window);
+    const float rows = std::min(Scenery, BesideBoard * part.y), end = window.y * rows / part.y;
+    const auto show = [&](float bottom, float height, float firstRow, float rowCount) {
+        painting.picture({0, bottom, window.x, height}, *picture,
+                         {(1 - part.x) / 2, firstRow, part.x, rowCount}, {}, {});
+    };
+    show(window.y - end, end, Scenery - rows, rows);
+    show(end, window.y - 2 * end, Scenery, 1 - 2 * Scenery);
+    show(0, end, 1 - Scenery, rows);
+}

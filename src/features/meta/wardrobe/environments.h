@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/core/task.h"
+#include "engine/render/backdrop.h"
 #include "engine/scene/delayed_call.h"
 #include "features/meta/wardrobe/wardrobe_feature.h"
 #include "ui/views/zunder_view.h"
@@ -38,4 +39,14 @@ public:
 
 private:
     void updateVisibility();
+};
+
+// Its picture has scenery at both ends and is calm between them. What is too high for the window is squeezed
+// in its middle, so that the scenery shows in every window and no snake lies on it.
+class EnvironmentBackdrop final : public Backdrop {
+public:
+    FIELDS(Backdrop)
+
+protected:
+    void paint(Painting& painting, Vector2 window) override;
 };
