@@ -20,8 +20,7 @@ std::shared_ptr<Material> SnakeSkin::materialFor(ColorEnum color) const {
     if (Pattern) material->sprite = Pattern;
     if (!ColorPalette) return material;
     material->color(baseColor, ColorPalette->GetColor(color));
-    if (material->has(extraColor))
-        material->color(extraColor, Pattern ? Color{} : ColorPalette->GetColor2(color));
+    if (material->has(extraColor)) material->color(extraColor, ColorPalette->GetColor2(color));
     return material;
 }
 
