@@ -11,6 +11,7 @@
 #include "features/flow/level/level_tables.h"
 #include "features/flow/limits/limit_views.h"
 #include "features/flow/limits/lives_recovery.h"
+#include "features/puzzle/obstacles/carnivore_snake.h"
 #include "features/puzzle/obstacles/gem.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/tutorial/tutorial_manager.h"
@@ -100,10 +101,10 @@ std::shared_ptr<LevelConfig> withTrap(std::shared_ptr<LevelConfig> level) {
     return level;
 }
 
-// Snake 4 bites whoever runs into it.
-std::shared_ptr<LevelConfig> withCarnivore(std::shared_ptr<LevelConfig> level) {
-    static_cast<SnakeConfig&>(level->Carnivores.emplace_back()) = level->Snakes.back();
-    level->Snakes.pop_back();
+// Snake 4 bites whoever runs into it, snake 1 would bite snake 4.
+std::shared_ptr<LevelConfig> withCarnivore(std::shared_ptr<LevelConfig> level, std::size_t id = 4) {
+    static_cast<SnakeConfig&>(level->Carnivores.emplace_back()) = level->Snakes.at(id - 1);
+    level->Snakes.erase(level->Snakes.begin() + std::ptrdiff_t(id - 1));
     return level;
 }
 
@@ -168,6 +169,14 @@ TEST(LevelLimits, TheLastMoveMayFreeTheLastSnakeOrTheLastGem) {
         const auto level = fourSnakes();
         level->Gems.emplace_back().GemSnakeId = 2;
         begin(player, {.moves = 1}, level);
+        tap(player, 2);
+        EXPECT_TRUE(player.waitUntil([] { return game().isLevelComplete(); }));
+        EXPECT_FALSE(game().isLevelFailed());
+
+        begin(player, {}, level);
+        game().ReplaceLevelType(LevelKind::Boss);
+        game().ReplaceBossMovesAndTime(1, 60);
+        player.wait(0.1);
         tap(player, 2);
         EXPECT_TRUE(player.waitUntil([] { return game().isLevelComplete(); }));
         EXPECT_FALSE(game().isLevelFailed());
@@ -278,16 +287,22 @@ TEST(LevelLimits, ASnakeThatDiesInALostLevelLosesItAgain) {
     });
 }
 
-// The popup must not sell moves to a snake that is about to be bitten.
+// The popup must not sell moves to a snake that is about to be bitten, or is being eaten.
 TEST(LevelLimits, ThePopupWaitsToSeeHowTheLastMoveEnds) {
-    alone([](Player& player) {
-        begin(player, {.moves = 1}, withCarnivore(fourSnakes()));
-        tap(player, 1);
-        ASSERT_TRUE(game().isLevelFailed());
-        ASSERT_TRUE(player.seesWithin(3, "CoilvaneLevelFailPopupV2"));
-        EXPECT_TRUE(player.seesWithin(2, "Caught"));
-        EXPECT_FALSE(player.sees("OutOfMoves"));
-    });
+    const std::pair<int, DeathOption> meals[] = {
+        {4, DeathOption::SuperBite}, {1, DeathOption::Particles}, {1, DeathOption::Eating}};
+    for (const auto& [hungry, death] : meals) {
+        SCOPED_TRACE(enumName(enumNames(death), std::int64_t(death)));
+        alone([&](Player& player) {
+            begin(player, {.moves = 1}, withCarnivore(fourSnakes(), std::size_t(hungry)));
+            static_cast<CarnivoreSnakeController&>(snake(hungry)).death = death;
+            tap(player, 1);
+            ASSERT_TRUE(game().isLevelFailed());
+            ASSERT_TRUE(player.seesWithin(8, "CoilvaneLevelFailPopupV2"));
+            EXPECT_TRUE(player.seesWithin(2, "Caught"));
+            EXPECT_FALSE(player.sees("OutOfMoves"));
+        });
+    }
 }
 
 // Snake 1, which takes long to leave, finds its way out behind the last one.

@@ -73,7 +73,7 @@ void LevelService::SaveMetaData() {
 }
 
 void LevelService::InitializeMetaData(std::int32_t level, const std::string& type) {
-    SaveMetaData();  // what was counted in this very frame isn't stored yet
+    SaveMetaData();  // the last seconds of play aren't stored yet
     if (type == LevelKind::Normal) LoadMetaData();
     if (game().hasCurrentLevelMetaData()) {
         const auto& present = game().currentLevelMetaData();
@@ -125,9 +125,16 @@ static void failAfter(float seconds) {
     pendingFail().realTime();
 }
 
+// In the frame in which its snake sets out the gem isn't counted yet.
+static bool isLastGemLeaving() {
+    const auto carriers = board().GetEntities(CoilvaneMatcher::Gem());
+    return !carriers.empty() &&
+           std::ranges::all_of(carriers, [](CoilvaneEntity& snake) { return snake.isSnakeLeavingScreen(); });
+}
+
 bool LevelService::IsAsGoodAsWon() {
     return game().isLevelComplete() || game().isIgnoreNoMovesLeft() ||
-           SnakeService::GetUnfreedSnakes().count() == 0;
+           SnakeService::GetUnfreedSnakes().count() == 0 || isLastGemLeaving();
 }
 
 bool LevelService::CanBeGivenUp() { return IsUndecided() && !IsAsGoodAsWon(); }

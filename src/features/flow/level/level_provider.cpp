@@ -165,11 +165,15 @@ void CustomLevelProvider::OnLevelFailed() {
     showLossAtRest();
 }
 
+static bool isAnySnakeBeingEaten() {
+    return board().GetGroup(CoilvaneMatcher::CarnivoreTriggered()).count() > 0 && !game().hasSnakeDeadLost();
+}
+
 // The move that has lost the level may yet end in a bite or cost the last life. The popup must know of that,
 // or it would sell what doesn't help. Or nobody is left on the board, and the level is about to be won.
 void CustomLevelProvider::showLossAtRest() {
     const bool isSliding = SnakeService::GetOnScreenMovingSnakes().count() > 0 && !gameState().isPause();
-    if (isSliding || SnakeService::GetRemainingSnakesGroup().count() == 0) {
+    if (isSliding || isAnySnakeBeingEaten() || SnakeService::GetRemainingSnakesGroup().count() == 0) {
         popup_ = callLater(nullptr, GlanceSeconds, [this] { showLossAtRest(); });
         return;
     }
