@@ -103,6 +103,21 @@ TEST_F(ObstaclesTest, HeldSnakesAreFreeWithTheLastPadlock) {
     EXPECT_TRUE(entity(1).isSnakeLeavingScreen());
 }
 
+TEST_F(ObstaclesTest, PadlocksOpenWhenTheLastHeldSnakeIsCarriedOff) {
+    for (int id = 1; id <= 3; ++id) lie(level->Snakes, id, float(id));
+    SnakeLockConfig& lock = level->SnakeLocks.emplace_back();
+    lock.SetPoints({{5, 2, 0}, {16, 2, 0}});
+    lock.LockSnakesIds = {1, 2};
+    lock.KeySnakeId = 3;
+    show();
+    for (const int id : {1, 2}) {
+        EXPECT_FALSE(all<SnakeLock>()[0]->Locks[0]->isOpen());
+        entity(id).isSnakeUnstoppable(true);
+        leave(id);
+    }
+    EXPECT_TRUE(all<SnakeLock>()[0]->Locks[0]->isOpen());
+}
+
 TEST_F(ObstaclesTest, ALockWithoutAnyKeyHoldsNobody) {
     lie(level->Snakes, 1, 0);
     SnakeLockConfig& lock = level->SnakeLocks.emplace_back();

@@ -123,6 +123,14 @@ void SnakeLock::OpenAllLock() {
     for (std::size_t i = 0; i < Locks.size(); ++i) OpenLock(std::int32_t(i));
 }
 
+void SnakeLock::openIfAllHaveLeft() {
+    const auto hasLeft = [](const Ref<SnakeController>& snake) {
+        const CoilvaneEntity* entity = snake ? snake->SnakeEntity() : nullptr;
+        return !entity || entity->isSnakeLeavingScreen() || entity->isSnakeOutOfScreen();
+    };
+    if (std::ranges::all_of(LockedSnakes, hasLeft)) OpenAllLock();
+}
+
 // The tied snakes can move at once, while the rope still fades.
 void SnakeLock::release() {
     RopeRenderer->ownMaterial();

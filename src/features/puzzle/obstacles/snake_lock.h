@@ -76,6 +76,7 @@ public:
     void Setup(std::shared_ptr<SnakeLockConfig> config, const Snakes& snakes);
     void OpenLock(std::int32_t lockId);
     void OpenAllLock();
+    void openIfAllHaveLeft();  // rockets and wings take snakes along that are still held
     void ShakeLockBodies();
 
     std::vector<std::int32_t> GetLockedSnakesIds() const;
@@ -93,7 +94,7 @@ private:
     std::shared_ptr<SnakeLockConfig> config_;
 };
 
-// A key that starts to leave the board opens its padlock.
+// A key that starts to leave the board opens its padlock, and the last snake that was held opens all.
 struct SnakeWithKeyFreedReactiveSystem final : ReactiveSystem<CoilvaneEntity> {
     SnakeWithKeyFreedReactiveSystem();
     static void openLockOf(CoilvaneEntity& keySnake);
@@ -101,6 +102,7 @@ struct SnakeWithKeyFreedReactiveSystem final : ReactiveSystem<CoilvaneEntity> {
     void Execute(Entities snakes) override {
         for (CoilvaneEntity& snake : snakes) {
             if (snake.hasLockReference()) openLockOf(snake);
+            if (snake.hasLockAttached()) snake.lockAttached().Value->openIfAllHaveLeft();
         }
     }
 };
