@@ -55,7 +55,6 @@ void CarnivoreSnakeController::PerformAnotherSnakeHit(const Ray& ray, const RayH
 void CarnivoreSnakeController::seize(SnakeController& victim) {
     board().isInputEnabled(false);
     SnakeEntity()->isCarnivoreTriggered(true);
-    victim.SnakeHead->KillSnake();
     victims_.emplace_back(&victim);
 }
 
@@ -76,6 +75,7 @@ Routine CarnivoreSnakeController::gulp(Ref<SnakeController> victim) {
     open("Open");
     co_await Wait::seconds(Snap);
     open("Close");
+    if (victim) victim->SnakeHead->KillSnake();
     playObstacleSound(BiteSound);
     PlayBiteEffect(place);
     co_await Wait::seconds(Seconds - Snap);
@@ -89,6 +89,7 @@ Routine CarnivoreSnakeController::bite(Ref<SnakeController> victim, Vector3 plac
     while (SnakeEntity() && SnakeEntity()->isSnakeMoving()) co_await Wait::seconds(0.05f);
     if (!victim) co_return;
     open("Close");
+    victim->SnakeHead->KillSnake();
     playObstacleSound(BiteSound);
     switch (death) {
         case DeathOption::SuperBite: co_await superBite(*victim, place); break;
