@@ -34,6 +34,24 @@ void FrozenSnakeController::TouchSnake(Vector3 hitPoint) {
     showBurst("IceDust", hitPoint + Up);
     playObstacleSound(anyOf(IceEmphasizeClips));
     if (SnakeHead->Emoji) SnakeHead->Emoji->TryMakeFrozen();
+    gleam();
+    knockBadge();
+}
+
+void FrozenSnakeController::gleam() {
+    static const MaterialKey overlay = "_OverlayAmount";
+    const auto show = [this](float amount) {
+        for (Drawable* ice : {IceBody->get<MeshView>(), IceHead->getBelow<MeshView>(true)})
+            ice->ownValues.set(overlay, amount);
+    };
+    gleaming_.kill();
+    gleaming_ = Tween::value<float>(this, 0.9f, 0, 0.5f, show).ease(Ease::InOutSine);
+}
+
+// Its number tells what there is to wait for.
+void FrozenSnakeController::knockBadge() {
+    Tween::completeAll(IceBadge->object());
+    Tween::punchScale(IceBadge, One * 0.4f, 0.3f, 2);
 }
 
 void FrozenSnakeController::BreakIce() {
@@ -43,8 +61,7 @@ void FrozenSnakeController::BreakIce() {
     if (iceAmount_ < 1) return thaw();
     IceBody->clip(iceBegins(iceAmount_), 1);
     IceCounter->text(std::to_string(iceAmount_));
-    Tween::completeAll(IceBadge->object());
-    Tween::punchScale(IceBadge, One * 0.4f, 0.3f, 2);
+    knockBadge();
 }
 
 void FrozenSnakeController::showBreak(Vector3 place) const {

@@ -29,11 +29,14 @@ public:
 
 private:
     double iceBegins(std::int32_t layers) const;  // on the body; it recedes towards the head
+    void gleam();
+    void knockBadge();
     void showBreak(Vector3 place) const;
     void thaw();
 
     std::int32_t iceAmount_ = 0, allIce_ = 1;
     bool isFrozen_ = true;
+    Tween gleaming_;
 };
 
 struct FrozenBreakSystem final : ReactiveSystem<CoilvaneEntity> {
