@@ -2,7 +2,9 @@
 
 #include "ecs/contexts.h"
 #include "engine/scene/delayed_call.h"
+#include "engine/scene/world.h"
 #include "features/puzzle/board/level_container_view.h"
+#include "features/puzzle/obstacles/gems_ui.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "framework/helpers/random_service.h"
 
@@ -45,7 +47,8 @@ void GemView::CollectGem() {
     if (Ring) Ring->object().active(false);
     dismount();
     const Vector3 above{0, config.GoUpDistance, 0};
-    const Vector3 counter{0, config.GoUpDistance, game().hasGemsUiHeight() ? game().gemsUiHeight().Value : 0};
+    const auto* counters = World::find<GemsUiView>();
+    const Vector3 counter = counters ? counters->behindSignOf(GemType, above) : above;
     TweenSequence(this)
         .append(Tween::move(*this, above, config.GoUpTime))
         .join(Tween::punchAngles(*this, config.RotationEmphasisVector * config.RotationEmphasisAmount,

@@ -54,24 +54,24 @@ void GemsUiView::OnAnyGemsToCollect(GameEntity&, const GemCounts& value) {
     }
 }
 
-// Gems fly to where the counter covers the height that they have risen to, which every level's camera and
-// every size of the window changes.
-void GemsUiView::eachLateStep() {
-    if (!LinkedEntity() || !game().hasCamera()) return;
-    const Vector2 place = GemsContainer->rect()->screenRect().center();
-    const Ray ray = game().camera().Value->screenRay(place);
-    if (ray.direction.y >= 0) return;
-    const float height = ray.at((Configs::Gems->GoUpDistance - ray.origin.y) / ray.direction.y).z;
-    if (!game().hasGemsUiHeight() || game().gemsUiHeight().Value != height)
-        game().ReplaceGemsUiHeight(height);
+GemUiElement* GemsUiView::signOf(GemType type) const {
+    const auto sign = std::ranges::find(elements_, type, [](const auto& each) { return each->GemType(); });
+    return sign == elements_.end() ? nullptr : sign->get();
+}
+
+Vector3 GemsUiView::behindSignOf(GemType type, Vector3 place) const {
+    const GemUiElement* sign = signOf(type);
+    if (!sign) return place;
+    const ViewCamera& camera = *game().camera().Value;
+    const Vector2 pixel = sign->GemImage->rect().screenRect().center();
+    return camera.screenToWorld({pixel.x, pixel.y, camera.worldToScreen(place).z});
 }
 
 // The calls belong to the signs, which go with their level.
 void GemsUiView::OnAnyGemsCollected(GameEntity&, GemType type, const GemCounts& currentCollected) {
-    const auto element = std::ranges::find(elements_, type, [](const auto& each) { return each->GemType(); });
-    if (element == elements_.end()) return;
+    GemUiElement* sign = signOf(type);
+    if (!sign) return;
     const bool isLast = game().hasGemsToCollect() && *game().gemsToCollect().Value == *currentCollected;
-    GemUiElement* sign = element->get();
     callLater(sign, Configs::Gems->flightTime(), [sign] { sign->CountOne(); }).realTime();
     if (!isLast) return;
     for (const Ref<GemUiElement>& each : elements_) {

@@ -46,6 +46,9 @@ public:
     Ref<SceneObject> GemsContainer;
     FIELDS(GameUiView, GemElement, GemsContainer)
 
+    // As far from the camera as a place on the board, and covered by the sign of that kind.
+    Vector3 behindSignOf(GemType type, Vector3 place) const;
+
     void Link(Contexts& contexts, GameEntity& entity) override;
     void OnAnyLevelType(GameEntity&, const std::string&) override { UpdateVisible(); }
     void OnAnyMainMenu(GameEntity&) override { UpdateVisible(); }
@@ -57,8 +60,9 @@ public:
 
 protected:
     bool IsVisible() const override;
-    void eachLateStep() override;
 
 private:
+    GemUiElement* signOf(GemType type) const;
+
     std::vector<Ref<GemUiElement>> elements_;
 };
