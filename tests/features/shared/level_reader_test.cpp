@@ -46,10 +46,10 @@ TEST(LevelReader, RefusesWhatNoBoardCanHold) {
 
 TEST(LevelReader, TakesWhatIsWrittenAndKeepsTheRest) {
     const auto level = readLevel(R"({
-        "ID": 99, "Future": true, "Camera": {"Rotation": "60,0,0"},
+        "ID": 20261231, "Future": true, "Camera": {"Rotation": "60,0,0"},
         "Snakes": [{"ID": 5, "Size": 0.005, "Color": 3, "Points": ["1.5, 2,-3", "0,0,4"]},
                    {"SplineType": {"Value": 4}, "Points": ["0,0,0", "1,0,0"]}],
-        "SnakeLocks": [{"Size": 0.005, "Points": ["0,0,0", "1,0,0"]}],
+        "SnakeLocks": [{"Size": 0.005, "LockSnakesIds": [10005], "Points": ["0,0,0", "1,0,0"]}],
         "Propellers": [{"Position": {"x": 0, "y": 5, "z": 0}}]})");
     const SnakeConfig& snake = level->Snakes.at(0);
     EXPECT_EQ(snake.Color, ColorEnum::Red);

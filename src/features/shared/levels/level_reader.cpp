@@ -14,12 +14,16 @@ constexpr std::size_t MostItems = 1'000;  // in one list
 constexpr float Farthest = 1'000;         // from the origin
 constexpr float LongestPaths = 20'000;    // all together
 
-void checkNumbers(const Json& json) {
-    if (json.isNumber() && !(std::abs(json.asNumber()) <= LargestNumber))
+// "ID", "KeySnakeId", "LockSnakesIds": these only tell things apart, and nothing is measured by them.
+bool isId(std::string_view name) { return name == "ID" || name.find("Id") != name.npos; }
+
+void checkNumbers(const Json& json, double largest = LargestNumber) {
+    if (json.isNumber() && !(std::abs(json.asNumber()) <= largest))
         throw JsonError(json.text() + " is no number for a level", json.line());
     if (json.size() > MostItems) throw JsonError("there are too many of them", json.line());
-    for (const Json& item : json.items()) checkNumbers(item);
-    for (const auto& [name, value] : json.members()) checkNumbers(value);
+    for (const Json& item : json.items()) checkNumbers(item, largest);
+    for (const auto& [name, value] : json.members())
+        checkNumbers(value, isId(name) ? std::numeric_limits<std::int32_t>::max() : LargestNumber);
 }
 
 void checkPoint(const std::string& text) {
