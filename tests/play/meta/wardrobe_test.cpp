@@ -241,9 +241,12 @@ TEST(SkinOffer, ComesOnTheMapAfterTheEighteenthLevelAndItsAdvertisement) {
         AdMediation::events(AdKind::Interstitial).displayed += [&](const AdFacts&) { ++advertisements; };
         saga::goHome(player, 18);
         saga::playNext(player);
+        Configs::Coilvane->DailyGiftEnabled = true;  // due at the same moment
+        Configs::Coilvane->DailyGiftMinSession = 1;
         win(player);
         player.tap("PlainContinueButton");
-        ASSERT_TRUE(player.seesWithin(15, "ClaimButton"));
+        ASSERT_TRUE(player.seesWithin(15, "RewardedSkinOfferPopup"));
+        EXPECT_FALSE(player.sees("DailyGiftPopup"));
         EXPECT_EQ(advertisements, 1);
         player.wait(1);
         player.tap("ClaimButton");

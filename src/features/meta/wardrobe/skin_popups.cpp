@@ -31,12 +31,15 @@ void TriggerRewardedPopupSkinSystem::offerIfDue() {
     const std::int32_t completed = LevelService::CompletedLevels();
     const std::int32_t index = GetIndexInIntervalSequence(completed, config.RewardedPopupSkinsStartLevel,
                                                           config.RewardedPopupSkinsLevelInterval);
-    if (index < 0 || previousLevelOffer_ == LevelService::CurrentLevel()) return;
+    if (index < 0 || previousLevelOffer_ == LevelService::CurrentLevel() || game().isFirstPopUpShown())
+        return;
 
     previousLevelOffer_ = completed;
     UserData::Instance().SetInt(PreviousLevelKey, completed);
-    if (GameEntity* skin = skinOfOffer(index))
-        opening_ = callLater(nullptr, 0, [skin] { offer(*skin); }).realTime();
+    GameEntity* skin = skinOfOffer(index);
+    if (!skin) return;
+    game().isFirstPopUpShown(true);
+    opening_ = callLater(nullptr, 0, [skin] { offer(*skin); }).realTime();
 }
 
 // A snake, a hat, a place, and round again while there are any.
@@ -67,7 +70,6 @@ GameEntity* TriggerRewardedPopupSkinSystem::skinOfOffer(std::int32_t index) {
 }
 
 void TriggerRewardedPopupSkinSystem::offer(GameEntity& skin) {
-    game().isFirstPopUpShown(true);
     CreateGamePopup(game(), "RewardedSkinOfferPopup").AddRewardedSkinEntity(&skin);
 }
 
