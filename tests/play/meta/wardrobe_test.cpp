@@ -92,7 +92,7 @@ TEST(Wardrobe, ADrawIsPaidWhenItEndsAndTheNextOneCostsMore) {
     });
 }
 
-TEST(Wardrobe, AnImpatientFingerDrawsAgainAndAgainButBuysNoSkinThatCameBeneathIt) {
+TEST(Wardrobe, AnImpatientFingerDrawsOnceAndBuysNoSkinThatCameBeneathIt) {
     play(Profile(), [](Player& player) {
         begin(player);
         setCoins(3000);
@@ -106,7 +106,7 @@ TEST(Wardrobe, AnImpatientFingerDrawsAgainAndAgainButBuysNoSkinThatCameBeneathIt
         const Vector2 draw = player.find("UnlockRandomMoneyButton")->rect()->screenRect().center();
         drum(draw, 6.5);
         player.wait(3);
-        EXPECT_EQ(coins(), 3000 - 300 - 450 - 600);
+        EXPECT_EQ(coins(), 3000 - 300) << "each draw costs more than the last";
 
         setCoins(3000);
         const Vector2 place = player.find("snake_skin_4")->rect()->screenRect().center();
