@@ -260,9 +260,12 @@ void SkinScreenView::CheckButtonState() {
     const auto hasLocked = [&](SkinUnlockType way) {
         return !SkinService::GetLockedSkins(page().settings->Type, way).empty();
     };
+    const bool canDraw = hasLocked(SkinUnlockType::Money);
     SkinCostText->text(toText(cost()));
-    UnlockRandomMoneyButton->IsEnabled(hasLocked(SkinUnlockType::Money) &&
-                                       CurrencyService::GetGoldCurrencyBalance() >= cost());
+    SkinCostText->object().active(canDraw);
+    SkinCostCoin->active(canDraw);
+    AllDrawn->active(!canDraw);
+    UnlockRandomMoneyButton->IsEnabled(canDraw && CurrencyService::GetGoldCurrencyBalance() >= cost());
     UnlockRandomRewardedButton->IsEnabled(hasLocked(SkinUnlockType::RewardedRandom));
 }
 

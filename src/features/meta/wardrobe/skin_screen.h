@@ -33,12 +33,13 @@ public:
     Ref<UiGroup> MoneyPool;
     Ref<Picture> TabImage, WornIcon;
     Sprites ActiveTabs1, ActiveTabs2, ActiveTabs3, ActiveTabs4;  // for so many pages, by the open one
-    Ref<SceneObject> TouchBlocker;
+    Ref<SceneObject> SkinCostCoin, AllDrawn, TouchBlocker;
     Ref<SkinDrawFrame> DrawFrame;
     FIELDS(ModalUiScreen, PagePrefab, HeadTabPrefab, HeadingPrefab, RowPrefab, Columns, PageContainer,
            BottomContainer, TabContainer, UnlockRandomMoneyButton, GetMoneyThroughAdsButton,
            UnlockRandomRewardedButton, SkinCostText, AdRewardText, WornName, Title, MoneyPool, TabImage,
-           WornIcon, ActiveTabs1, ActiveTabs2, ActiveTabs3, ActiveTabs4, TouchBlocker, DrawFrame)
+           WornIcon, ActiveTabs1, ActiveTabs2, ActiveTabs3, ActiveTabs4, SkinCostCoin, AllDrawn, TouchBlocker,
+           DrawFrame)
 
     static void open();
 
