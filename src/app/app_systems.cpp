@@ -14,12 +14,21 @@
 
 void MainThreadDispatcher::Queue(std::function<void()> work) const { onMainThread(std::move(work)); }
 
-void QueueOnMainThreadSystem::Initialize() {
-    contexts_.app.SetMainThreadDispatcher(std::make_shared<MainThreadDispatcher>());
-}
-void QueueOnMainThreadSystem::TearDown() {
-    if (contexts_.app.hasMainThreadDispatcher()) contexts_.app.RemoveMainThreadDispatcher();
-}
+namespace {
+
+struct QueueOnMainThreadSystem final : IInitializeSystem, ITearDownSystem {
+    explicit QueueOnMainThreadSystem(Contexts& contexts) : app_(contexts.app) {}
+
+    void Initialize() override { app_.SetMainThreadDispatcher(std::make_shared<MainThreadDispatcher>()); }
+    void TearDown() override {
+        if (app_.hasMainThreadDispatcher()) app_.RemoveMainThreadDispatcher();
+    }
+
+private:
+    AppContext& app_;
+};
+
+}  // namespace
 
 // Requests come first, then the rules, then what shows their results, then the events that tell of them; the
 // cleanups run in a phase of their own.

@@ -18,16 +18,6 @@ public:
     void Queue(std::function<void()> work) const;
 };
 
-class QueueOnMainThreadSystem final : public IInitializeSystem, public ITearDownSystem {
-public:
-    explicit QueueOnMainThreadSystem(Contexts& contexts) : contexts_(contexts) {}
-    void Initialize() override;
-    void TearDown() override;
-
-private:
-    Contexts& contexts_;
-};
-
 class AppSystems final : public Feature {
 public:
     explicit AppSystems(Contexts& contexts);

@@ -31,32 +31,12 @@ inline constexpr ConfigOf<PrefabLightingConfig> Lighting{};
 inline constexpr ConfigOf<PrefabPhysicsConfig> Physics{};
 }  // namespace Configs
 
-// The light itself is the template "NAME Directional Light" of the game that plays.
-class ApplyLightingConfigSystem final : public IInitializeSystem {
-public:
-    explicit ApplyLightingConfigSystem(Contexts& contexts) : contexts_(contexts) {}
-    void Initialize() override;
-
-private:
-    Contexts& contexts_;
-};
-
 class LightingFeature final : public Feature {
 public:
-    explicit LightingFeature(Contexts& contexts) { Add<ApplyLightingConfigSystem>(contexts); }
-};
-
-// Follows the setting for as long as its game plays.
-class ApplyPhysicsConfigSystem final : public IInitializeSystem, public ITearDownSystem {
-public:
-    void Initialize() override;
-    void TearDown() override;
-
-private:
-    void OnConfigUpdated(Config& config);
+    explicit LightingFeature(Contexts& contexts);
 };
 
 class PhysicsFeature final : public Feature {
 public:
-    PhysicsFeature() { Add<ApplyPhysicsConfigSystem>(); }
+    PhysicsFeature();
 };

@@ -10,10 +10,18 @@
 static constexpr StoredDay LastDay("NewDayLastTimestamp", DateKind::Local);
 static constexpr std::string_view SessionKey = "GameSession";
 
-void DebugTimeInitSystem::Initialize() {
-    if (Configs::DebugTime->UseDebugDate)
-        Clock::source(std::make_shared<ShiftedClock>(Configs::DebugTime->DebugDate));
-}
+namespace {
+
+struct DebugTimeInitSystem final : IInitializeSystem {
+    void Initialize() override {
+        if (Configs::DebugTime->UseDebugDate)
+            Clock::source(std::make_shared<ShiftedClock>(Configs::DebugTime->DebugDate));
+    }
+};
+
+}  // namespace
+
+DebugTimeFeature::DebugTimeFeature() { Add<DebugTimeInitSystem>(); }
 
 void InitializeNewDaySystem::Initialize() {
     DebugConsole::option({"Game", "Next start is a new day", [] { LastDay.forget(); }});

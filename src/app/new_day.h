@@ -18,14 +18,9 @@ namespace Configs {
 inline constexpr ConfigOf<ScriptableDebugTimeConfig> DebugTime{};
 }
 
-class DebugTimeInitSystem final : public IInitializeSystem {
-public:
-    void Initialize() override;
-};
-
 class DebugTimeFeature final : public Feature {
 public:
-    DebugTimeFeature() { Add<DebugTimeInitSystem>(); }
+    DebugTimeFeature();
 };
 
 class InitializeNewDaySystem final : public IInitializeSystem {

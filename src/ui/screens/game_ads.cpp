@@ -63,7 +63,15 @@ void buyNoAds(std::string entryPoint) {
     if (shop && Configs::Iap->NoAds) shop->PurchaseProduct(Configs::Iap->NoAds, std::move(entryPoint));
 }
 
-void AdsDisableInitializeSystem::Initialize() {
-    const auto ads = OskelnService::Instance().AdService;
-    if (ads && Configs::CoilvaneAds->AreIntersDisabled) ads->Block(this);
-}
+namespace {
+
+struct AdsDisableInitializeSystem final : IInitializeSystem {
+    void Initialize() override {
+        const auto ads = OskelnService::Instance().AdService;
+        if (ads && Configs::CoilvaneAds->AreIntersDisabled) ads->Block(this);
+    }
+};
+
+}  // namespace
+
+CoilvaneAdsFeature::CoilvaneAdsFeature() { Add<AdsDisableInitializeSystem>(); }

@@ -50,12 +50,7 @@ void ShowInterstitial(UiButtonBase& button, const AdCallParameters& parameters,
 // The product that ends advertisements for good.
 void buyNoAds(std::string entryPoint);
 
-class AdsDisableInitializeSystem final : public IInitializeSystem {
-public:
-    void Initialize() override;
-};
-
 class CoilvaneAdsFeature final : public Feature {
 public:
-    CoilvaneAdsFeature() { Add<AdsDisableInitializeSystem>(); }
+    CoilvaneAdsFeature();
 };
