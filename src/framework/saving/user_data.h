@@ -15,8 +15,8 @@
 class UserData : public Singleton<UserData> {
 public:
     // Once in a run, when the progress is there and has moved from older keys. IsLoaded() still says no
-    // meanwhile. It must come before the player wins or spends anything: the purse, the adventure and a win
-    // that waits for its popup go on from what the game knows, not from what is stored.
+    // meanwhile. It must come before the player wins or spends anything: the purse and a win that waits for
+    // its popup go on from what the game knows, not from what is stored.
     GuardedEvent<> Loaded{"UserData"};
     bool IsLoaded() const { return isLoaded_; }
     void FinishLoading();

@@ -7,6 +7,7 @@
 #include "features/modes/special_levels/special_levels.h"
 #include "features/shared/levels/limits_left.h"
 #include "framework/saving/user_data.h"
+#include "play/map.h"
 #include "play/tapping.h"
 
 using namespace results;
@@ -254,7 +255,7 @@ TEST(LevelRules, HoldFromOneLevelToTheNext) {
 TEST(LevelRules, AnUnpaidAdventureIsNotOverwrittenByTheNextOnesEnd) {
     const Profile profile({"SagaMap", "Adventure"});
     play(profile, [](Player& player) {
-        begin(player);
+        saga::goHome(player, 38);
         UserData::Instance().SetInt(AdventureKeys::Adventure, 1);
         UserData::Instance().SetInt(AdventureKeys::IsCompleted, 1);
         UserData::Instance().SetString(AdventureKeys::StartTime, "-1");

@@ -1,3 +1,4 @@
+#include "device/notification_center.h"
 #include "engine/base/preferences.h"
 #include "features/flow/level/table_text.h"
 #include "features/flow/limits/lives_recovery.h"
@@ -6,7 +7,6 @@
 #include "features/modes/adventure/adventure_snake_view.h"
 #include "features/shared/settings/level_settings.h"
 #include "features/shared/skins/skin_service.h"
-#include "framework/services/notification_service.h"
 #include "play/map.h"
 #include "play/modes/dates.h"
 #include "play/tapping.h"
@@ -63,6 +63,12 @@ Json lastEvent(std::string_view name) {
         if (report.name == name) last = Json(Json::Members(report.parameters));
     }
     return last;
+}
+
+std::string timeOfReminder() {
+    const std::vector<PhoneNotification> waiting = NotificationCenter::waiting();
+    const auto found = std::ranges::find(waiting, 1000, &PhoneNotification::id);
+    return found == waiting.end() ? "" : toText(found->time, "MM-dd HH:mm");
 }
 
 }  // namespace
@@ -151,10 +157,10 @@ TEST(Adventure, ExpiresAtAStartAndPaysForTheLevelsWon) {
         acceptOffer(player);
         EXPECT_EQ(player.text("Timer"), "4d 23h 59m");
         player.minimise(1);
-        EXPECT_TRUE(NotificationService::Instance().IsEventScheduled(1000));
     });
     for (const bool isFirstSight : {true, false}) {
         run(profile, 2, [&](Player& player) {
+            if (isFirstSight) EXPECT_EQ(timeOfReminder(), "03-06 09:00") << "a day before the end";
             setClock(DateTime(2026, 3, 8));
             ASSERT_TRUE(player.seesWithin(10, "CompletedLevels"));
             player.wait(2);
@@ -165,6 +171,32 @@ TEST(Adventure, ExpiresAtAStartAndPaysForTheLevelsWon) {
             EXPECT_FALSE(SkinService::find("accessory_vegas")->isSkinUnlocked());
         });
     }
+}
+
+// Under these keys it has always been stored.
+TEST(Adventure, GoesOnFromWhatAnEarlierVersionStored) {
+    Profile profile({"SagaMap", "Adventure"});
+    run(profile, 2, [](Player& player) {
+        saga::goHome(player, FirstNode);
+        Preferences::setInt("AdventuresCompletedKey", 2);
+        Preferences::setInt("AdventureLevelsCompletedKey", 3);
+        Preferences::setText("AdventureStartTimeKey", toText(DateTime(2026, 3, 1, 8).unixSeconds()));
+        Preferences::setInt("IsAdventureCompletedKey", 0);
+        Preferences::setInt("IsAdventureExpiredKey", 1);
+        Preferences::setInt("AdventureLevelsCompletedWhenExpired", 2);
+    });
+    run(profile, 2, [](Player& player) {
+        ASSERT_TRUE(player.seesWithin(10, "CompletedLevels"));
+        player.wait(2);
+        EXPECT_EQ(player.text("CompletedLevels") + " " + player.text("RewardLabel"), "2/15 + 20");
+        player.tap("HomeButton");
+        player.wait(4);
+        player.tap("StartButton");
+        player.wait(2);
+        EXPECT_TRUE(player.sees("The Far North"));
+        EXPECT_EQ(player.text("LevelButton"), "Level 4");
+        EXPECT_EQ(player.text("Timer"), "3d 22h 59m");
+    });
 }
 
 TEST(Adventure, ALevelOutOfMovesIsBoughtBackOrLeftForTheMap) {

@@ -41,15 +41,10 @@ std::int32_t currentLevelCount() {
     return std::int32_t(LevelService::GetAdventureLevels(LevelService::CurrentAdventureIndex()).size());
 }
 
-void goToLevel(std::int32_t index) {
-    game().ReplaceAdventureLevelsCompleted(index);
-    store().SetInt(AdventureKeys::Level, index);
-}
-
 void passLevel() {
     const std::int32_t next = LevelService::CurrentAdventureLevelIndex() + 1;
     if (next >= currentLevelCount()) return Service::endAdventure(Service::Ending::Completed);
-    goToLevel(next);
+    game().ReplaceAdventureLevelsCompleted(next);
 }
 
 // --- the start of the game ---
@@ -65,17 +60,23 @@ struct AdventureModeInitializeSystem final : IInitializeSystem {
     }
 };
 
-// In this order: where the player stands, an end that wasn't paid, and only then whether the time has run
-// out.
-struct RestoreAdventureSystem final : IInitializeSystem, IExecuteSystem {
+// No time runs while adventures are locked or switched off. The console expires one with -1.
+void loadStartTime() {
+    if (!config().IsAdventureModeEnabled || !Service::IsAdventureModeUnlocked()) return;
+    if (!store().HasKey(AdventureKeys::StartTime)) return;
+    const std::optional<std::int64_t> start = parseInteger(store().GetString(AdventureKeys::StartTime));
+    if (!start || *start < -1)
+        return logWarning("Adventure", format("{0} holds no time", AdventureKeys::StartTime));
+    game().ReplaceAdventureStartTime(*start);
+}
+
+void storeStartTime(const GameEntity& holder) {
+    store().SetString(AdventureKeys::StartTime, toText(holder.adventureStartTime().Value));
+}
+
+struct AdventureEndingSystem final : IInitializeSystem, IExecuteSystem {
+    // The popup tells of the adventure before the current one, so a second end waits for the next start.
     void Initialize() override {
-        game().ReplaceAdventuresCompleted(storedCount(AdventureKeys::Adventure));
-        game().ReplaceAdventureLevelsCompleted(storedCount(AdventureKeys::Level));
-        game().isAdventureCompleted(storedCount(AdventureKeys::IsCompleted) == 1);
-        game().isAdventureExpired(storedCount(AdventureKeys::IsExpired) == 1);
-        game().ReplaceAdventureLevelsCompletedWhenExpired(storedCount(AdventureKeys::LevelWhenExpired));
-        if (config().IsAdventureModeEnabled) restoreStartTime();
-        // The popup tells of the adventure before the current one, so a second end waits for the next start.
         if (Service::GetTimeDelta() < 0 && !Service::hasUnpaidEnding())
             Service::endAdventure(Service::Ending::Expired);
     }
@@ -88,22 +89,6 @@ struct RestoreAdventureSystem final : IInitializeSystem, IExecuteSystem {
     }
 
 private:
-    static std::int32_t storedCount(const char* key) {
-        if (!store().HasKey(key)) return 0;
-        const std::int32_t count = store().GetInt(key, -1);
-        if (count < 0) logWarning("Adventure", format("{0} holds no count", key));
-        return std::max(count, 0);
-    }
-
-    // The console expires an adventure with -1.
-    static void restoreStartTime() {
-        if (!store().HasKey(AdventureKeys::StartTime)) return;
-        const std::optional<std::int64_t> start = parseInteger(store().GetString(AdventureKeys::StartTime));
-        if (!start || *start < -1)
-            return logWarning("Adventure", format("{0} holds no time", AdventureKeys::StartTime));
-        game().ReplaceAdventureStartTime(countedFrom(*start, AdventureKeys::StartSeenAhead));
-    }
-
     bool hasStarted_ = false;
 };
 
@@ -133,7 +118,7 @@ struct AdventureOfferSystem final : ReactiveSystem<GameEntity>, IInitializeSyste
 
 // --- the map ---
 
-// A level ahead of the unlock, so that the map stands when its button appears.
+// A level ahead of the unlock, so that the map stands when its button appears. The time runs from then on.
 struct AdventureModeLoadSystem final : UnfilteredReactiveSystem<GameEntity> {
     AdventureModeLoadSystem()
         : UnfilteredReactiveSystem(
@@ -143,6 +128,7 @@ struct AdventureModeLoadSystem final : UnfilteredReactiveSystem<GameEntity> {
         if (!game().isAdventureModeLoaded() &&
             UnlockService::UnlockLevel() + 1 >= config().LevelsUntilAdventureMode)
             Service::CreateAdventureMode();
+        if (Service::IsAdventureModeUnlocked() && !game().hasAdventureStartTime()) Service::startClock();
     }
 };
 
@@ -287,24 +273,29 @@ private:
     }
 
     static void playLevel(std::int32_t number) {
-        goToLevel(std::min(number, currentLevelCount()) - 1);
+        game().ReplaceAdventureLevelsCompleted(std::min(number, currentLevelCount()) - 1);
         game().isAdventureNavigationMenu(false);
         LevelService::StartCurrentAdventureLevel();
     }
 
-    static void expireAtNextStart() {
-        if (!game().hasAdventureStartTime()) return;
-        store().SetString(AdventureKeys::StartTime, "-1");
-        game().ReplaceAdventureStartTime(-1);
-    }
+    static void expireAtNextStart() { game().ReplaceAdventureStartTime(-1); }
 };
 
 }  // namespace
 
+// Where the player stands and what he is still owed are known before it shows whether the time has run out.
 AdventureModeFeature::AdventureModeFeature() {
+    constexpr StoredNumber Count{.lowest = 0};
     Add<AdventureModeInitializeSystem>();
     Add<AdventureOfferSystem>();
-    Add<RestoreAdventureSystem>();
+    Add<StoredValue>(game(), GameMatcher::AdventuresCompleted(), AdventureKeys::Adventure, Count);
+    Add<StoredValue>(game(), GameMatcher::AdventureLevelsCompleted(), AdventureKeys::Level, Count);
+    Add<StoredValue>(game(), GameMatcher::AdventureCompleted(), AdventureKeys::IsCompleted);
+    Add<StoredValue>(game(), GameMatcher::AdventureExpired(), AdventureKeys::IsExpired);
+    Add<StoredValue>(game(), GameMatcher::AdventureLevelsCompletedWhenExpired(),
+                     AdventureKeys::LevelWhenExpired, Count);
+    Add<StoredValue>(game(), GameMatcher::AdventureStartTime(), &loadStartTime, &storeStartTime);
+    Add<AdventureEndingSystem>();
     Add<AdventureModeLoadSystem>();
     Add<StartAdventureLevelSystem>();
     Add<AdventureNavigationReactiveSystem>();

@@ -11,18 +11,15 @@ static const Row& rowOf(const std::vector<Row>& table, std::int32_t index) {
     return table.at(std::size_t(index));
 }
 
+// An update or the server may have shortened the lists since these were stored.
 std::int32_t LevelService::CurrentAdventureIndex() {
-    if (!game().hasAdventuresCompleted()) return 0;
     const std::int32_t last = std::int32_t(Configs::AdventureMode->Adventures.size()) - 1;
-    if (game().adventuresCompleted().Value > last) game().ReplaceAdventuresCompleted(last);
-    return game().adventuresCompleted().Value;
+    return game().hasAdventuresCompleted() ? std::min(game().adventuresCompleted().Value, last) : 0;
 }
 
 std::int32_t LevelService::CurrentAdventureLevelIndex() {
-    if (!game().hasAdventureLevelsCompleted()) return 0;
     const std::int32_t last = std::int32_t(GetAdventureLevels(CurrentAdventureIndex()).size()) - 1;
-    if (game().adventureLevelsCompleted().Value > last) game().ReplaceAdventureLevelsCompleted(last);
-    return game().adventureLevelsCompleted().Value;
+    return game().hasAdventureLevelsCompleted() ? std::min(game().adventureLevelsCompleted().Value, last) : 0;
 }
 
 const std::vector<AdventureLevelConfig>& LevelService::GetAdventureLevels(std::int32_t adventureIndex) {

@@ -11,6 +11,7 @@
 #include "features/shared/levels/level_service.h"
 #include "features/shared/levels/unlock_service.h"
 #include "framework/helpers/random_service.h"
+#include "framework/saving/stored_values.h"
 #include "framework/saving/user_data.h"
 #include "framework/text/time_formatter.h"
 #include "ui/modal/opening_views.h"
@@ -34,7 +35,8 @@ const AdventureTheme& AdventureModeService::GetCurrentTheme() { return *currentA
 
 std::int64_t AdventureModeService::GetTimeDelta() {
     if (!game().hasAdventureStartTime()) return config().lifetime();
-    return game().adventureStartTime().Value + config().lifetime() - GetNowTimestamp();
+    const std::int64_t start = countedFrom(game().adventureStartTime().Value, AdventureKeys::StartSeenAhead);
+    return start + config().lifetime() - GetNowTimestamp();
 }
 
 std::int32_t AdventureModeService::GetCurrentAdventureID() { return currentName().level; }
@@ -48,26 +50,23 @@ std::int32_t AdventureModeService::levelReward() {
 
 // --- its end ---
 
+void AdventureModeService::startClock() {
+    game().ReplaceAdventureStartTime(GetNowTimestamp());
+    UserData::Instance().DeleteKey(AdventureKeys::StartSeenAhead);
+}
+
 void AdventureModeService::endAdventure(Ending ending) {
-    UserData& store = UserData::Instance();
     if (ending == Ending::Completed) {
         game().isAdventureCompleted(true);
         AdventureTracking::TrackAdventureComplete();
     } else {
         game().isAdventureExpired(true);
         game().ReplaceAdventureLevelsCompletedWhenExpired(LevelService::CurrentAdventureLevelIndex());
-        store.SetInt(AdventureKeys::LevelWhenExpired, LevelService::CurrentAdventureLevelIndex());
         AdventureTracking::TrackAdventureExpire();
     }
-    store.SetInt(AdventureKeys::IsCompleted, game().isAdventureCompleted());
-    store.SetInt(AdventureKeys::IsExpired, game().isAdventureExpired());
-
-    const std::int32_t next = (LevelService::CurrentAdventureIndex() + 1) % adventureCount();
-    game().ReplaceAdventuresCompleted(next);
+    game().ReplaceAdventuresCompleted((LevelService::CurrentAdventureIndex() + 1) % adventureCount());
     game().ReplaceAdventureLevelsCompleted(0);
-    if (game().hasAdventureStartTime()) game().RemoveAdventureStartTime();
-    store.SetInt(AdventureKeys::Adventure, next);
-    store.SetInt(AdventureKeys::Level, 0);
+    startClock();
     ClearAdventure();
     CreateAdventureMode();
 }
@@ -90,9 +89,6 @@ void AdventureModeService::showEnding() {
 void AdventureModeService::forgetEnding() {
     game().isAdventureCompleted(false);
     game().isAdventureExpired(false);
-    for (const char* key :
-         {AdventureKeys::IsCompleted, AdventureKeys::IsExpired, AdventureKeys::LevelWhenExpired})
-        UserData::Instance().DeleteKey(key);
 }
 
 void AdventureModeService::showOffer() {
@@ -208,10 +204,6 @@ void createMusic(const AdventureTheme& theme) {
 }  // namespace
 
 void AdventureModeService::CreateAdventureMode() {
-    if (!game().hasAdventureStartTime()) {
-        game().ReplaceAdventureStartTime(GetNowTimestamp());
-        UserData::Instance().SetString(AdventureKeys::StartTime, toText(game().adventureStartTime().Value));
-    }
     const AdventureTheme& theme = GetCurrentTheme();
     const Places nodes = createNodes(currentAdventure());
     const float length = config().NodePositionIncrement * float(nodes->size());

@@ -23,6 +23,7 @@ struct AdventureKeys {
 struct AdventureModeService {
     static bool IsAdventureModeUnlocked();
     static const AdventureTheme& GetCurrentTheme();
+    static void startClock();            // of the current one
     static std::int64_t GetTimeDelta();  // seconds left; below 0 once it has run out
     static std::int32_t GetCurrentAdventureID();
     static std::int32_t currentVariant();
