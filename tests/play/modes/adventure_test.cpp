@@ -199,6 +199,30 @@ TEST(Adventure, GoesOnFromWhatAnEarlierVersionStored) {
     });
 }
 
+// He stays on the last level before the unlock for six days, and then never plays an adventure.
+TEST(Adventure, NobodyIsToldOfTheEndOfWhatHeNeverBegan) {
+    Profile profile({"SagaMap", "Adventure"});
+    const std::tuple<int, int, const char*> visits[] = {
+        {2, FirstNode - 1, ""}, {8, FirstNode, "The Jungle"}, {14, FirstNode, "Outer Space"}};
+    for (const auto& [day, node, adventure] : visits) {
+        SCOPED_TRACE(day);
+        run(profile, 2, [&, day = day, node = node, adventure = std::string(adventure)](Player& player) {
+            setClock(DateTime(2026, 3, day, 9));
+            EXPECT_FALSE(player.seesWithin(5, "CompletedLevels"));
+            EXPECT_FALSE(player.sees("StartButton"));
+            saga::goHome(player, node);
+            if (player.sees("StartButton")) player.tap("HomeButton");
+            player.wait(1);
+            EXPECT_EQ(player.sees("Adventure"), !adventure.empty());
+            if (adventure.empty()) return;
+            player.tap("Adventure");
+            player.wait(1);
+            EXPECT_TRUE(player.sees(adventure));
+            EXPECT_EQ(player.text("Timer"), "4d 23h 59m");
+        });
+    }
+}
+
 TEST(Adventure, ALevelOutOfMovesIsBoughtBackOrLeftForTheMap) {
     run(Profile({"SagaMap", "Adventure"}), 3, [](Player& player) {
         acceptOffer(player);

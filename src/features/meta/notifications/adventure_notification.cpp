@@ -16,13 +16,14 @@ void AdventureExpireNotificationSystem::TearDown() {
         {this, &AdventureExpireNotificationSystem::OnPauseChanged};
 }
 
+// A day before the end, so that there is time for the rest of the way.
 void AdventureExpireNotificationSystem::OnPauseChanged(bool) {
     const ScriptableNotificationsConfig& config = *Configs::Notifications;
     if (!config.AllowAdventureNotifications || !config.AllowLocalNotifications) return;
-    if (!game().isAdventureLoaded()) return;
     config.ExpireAdventureNotification.CancelNotification();
-    const std::int64_t seconds = AdventureModeService::GetTimeDelta();
-    if (seconds > 0 && Configs::AdventureMode->IsAdventureModeEnabled)
-        config.ExpireAdventureNotification.ScheduleNotification(Clock::now() +
-                                                                TimeSpan::ofSeconds(double(seconds)));
+    if (!Configs::AdventureMode->IsAdventureModeEnabled || !AdventureModeService::IsAdventureModeUnlocked())
+        return;
+    const auto left = TimeSpan::ofSeconds(double(AdventureModeService::GetTimeDelta()));
+    const TimeSpan wait = left - TimeSpan::ofDays(1);
+    if (wait > TimeSpan()) config.ExpireAdventureNotification.ScheduleNotification(Clock::now() + wait);
 }

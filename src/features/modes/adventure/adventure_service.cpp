@@ -60,8 +60,9 @@ void AdventureModeService::endAdventure(Ending ending) {
         game().isAdventureCompleted(true);
         AdventureTracking::TrackAdventureComplete();
     } else {
-        game().isAdventureExpired(true);
-        game().ReplaceAdventureLevelsCompletedWhenExpired(LevelService::CurrentAdventureLevelIndex());
+        const std::int32_t won = LevelService::CurrentAdventureLevelIndex();
+        game().isAdventureExpired(won > 0);  // of what nobody began there is nothing to tell
+        game().ReplaceAdventureLevelsCompletedWhenExpired(won);
         AdventureTracking::TrackAdventureExpire();
     }
     game().ReplaceAdventuresCompleted((LevelService::CurrentAdventureIndex() + 1) % adventureCount());
