@@ -47,8 +47,12 @@ void takeThePrize(Player& player) {
     ASSERT_TRUE(player.seesWithin(8, "ContinueButton"));
     player.wait(2.5);
     player.tap("ContinueButton");
-    ASSERT_TRUE(player.waitUntil(saga::isHome));
+    ASSERT_TRUE(player.waitUntil(saga::isHome, 2.5)) << "as soon as the coins are there";
+    player.wait(0.1);
+    const auto place = [&] { return player.find("PlayLevelButton")->rect()->screenRect().center(); };
+    const Vector2 seen = place();
     player.wait(1);
+    EXPECT_EQ(place(), seen) << "nothing slides under the finger";
 }
 
 void watchVideo(Player& player, const char* button) {

@@ -48,12 +48,14 @@ std::function<void()> SagaGameUiView::Transition() {
     return [this] { slide(); };
 }
 
+// The bars make way for the city alone. What else hides them does so at once, and finds them where they
+// stood.
 void SagaGameUiView::slide() {
     const std::unordered_set<Identity>& blockers = *game().defaultGameUiBlockers().Value;
-    const bool isLeaving = blockers.size() == 1;
+    const bool isLeaving = blockers.size() == 1 && blockers.contains(SagaMapService::CityUIBlocker());
     const auto showOrHide = [this] { object().active(IsVisible()); };
     hiding_.kill();
-    if (isLeaving && blockers.contains(SagaMapService::CityUIBlocker()))
+    if (isLeaving)
         hiding_ = callLater(this, SlideSeconds, showOrHide).realTime();
     else
         showOrHide();
