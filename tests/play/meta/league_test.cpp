@@ -136,11 +136,8 @@ TEST(League, ARewardThatItHasCoveredDoesNotComeBack) {
         winUntilRankView(player);
         player.wait(1);
         tapIn(player, "LeaderboardRankView", "ContinueButton");
-        player.wait(0.5);
-        const auto isBoss = [] { return LevelService::CurrentLevelType() == LevelKind::Boss; };
-        EXPECT_TRUE(isBoss());
-        EXPECT_FALSE(player.waitUntil([&] { return player.sees("Prize") || !isBoss(); }, 0.9));
-        EXPECT_TRUE(player.waitUntil([&] { return !isBoss(); }, 3));
+        EXPECT_FALSE(player.waitUntil([&] { return player.sees("Prize"); }, 1));
+        EXPECT_EQ(LevelService::CurrentLevelType(), LevelKind::Normal) << "the next level has begun";
     });
 }
 

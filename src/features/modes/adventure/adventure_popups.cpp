@@ -61,12 +61,11 @@ void AdventureWinPopup<UsualPopup>::goOn() {
         Service::showEnding();
         return this->Close();
     }
-    const auto playNext = [this] {
-        LevelService::StartCurrentAdventureLevel();
-        this->Close();
-    };
     ShowInterstitial(*this->ContinueButton, {"adventure_level", "adventure_level_continue", ""},
-                     this->whileOpen([this, playNext] { this->later(1.5f, playNext); }));
+                     this->whileOpen([this] {
+                         LevelService::StartCurrentAdventureLevel();
+                         this->Close();
+                     }));
 }
 
 template class AdventureWinPopup<LevelCompleteCurrencyPopupView>;

@@ -38,7 +38,7 @@ void SpecialLevelCompletePopup::enter(TweenSequence& entrance) {
 }
 
 void SpecialLevelCompletePopup::collect() {
-    CollectCurrencyAt(reward(), ContinueButton->object().position().xy());
+    CollectCurrencyAt(reward(), Badge->object().position().xy());
     reportCurrencyReceived("level_end", kind().coinSource, reward(), "complete");
 }
 
@@ -47,12 +47,10 @@ void SpecialLevelCompletePopup::Continue() {
 }
 
 void SpecialLevelCompletePopup::advertiseAndLeave() {
-    const auto leave = [this] {
+    ShowInterstitial(*ContinueButton, {kind().name, kind().name + "_level_continue", ""}, whileOpen([this] {
         SagaMapService::CompleteNextLevelWrapper({}, LevelService::StartNextLevel);
         Close();
-    };
-    ShowInterstitial(*ContinueButton, {kind().name, kind().name + "_level_continue", ""},
-                     whileOpen([this, leave] { later(1.5f, leave); }));
+    }));
 }
 
 // --- a bonus level's end ---
