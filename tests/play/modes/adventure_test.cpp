@@ -1,5 +1,6 @@
 #include "device/notification_center.h"
 #include "engine/base/preferences.h"
+#include "engine/canvas/user_input.h"
 #include "features/flow/level/table_text.h"
 #include "features/flow/limits/lives_recovery.h"
 #include "features/modes/adventure/adventure_levels.h"
@@ -287,6 +288,32 @@ TEST(Adventure, TheMapIsLaidOutAndFollowsTheFinger) {
         player.tap("Adventure");
         player.wait(3);
         EXPECT_NEAR(camera.position().z, followed, 0.2);
+    });
+}
+
+TEST(Adventure, ItsMapAndTheRoadStayWhereAFingerLetsThemRest) {
+    run(Profile({"SagaMap", "Adventure"}), 15, [](Player& player) {
+        const auto put = [&](InputEvent::Kind kind, float y) {
+            UserInput::put({.kind = kind, .position = {540, y}});
+            player.wait(1.0 / 60);
+        };
+        const auto glideAfter = [&](double rest, const std::function<float()>& place) {
+            put(InputEvent::PointerDown, 1200);
+            for (int y = 1170; y >= 900; y -= 30) put(InputEvent::PointerMove, float(y));
+            player.wait(rest);
+            const float left = place();
+            put(InputEvent::PointerUp, 900);
+            player.wait(1);
+            return std::abs(place() - left);
+        };
+        const auto check = [&](const std::function<float()>& place) {
+            EXPECT_GT(glideAfter(0, place), 1);
+            EXPECT_LT(glideAfter(0.3, place), 0.1f);
+        };
+        saga::goHome(player, FirstNode - 1);
+        check([] { return game().sagaNodeParentMovement().Position; });
+        acceptOffer(player);
+        check([] { return game().camera().Value->object().position().z; });
     });
 }
 

@@ -42,9 +42,6 @@ void AdventureRemainingTimeController::eachStep() {
 
 static ViewCamera& camera() { return *game().camera().Value; }
 static float cameraPlace() { return camera().object().position().z; }
-static float placeUnder(Vector2 pixel) {
-    return camera().screenToWorld({pixel.x, pixel.y, camera().object().position().y}).z;
-}
 static bool isMapOpen() { return game().isAdventureNavigationMenu() && game().isAdventureLoaded(); }
 
 static float withinMap(float place) {
@@ -54,38 +51,30 @@ static float withinMap(float place) {
     return std::clamp(place, nodes.front().z - behind, nodes.back().z - behind);
 }
 
-static void moveCameraTowards(float place) {
+static void placeCamera(float place) {
     Vector3 position = camera().object().position();
-    position.z = withinMap(lerp(position.z, place, clamp01(Clock::delta())));
+    position.z = withinMap(place);
     camera().object().position(position);
 }
 
 void AdventureScrollingController::OnPointerDown(const PointerEvent& event) {
     if (!isMapOpen()) return;
     game().isAdventureScrolled(true);
-    isDragging_ = true;
-    delta_ = 0;
-    lastPointer_ = placeUnder(event.position);
-}
-
-void AdventureScrollingController::OnDrag(const PointerEvent& event) {
-    if (!isMapOpen()) return;
-    hasMoved_ = true;
-    delta_ = placeUnder(event.position) - lastPointer_;
-    moveCameraTowards(cameraPlace() + delta_ * Configs::AdventureMode->ScrollSpeed);
-    lastPointer_ = placeUnder(event.position);
-}
-
-void AdventureScrollingController::OnEndDrag(const PointerEvent&) {
-    isDragging_ = false;
+    pull_.begin(event.position);
     released_ = cameraPlace();
 }
 
-// A finger that rests before it lifts leaves nothing to glide on with.
+void AdventureScrollingController::OnDrag(const PointerEvent& event) {
+    if (!pull_.isHeld() || !isMapOpen()) return;
+    placeCamera(cameraPlace() - pull_.follow(event.position));
+    released_ = cameraPlace();
+}
+
 void AdventureScrollingController::eachLateStep() {
-    if (isDragging_ && !std::exchange(hasMoved_, false)) delta_ /= 2;
-    if (!isDragging_ && game().isAdventureScrolled() && isMapOpen())
-        moveCameraTowards(released_ + delta_ * Configs::AdventureMode->ScrollSpeed);
+    pull_.step();
+    if (pull_.isHeld() || !game().isAdventureScrolled() || !isMapOpen()) return;
+    const float target = released_ + pull_.momentum() * Configs::AdventureMode->ScrollSpeed;
+    placeCamera(lerp(cameraPlace(), target, clamp01(Clock::delta())));
 }
 
 // --- around the map ---

@@ -5,6 +5,7 @@
 #include "features/flow/level/game_ui.h"
 #include "features/modes/saga_map/map_entry.h"
 #include "features/modes/shared/hud_counter.h"
+#include "features/modes/shared/map_pull.h"
 
 class AdventureButton final : public MapEntry {
 public:
@@ -43,21 +44,22 @@ private:
 // A finger moves the camera along the map, between its first node and its last; let go, it glides on.
 class AdventureScrollingController final : public Behaviour,
                                            public PointerDownHandler,
-                                           public DragHandler,
-                                           public EndDragHandler {
+                                           public PointerUpHandler,
+                                           public DragHandler {
 public:
     FIELDS(Behaviour)
 
     void OnPointerDown(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
-    void OnEndDrag(const PointerEvent& event) override;
+    void OnPointerUp(const PointerEvent&) override { pull_.end(); }
 
 protected:
+    void whenDisabled() override { pull_.end(); }
     void eachLateStep() override;
 
 private:
-    bool isDragging_ = false, hasMoved_ = false;
-    float delta_ = 0, lastPointer_ = 0, released_ = 0;  // along the map
+    MapPull pull_;
+    float released_ = 0;  // where the finger left the camera
 };
 
 class AdventureNavigationUIView final : public CoilvaneGameUiView,

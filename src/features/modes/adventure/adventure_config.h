@@ -103,7 +103,7 @@ struct ScriptableAdventureModeConfig : Config, CheckedContent {
     Vector3 BasePosition{600, 0, 0};
     bool OverrideHide = true;  // the camera is as high as the map's width asks for
     Vector3 CameraInitialPosition{600, 145, 0}, CameraInitialRotation{90, 0, 0};
-    float ScrollSpeed = -60;  // the camera goes against the finger
+    float ScrollSpeed = -60;  // with which the camera glides on, against the finger
     float SnakeMovementDuration = 0.7f;
     std::int32_t VisibilityNodesMargin = 3;
     ColorEnum SnakeColorEnum = ColorEnum::Purple;

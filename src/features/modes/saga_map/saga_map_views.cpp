@@ -156,11 +156,6 @@ void SagaMapNodeView::OnSagaNodeLevelType(GameEntity& entity, LevelTypeEnum type
 
 // --- the finger ---
 
-static float placeUnder(Vector2 pixel) {
-    const ViewCamera& camera = *game().camera().Value;
-    return camera.screenToWorld({pixel.x, pixel.y, camera.object().position().y}).z;
-}
-
 static float withinLimits(float place) {
     return std::clamp(place, game().sagaScrollLimits().TopLimit, game().sagaScrollLimits().DownLimit);
 }
@@ -181,25 +176,21 @@ void SagaScroller::OnPointerDown(const PointerEvent& event) {
     if (!game().isMainMenu() || !road()) return;
     road()->MoveTween.kill();
     game().isSagaScrolling(true);
-    isDragging_ = true;
-    delta_ = 0;
+    pull_.begin(event.position);
     released_ = road()->place();
-    lastPointer_ = placeUnder(event.position);
 }
 
 void SagaScroller::OnDrag(const PointerEvent& event) {
-    if (!isDragging_ || !game().isSagaScrolling()) return;
-    const float pointer = placeUnder(event.position);
-    delta_ = pointer - std::exchange(lastPointer_, pointer);
-    released_ = withinLimits(road()->place() + delta_ * Configs::SagaMap->ScrollSpeed);
-    road()->moveTo(released_, delta_);
+    if (!pull_.isHeld() || !game().isSagaScrolling()) return;
+    const float way = pull_.follow(event.position);
+    released_ = withinLimits(road()->place() + way * Configs::SagaMap->ScrollSpeed);
+    road()->moveTo(released_, way);
 }
 
-void SagaScroller::OnPointerUp(const PointerEvent&) { isDragging_ = false; }
-
 void SagaScroller::eachLateStep() {
-    if (isDragging_ || !game().isSagaScrolling() || !road()) return;
-    const float target = released_ + delta_ * Configs::SagaMap->ScrollInertia;
+    pull_.step();
+    if (pull_.isHeld() || !game().isSagaScrolling() || !road()) return;
+    const float target = released_ + pull_.momentum() * Configs::SagaMap->ScrollInertia;
     const float place = road()->place();
     road()->moveTo(place + (withinLimits(target) - place) * clamp01(Clock::delta()), target);
 }

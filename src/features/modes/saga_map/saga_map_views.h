@@ -7,6 +7,7 @@
 #include "engine/render/scene_text.h"
 #include "engine/render/sprite_view.h"
 #include "engine/scene/tween.h"
+#include "features/modes/shared/map_pull.h"
 #include "ui/views/zunder_view.h"
 
 // All of the map lies below it, and is there until a level begins.
@@ -106,19 +107,19 @@ public:
 
     void OnPointerDown(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
-    void OnPointerUp(const PointerEvent& event) override;
+    void OnPointerUp(const PointerEvent&) override { pull_.end(); }
     void OnAnyMainMenu(GameEntity&) override { followMenu(); }
     void OnAnyMainMenuRemoved(GameEntity&) override { followMenu(); }
 
 protected:
     void whenCreated() override;
-    void whenDisabled() override { isDragging_ = false; }
+    void whenDisabled() override { pull_.end(); }
     void eachLateStep() override;
 
 private:
     void followMenu();
 
     ListenerEntity<GameEntity> listener_;
-    bool isDragging_ = false;
-    float lastPointer_ = 0, delta_ = 0, released_ = 0;  // along the road
+    MapPull pull_;
+    float released_ = 0;  // where the finger left the road
 };
