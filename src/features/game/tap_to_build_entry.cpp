@@ -93,7 +93,6 @@ void OpenGameButton::update() { badge(app().isTapToBuildSeenByPlayer() ? "" : "!
 void OpenGameButton::open() { TapToBuild::TapToBuildService::RequestOpen(); }
 
 void TapToBuildOfferPopupUiView::AddListeners() {
-    on(*CancelButton, [this] { Close(); });
     on(*StartButton, [this] {
         settle();
         TapToBuild::TapToBuildService::RequestOpen();

@@ -24,8 +24,8 @@ protected:
 
 class TapToBuildOfferPopupUiView final : public ChoicePopupView {
 public:
-    Ref<UiButtonBase> StartButton, CancelButton;
-    FIELDS(ChoicePopupView, StartButton, CancelButton)
+    Ref<UiButtonBase> StartButton;
+    FIELDS(ChoicePopupView, StartButton)
 
     void AddListeners() override;
 };

@@ -44,7 +44,7 @@ void MainMenuView::Show(Completed whenDone) {
 }
 
 void MainMenuView::AddListeners() {
-    PlayButton->AddClickListener({this, &MainMenuView::OnPlayButton});
+    PlayButton->AddClickListener([this](UiButtonBase&) { play(); });
     SettingsButton->AddClickListener({this, &MainMenuView::OnSettingsButton});
     RateButton->AddClickListener({this, &MainMenuView::OnRateButton});
     NoAdsButton->AddClickListener({this, &MainMenuView::OnNoAdsButton});
@@ -58,7 +58,7 @@ void MainMenuView::RemoveListeners() {
     }
 }
 
-void MainMenuView::OnPlayButton(UiButtonBase&) {
+void MainMenuView::play() {
     GameStateContext& game = contexts().gameState;
     if (game.isPause())
         game.isPause(false);

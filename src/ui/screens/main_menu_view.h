@@ -25,8 +25,11 @@ public:
 
     FIELDS(ModalUiScreen, PlayButton, SettingsButton, RateButton, NoAdsButton, InstagramButton)
 
+protected:
+    Delegate<> withoutWayBack() override { return {this, &MainMenuView::play}; }
+
 private:
-    void OnPlayButton(UiButtonBase&);
+    void play();
     void OnSettingsButton(UiButtonBase&);
     void OnRateButton(UiButtonBase&);
     void OnNoAdsButton(UiButtonBase&);

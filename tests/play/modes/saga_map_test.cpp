@@ -194,8 +194,9 @@ TEST(SagaMap, RemindsOfTheBuildingModeUntilThePlayerHasBeenThere) {
         for (const int level : {9, 10, 11, 15, 16}) {
             const bool isReminded = isRemindedAt(player, level);
             EXPECT_EQ(isReminded, level == 10 || level == 15) << level;
-            if (isReminded) player.tap("CancelButton");
+            if (isReminded) player.pressBack();  // "Later"
             player.wait(1);
+            EXPECT_FALSE(player.sees("TapToBuildPopup"));
             EXPECT_EQ(player.sees("Build"), level >= 10) << level;
         }
         ASSERT_TRUE(isRemindedAt(player, 31));

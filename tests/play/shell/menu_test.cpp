@@ -38,5 +38,12 @@ TEST(Menu, RestsTheGameAndSpeaksThePlayersLanguage) {
         EXPECT_FALSE(gameState().isPause());
         EXPECT_FALSE(player.sees("Coilvane MainMenu"));
         EXPECT_TRUE(player.sees("Level 1"));
+
+        player.tap("Pause");
+        player.wait(1);
+        player.pressBack();
+        player.wait(1);
+        EXPECT_FALSE(gameState().isPause());
+        EXPECT_FALSE(player.sees("Coilvane MainMenu"));
     });
 }
