@@ -243,6 +243,11 @@ void StartLevelClearFlagsSystem::Trigger() {
     game().isLevelCompleteOfferShown(false);
 }
 
+std::int32_t rewardOfWin() {
+    return CoinMultiplier::Apply(game().hasLevelDifficulty() ? game().levelDifficulty().Reward
+                                                             : levelEndCurrency());
+}
+
 SaveWonLevelSystem::SaveWonLevelSystem() : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
 
 void SaveWonLevelSystem::Execute(Entities) {
@@ -252,9 +257,7 @@ void SaveWonLevelSystem::Execute(Entities) {
     UserData::Instance().SetInt(CompletedLevelsKey, LevelService::CompletedLevels() + 1);
     UserData::Instance().SetInt(HighestLevelKey, std::min(LevelService::HighestLevel() + 1, last));
     if (SagaMapService::SagaMapEnabled()) SagaMapService::storeProgress(SagaMapService::CurrentLevel() + 1);
-    if (kind != LevelKind::Normal) return;
-    OwedCoins::promise(CoinMultiplier::Apply(game().hasLevelDifficulty() ? game().levelDifficulty().Reward
-                                                                         : levelEndCurrency()));
+    if (kind == LevelKind::Normal) OwedCoins::promise(rewardOfWin());
 }
 
 // How far the player has come is loaded before the first level is asked for.

@@ -27,6 +27,9 @@ struct StartLevelClearFlagsSystem final : UnfilteredReactiveSystem<GameEntity> {
     void Trigger() override;
 };
 
+// What a won normal level pays this player.
+std::int32_t rewardOfWin();
+
 // A win and its coins are stored in the frame of the win, as continuing will leave them. However the run
 // ends, the next one finds the next level.
 struct SaveWonLevelSystem final : ReactiveSystem<GameEntity> {

@@ -6,6 +6,7 @@
 #include "features/economy/coins/currency.h"
 #include "features/economy/coins/level_currency.h"
 #include "features/economy/coins/owed_coins.h"
+#include "features/flow/level/level_feature.h"
 #include "features/flow/level/level_progress.h"
 #include "features/flow/saga/saga_map_service.h"
 #include "features/shared/levels/level_service.h"
@@ -106,7 +107,7 @@ void LevelRewardPopupView::OnAnyCoinMultiplierEnabled(GameEntity&) {
     showReward();
 }
 
-std::int32_t LevelRewardPopupView::GetReward() const { return CoinMultiplier::Apply(levelEndCurrency()); }
+std::int32_t LevelRewardPopupView::GetReward() const { return rewardOfWin(); }
 
 void LevelRewardPopupView::payAndContinue(UiButtonBase& from, std::int32_t coins) {
     CollectCurrencyAt(coins, from.object().position().xy());
@@ -131,11 +132,6 @@ void CoilvaneLevelCompletePopupView::Link(Contexts& contexts, GameEntity& entity
     PlainContinueButton->object().active(canDouble);
     X2Button->object().active(canDouble);
     for (const Ref<SceneObject>& room : RoomOfVideo) room->active(!canDouble);
-}
-
-std::int32_t CoilvaneLevelCompletePopupView::GetReward() const {
-    if (game().hasLevelDifficulty()) return CoinMultiplier::Apply(game().levelDifficulty().Reward);
-    return LevelRewardPopupView::GetReward();
 }
 
 void CoilvaneLevelCompletePopupView::showReward() {

@@ -89,7 +89,6 @@ public:
     void AddListeners() override;
 
 protected:
-    std::int32_t GetReward() const override;
     virtual std::string GetTrackingSubLocation() const { return "main"; }
     void showReward() override;
 
