@@ -196,6 +196,19 @@ TEST(Calendar, AChestIsMarkedAsPaidInTheFrameThatBringsAllThatItHolds) {
     });
 }
 
+TEST(Calendar, AWonDayIsStoredWithItsCoinsLongBeforeItsWindowPaysThem) {
+    visit(Profile({"SagaMap"}), {2026, 4, 15}, [](Player& player) {
+        playDay(player);
+        const int before = coins();
+        game().isLevelComplete(true);
+        const auto states = keptWithin(player, 8, [&](const Kept& kept) {
+            return Json::parse(kept.text("MonthlyCalendarData"))["TotalWins"].text() + " " +
+                   toText(std::stoi(kept.coins()) - before);
+        });
+        EXPECT_THAT(states, testing::ElementsAre("0 0", "1 40"));
+    });
+}
+
 TEST(Calendar, ALeapDayFillsItsMonthAndMidnightBeginsTheNext) {
     visit(Profile({"SagaMap"}), {2028, 2, 29, 22}, [](Player& player) {
         winFirstDays(28);
