@@ -22,8 +22,13 @@ private:
     Tween motion_;
 };
 
+// Sighs.
 class FailEmojiView final : public EmojiView {
 public:
+    FailEmojiView() {
+        SqueezeInDuration = 0.7f;
+        SqueezeOutDuration = 1;
+    }
     FIELDS(EmojiView)
 };
 
