@@ -16,6 +16,10 @@ std::int32_t MonthlyCalendarMonthParams::milestonesReached(std::int32_t wins, st
     return reached;
 }
 
+std::size_t MonthlyCalendarMonthParams::chestOf(std::int32_t milestone) const {
+    return milestone + 1 == std::ssize(MilestoneWins) ? MostMilestones - 1 : std::size_t(milestone);
+}
+
 static std::vector<std::string> faultsOf(const MonthlyCalendarMonthParams& month, int days) {
     std::vector<std::string> faults;
     if (std::ssize(month.Levels) < days) faults.push_back("has fewer levels than days");

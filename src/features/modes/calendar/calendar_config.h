@@ -26,6 +26,8 @@ struct MonthlyCalendarMonthParams : Record {
     // The last milestone is the whole month, however long that is this year.
     std::int32_t winsFor(std::int32_t milestone, std::int32_t days) const;
     std::int32_t milestonesReached(std::int32_t wins, std::int32_t days) const;
+    // Which of the four chests is its own: the whole month's is the finest, however many there are.
+    std::size_t chestOf(std::int32_t milestone) const;
 };
 
 struct ScriptableCoilvaneMonthlyCalendarConfig : Config, CheckedContent {

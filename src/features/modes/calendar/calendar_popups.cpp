@@ -118,8 +118,11 @@ void MonthlyCalendarFailPopup::leave() { MonthlyCalendar::leaveLevel(); }
 
 void MonthlyCalendarChestOpenScreen::Link(Contexts& contexts, GameEntity& entity) {
     ChoicePopupView::Link(contexts, entity);
-    rewards_ =
-        data().month().MilestoneRewards.at(std::size_t(entity.monthlyCalendarMilestone().Value)).Rewards;
+    const std::int32_t milestone = entity.monthlyCalendarMilestone().Value;
+    const MonthlyCalendarMonthParams& month = data().month();
+    Closed->sprite(ClosedChests.at(month.chestOf(milestone)));
+    Opened->sprite(OpenedChests.at(month.chestOf(milestone)));
+    rewards_ = month.MilestoneRewards.at(std::size_t(milestone)).Rewards;
     for (std::size_t i = 0; i < RewardViews.size(); ++i) {
         RewardViews[i]->object().active(i < rewards_.size());
         RewardViews[i]->object().localScale({});
@@ -131,8 +134,8 @@ void MonthlyCalendarChestOpenScreen::Link(Contexts& contexts, GameEntity& entity
 }
 
 void MonthlyCalendarChestOpenScreen::showOpen(bool isOpen) {
-    Closed->active(!isOpen);
-    Opened->active(isOpen);
+    Closed->object().active(!isOpen);
+    Opened->object().active(isOpen);
     OpenButton->object().active(!isOpen);
     CollectButton->object().active(isOpen);
     CollectButtonRv->object().active(isOpen);

@@ -54,12 +54,14 @@ protected:
 class MonthlyCalendarChestOpenScreen final : public ChoicePopupView {
 public:
     Ref<UiButtonBase> OpenButton, CollectButton, CollectButtonRv, CloseButton;
-    Ref<SceneObject> Chest, Closed, Opened;
+    Ref<SceneObject> Chest;
+    Ref<UiImage> Closed, Opened;
+    std::vector<std::shared_ptr<Sprite>> ClosedChests, OpenedChests;
     Ref<TweenAnimation> ChestClosedIdleAnimation;
     std::vector<Ref<RewardView>> RewardViews;
     std::shared_ptr<SoundAsset> OpenSound;
     FIELDS(ChoicePopupView, OpenButton, CollectButton, CollectButtonRv, CloseButton, Chest, Closed, Opened,
-           ChestClosedIdleAnimation, RewardViews, OpenSound)
+           ClosedChests, OpenedChests, ChestClosedIdleAnimation, RewardViews, OpenSound)
 
     void Link(Contexts& contexts, GameEntity& entity) override;
     void AddListeners() override;

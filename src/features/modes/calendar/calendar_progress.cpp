@@ -23,8 +23,7 @@ float MonthlyCalendarProgressView::RecalculateFill(std::int32_t wins, std::int32
 }
 
 MonthlyCalendarMilestone& MonthlyCalendarProgressView::markerOf(std::int32_t milestone) const {
-    const bool isLast = milestone + 1 == std::ssize(MonthlyCalendarData::instance().month().MilestoneWins);
-    return *(isLast ? Milestones.back() : Milestones.at(std::size_t(milestone)));
+    return *Milestones.at(MonthlyCalendarData::instance().month().chestOf(milestone));
 }
 
 void MonthlyCalendarProgressView::Initialize(std::int32_t wins) {
