@@ -25,7 +25,6 @@
 #include "framework/helpers/smoothing.h"
 #include "framework/saving/stored_values.h"
 #include "framework/saving/user_data.h"
-#include "framework/text/time_formatter.h"
 #include "ui/modal/opening_views.h"
 #include "ui/screens/game_ui_view.h"
 
