@@ -106,14 +106,14 @@ void LeaderboardLeaguesPopupView::enter(TweenSequence& entrance) {
         entry->Unlock();
         entry->ActivateShine();
     };
-    const auto reward = [this] {
-        group().alpha(0);
-        closeWith(LeaderboardService::openRewardScreen());
-    };
+    const auto reward = [this] { closeWith(LeaderboardService::openRewardScreen()); };
+    // Not before the reward covers it, or the old cup would show.
+    const auto vanish = [this] { group().alpha(0); };
     entrance.insert(Start, Tween::moveAnchored(PlayerPointer, {0, 0}, LeagueUpDuration))
         .insert(Start, Tween::fill(ProgressBar, float(next) / HighestLeague, LeagueUpDuration))
         .callAt(LeagueUpDuration + Start, unlock)
-        .callAt(LeagueUpDuration + 1, whileOpen(reward));
+        .callAt(LeagueUpDuration + 1, whileOpen(reward))
+        .callAt(LeagueUpDuration + 1.5f, whileOpen(vanish));
 }
 
 void LeaderboardLeaguesPopupView::AddListeners() {
