@@ -72,7 +72,7 @@ TEST(DailyRace, RivalsFollowTheClockAndTheGoalWinsTheFirstPrize) {
             setClock(2, 12, 30);
             player.wait(0.1);
             const SceneObject* timer = player.find("DailyRaceDetailPopup")->below("Timer");
-            EXPECT_EQ(timer->getBelow<UiLabel>()->Text(), "1h 29m");
+            EXPECT_EQ(timer->getBelow<UiLabel>()->Text(), "1h 30m");
         },
         EndOfRun::Killed);
     play(profile, [](Player& player) {
@@ -98,7 +98,7 @@ TEST(DailyRace, APrizeWaitsUntilItIsCollectedAndIsPaidOnce) {
             Race::racer(0).ReplaceDailyRaceLevelAmount(5);
             Configs::DailyRace->DailyRaceNpcSpeed = "0.5, 0.5, 0.7, 0.5";
             setClock(2, 15);  // the rivals went on while nothing was won
-            LevelService::StartCurrentLevel();
+            saga::goHome(player, 6);
             seeResult(player);
             ModalService::Instance().CloseAllPopups();
             player.wait(0.7);
@@ -165,6 +165,24 @@ TEST(DailyRace, OnlyAVideoWatchedToItsEndEntersTheRace) {
             player.wait(8);
             EXPECT_EQ(Race::status(), after);
         }
+    });
+}
+
+TEST(DailyRace, ItsTimeBeginsWhenThePlayerJoinsAndEndsUnderTheOpenStandings) {
+    play(Profile({"DailyRace", "SagaMap"}), [](Player& player) {
+        beOffered(player);
+        setClock(2, 15);
+        player.wait(0.1);
+        EXPECT_TRUE(player.sees("3h 59m")) << "the offer lay open for five hours";
+        player.tap("FreeButton");
+        player.wait(1);
+        saga::goHome(player, 6);
+        player.tap("Race");
+        player.wait(2);
+        ASSERT_TRUE(player.sees("DailyRaceDetailPopup"));
+        setClock(2, 19);
+        seeResult(player);
+        EXPECT_FALSE(player.sees("DailyRaceDetailPopup"));
     });
 }
 

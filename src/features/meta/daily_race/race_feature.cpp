@@ -4,11 +4,14 @@
 #include "ecs/reactive_system.h"
 #include "engine/base/preferences.h"
 #include "engine/platform/phone.h"
-#include "engine/scene/delayed_call.h"
+#include "features/flow/saga/saga_map_service.h"
+#include "features/meta/daily_race/race_popups.h"
 #include "features/meta/daily_race/race_service.h"
 #include "features/meta/league/rival_names.h"
 #include "features/puzzle/obstacles/obstacle_tutorials.h"
 #include "features/shared/levels/level_kind.h"
+#include "features/shared/levels/level_service.h"
+#include "features/shared/settings/saga_map_config.h"
 #include "framework/helpers/random_service.h"
 #include "framework/saving/stored_values.h"
 #include "ui/modal/modal_service.h"
@@ -107,19 +110,22 @@ struct UpdateDailyRaceRankSystem final : UnfilteredReactiveSystem<GameEntity> {
 
 // --- offers and results ---
 
+void endRace() {
+    moveRivals();
+    game().ReplaceDailyRaceStatus(DailyRaceStatus::RewardReady);
+    Race::cancelReminders();
+}
+
 struct UpdateDailyRaceStatusSystem final : UnfilteredReactiveSystem<GameEntity> {
     UpdateDailyRaceStatusSystem()
         : UnfilteredReactiveSystem(
               game(), {GameMatcher::LevelComplete().Added(), GameMatcher::StartLevel().Added()}) {}
 
     void Trigger() override {
-        if (Race::status() == DailyRaceStatus::Activated && isOver()) {
-            moveRivals();
-            game().ReplaceDailyRaceStatus(DailyRaceStatus::RewardReady);
-            Race::cancelReminders();
-        } else if (Race::status() == DailyRaceStatus::RewardCollected && isNextDue()) {
+        if (Race::status() == DailyRaceStatus::Activated && isOver())
+            endRace();
+        else if (Race::status() == DailyRaceStatus::RewardCollected && isNextDue())
             game().ReplaceDailyRaceStatus(DailyRaceStatus::None);
-        }
     }
 
     static bool isOver() {
@@ -134,25 +140,34 @@ struct UpdateDailyRaceStatusSystem final : UnfilteredReactiveSystem<GameEntity> 
     }
 };
 
-// The result waits for a quiet second without any popup, also after a start that leads to the map.
-struct ShowDailyRaceEndScreenSystem final : UnfilteredReactiveSystem<GameEntity>, IInitializeSystem {
-    ShowDailyRaceEndScreenSystem()
-        : UnfilteredReactiveSystem(game(), {GameMatcher::ModalCategory().AddedOrRemoved(),
-                                            GameMatcher::StartLevel().AddedOrRemoved()}) {}
+// A level that was begun in time still counts, so on the way the end waits for the map.
+struct EndDailyRaceOnMapSystem final : IExecuteSystem {
+    void Execute() override {
+        if (!game().isMainMenu() || Race::status() != DailyRaceStatus::Activated || !Race::isTimeUp()) return;
+        endRace();
+        ModalService::Instance().CloseModal<DailyRaceDetailPopupView>();
+    }
+};
 
-    void Initialize() override { Trigger(); }
-
-    void Trigger() override {
-        if (Race::status() == DailyRaceStatus::RewardReady) pending_ = callLater(nullptr, 1, open).realTime();
+// The result waits for a second in which nothing else is open.
+struct ShowDailyRaceEndScreenSystem final : IExecuteSystem {
+    void Execute() override {
+        const bool isFree = Race::status() == DailyRaceStatus::RewardReady && isGoodMoment() &&
+                            !ModalService::Instance().HasAnyModalUi();
+        freeSeconds_ = isFree ? freeSeconds_ + Clock::unscaledDelta() : 0;
+        if (freeSeconds_ > 1) Race::open();
     }
 
 private:
-    static void open() {
-        if (Race::status() == DailyRaceStatus::RewardReady && !ModalService::Instance().HasAnyModalUi())
-            CreateGamePopup(game(), "DailyRaceEndPopup");
+    // It comes into a level only where none leads to the map.
+    static bool isGoodMoment() {
+        if (game().isMainMenu()) return game().defaultGameUiBlockers().Value->empty();
+        const bool leadsToMap =
+            SagaMapService::EnabledWithMenuEnabled() && !Configs::SagaMap->SagaMapContinuePlaying;
+        return !leadsToMap && LevelService::IsUndecided();
     }
 
-    TimerHandle pending_;
+    float freeSeconds_ = 0;
 };
 
 // Waits for a level before which the player was offered nothing, and which explains nothing.
@@ -277,6 +292,7 @@ DailyRaceFeature::DailyRaceFeature() {
     Add<UpdateDailyRaceIntervalSystem>();
     Add<UpdateDailyRaceLevelSystem>();
     Add<UpdateDailyRaceStatusSystem>();
+    Add<EndDailyRaceOnMapSystem>();
     Add<UpdateDailyRaceRankSystem>();
     Add<ShowDailyRaceEndScreenSystem>();
     Add<ShowDailyRaceStartPopupSystem>();

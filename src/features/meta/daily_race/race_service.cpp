@@ -87,7 +87,7 @@ DateTime DailyRaceService::endTime() {
 bool DailyRaceService::isTimeUp() { return raceTimeAt(Clock::now()) >= 1; }
 
 std::string DailyRaceService::timeLeftText() {
-    if (!game().hasDailyRaceStartTime())
+    if (status() == DailyRaceStatus::None)
         return FormatTime(TimeSpan::ofMinutes(Configs::DailyRace->DailyRaceDurationMinutes - 1));
     const TimeSpan left = endTime() - Clock::now();
     return left > TimeSpan{} ? FormatTime(left) : formatTime("{0:00}h {1:00}m", 0, 0);
@@ -100,13 +100,15 @@ std::string DailyRaceService::FormatTime(TimeSpan span) {
 // --- the player's choices ---
 
 void DailyRaceService::open() {
-    CreateGamePopup(game(),
-                    status() == DailyRaceStatus::None ? "DailyRaceStartPopup" : "DailyRaceDetailPopup");
+    constexpr const char* Popups[] = {"DailyRaceStartPopup", "DailyRaceDetailPopup", "DailyRaceEndPopup",
+                                      "DailyRaceDetailPopup"};
+    CreateGamePopup(game(), Popups[std::size_t(status())]);
 }
 
 void DailyRaceService::accept() {
     Preferences::remove(ResultSeenKey);
     game().isDailyRaceResetPlayers(true);
+    game().ReplaceDailyRaceStartTime(Clock::now());
     game().ReplaceDailyRaceStatus(DailyRaceStatus::Activated);
     game().ReplaceDailyRaceInterval(0);
     TrackDailyRacePopup(true);

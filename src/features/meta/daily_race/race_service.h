@@ -31,7 +31,7 @@ struct DailyRaceService {
     static std::string timeLeftText();
     static std::string FormatTime(TimeSpan span);
 
-    static void open();  // the offer, or the standings once there has been one
+    static void open();  // the offer, the standings or the result
     static void accept();
     static void decline();
     static void finish();  // the player sees the result
