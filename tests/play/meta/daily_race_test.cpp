@@ -204,6 +204,14 @@ TEST(DailyRace, TheBarStandsOnTheMapAndKeepsEqualRacersApart) {
         player.tap(bar.rect().screenRect().center());
         EXPECT_TRUE(player.seesWithin(1, "DailyRaceDetailPopup"));
         EXPECT_EQ(Race::FormatTime(TimeSpan::ofMinutes(24 * 60 + 5)), "24h 5m");
+
+        Configs::DailyRace->RaceInSaga = false;
+        ModalService::Instance().CloseAllPopups();
+        player.wait(1);
+        saga::playNext(player);
+        EXPECT_FALSE(bar.object().activeInHierarchy()) << "it would lie over the board";
+        player.tap("ButtonInLevel");
+        EXPECT_TRUE(player.seesWithin(1, "DailyRaceDetailPopup"));
     });
 }
 

@@ -4,7 +4,6 @@
 #include "features/flow/saga/saga_map_service.h"
 #include "features/meta/daily_race/race_service.h"
 #include "framework/helpers/scene_helpers.h"
-#include "ui/modal/opening_views.h"
 
 void DailyRaceBadge::show(std::int32_t place) {
     Image->sprite(RankSprites.at(std::size_t(place)));
@@ -42,26 +41,38 @@ void DailyRaceBar::move(UiRect& marker, DailyRaceBadge& badge, const GameEntity&
 
 void DailyRaceBarView::whenCreated() {
     CanvasGroup->alpha(0);
-    Button->AddClickListener([](UiButtonBase&) { CreateGamePopup(game(), "DailyRaceDetailPopup"); });
+    for (const auto& button : {Button, ButtonInLevel})
+        button->AddClickListener([](UiButtonBase&) { DailyRaceService::open(); });
 }
 
 void DailyRaceBarView::Link(Contexts& contexts, GameEntity& entity) {
     DefaultGameUiView::Link(contexts, entity);
     entity.AddAnyDailyRaceNeedUpdateListener(*this);
     entity.AddDailyRaceHighOffsetListener(*this);
+    showPlaces();
+}
+
+void DailyRaceBarView::showPlaces() {
     DailyRaceBar->UpdateRank();
+    PlaceInLevel->show(DailyRaceService::playersPlace());
+}
+
+bool DailyRaceBarView::isInPlace() const {
+    const bool isOnMap = SagaMapService::SagaMapEnabled() && game().isMainMenu();
+    return Configs::DailyRace->RaceInSaga == isOnMap;
 }
 
 bool DailyRaceBarView::IsVisible() const {
-    const bool isOnMap = SagaMapService::SagaMapEnabled() && game().isMainMenu();
-    return DefaultGameUiView::IsVisible() && Configs::DailyRace->RaceInSaga == isOnMap &&
-           DailyRaceService::isOn();
+    return DefaultGameUiView::IsVisible() && isInPlace() && DailyRaceService::isOn();
 }
 
+// For a popup it fades, for a level it goes at once.
 void DailyRaceBarView::UpdateVisible() {
-    const bool isVisible = IsVisible();
+    const bool isVisible = IsVisible(), isForMap = Configs::DailyRace->RaceInSaga;
+    Button->object().active(isForMap);
+    ButtonInLevel->object().active(!isForMap);
     fade_.kill();
-    fade_ = Tween::fade(CanvasGroup, isVisible ? 1 : 0, 0.5f).realTime();
+    fade_ = Tween::fade(CanvasGroup, isVisible ? 1 : 0, isInPlace() ? 0.5f : 0).realTime();
     CanvasGroup->catchesTouches(isVisible);
     Button->IsInteractable = isVisible;
     untilTick_ = 0;
@@ -77,7 +88,7 @@ void DailyRaceBarView::eachStep() {
 
 void DailyRaceBarView::OnAnyDailyRaceNeedUpdate(GameEntity&) {
     UpdateVisible();
-    DailyRaceBar->UpdateRank();
+    showPlaces();
 }
 
 void DailyRaceBarView::OnDailyRaceHighOffset(GameEntity&, float value) {

@@ -43,9 +43,10 @@ class DailyRaceBarView final : public DefaultGameUiView,
 public:
     Ref<::DailyRaceBar> DailyRaceBar;
     Ref<UiGroup> CanvasGroup;
-    Ref<UiButtonBase> Button;
+    Ref<UiButtonBase> Button, ButtonInLevel;
+    Ref<DailyRaceBadge> PlaceInLevel;
     Ref<UiLabel> TimeLabel;
-    FIELDS(DefaultGameUiView, DailyRaceBar, CanvasGroup, Button, TimeLabel)
+    FIELDS(DefaultGameUiView, DailyRaceBar, CanvasGroup, Button, ButtonInLevel, PlaceInLevel, TimeLabel)
 
     void Link(Contexts& contexts, GameEntity& entity) override;
     void OnAnyDailyRaceNeedUpdate(GameEntity& entity) override;
@@ -58,6 +59,9 @@ protected:
     void UpdateVisible() override;
 
 private:
+    bool isInPlace() const;
+    void showPlaces();
+
     Tween fade_;
     float untilTick_ = 0;  // seconds
 };
