@@ -357,6 +357,24 @@ TEST(League, AWeekEndsOnSaturdayAndTheNextBeginsInBronze) {
     });
 }
 
+TEST(League, AWeekThatIsOverIsSeenByATapOnTheMap) {
+    play(Profile({"League", "SagaMap"}), [](Player& player) {
+        saga::goHome(player, 16);
+        saga::playNext(player);
+        player.tap("PlayButton");
+        player.wait(1);
+        saga::goHome(player, 16);
+        player.minimise(8 * 24 * 3600);
+        player.wait(1);
+        player.tap("League");
+        player.wait(1);
+        tapIn(player, "LeaderboardWeekEndPopup", "ContinueButton");
+        player.wait(1);
+        player.tap("League");
+        EXPECT_TRUE(player.seesWithin(1, "LeaderboardLeaguesScreen"));
+    });
+}
+
 TEST(League, DamagedValuesCostOnlyThemselves) {
     const Profile profile({"League"});
     play(profile, [](Player& player) {

@@ -100,10 +100,9 @@ struct LeaderboardEndWeekSystem final : UnfilteredReactiveSystem<GameEntity>, II
     LeaderboardEndWeekSystem() : UnfilteredReactiveSystem(game(), {GameMatcher::StartLevel().Added()}) {}
     void Initialize() override { Trigger(); }
     void Trigger() override {
-        if (!game().isLeaderboardInitialized() || !LeaderboardService::IsEnd()) return;
-        if (ModalService::Instance().HasModal<LeaderboardLeagueWeekEndPopupView>()) return;
-        CreateGamePopup(game(), "LeaderboardWeekEndPopup");
-        LeaderboardService::report("dozazav_end");
+        if (!LeaderboardService::isWeekOver()) return;
+        if (!ModalService::Instance().HasModal<LeaderboardLeagueWeekEndPopupView>())
+            LeaderboardService::openWeekEnd();
     }
 };
 

@@ -26,12 +26,18 @@ bool LeaderboardEntryButtonView::isShown() const {
 }
 
 void LeaderboardEntryButtonView::update() {
-    badge(toText(game().leaderboardTotalMoveAmount().Value));
+    const bool isOver = LeaderboardService::isWeekOver();
+    badge(isOver ? "!" : toText(game().leaderboardTotalMoveAmount().Value));
     BadgeImage->color(currentLook().RibbonColor);
-    caption(LeaderboardService::formatTimeLeft(LeaderboardService::timeLeft()));
+    caption(isOver ? "" : LeaderboardService::formatTimeLeft(LeaderboardService::timeLeft()));
 }
 
-void LeaderboardEntryButtonView::open() { LeaderboardService::CreateLeaderboardLeagueScreenPopup(); }
+void LeaderboardEntryButtonView::open() {
+    if (LeaderboardService::isWeekOver())
+        LeaderboardService::openWeekEnd();
+    else
+        LeaderboardService::CreateLeaderboardLeagueScreenPopup();
+}
 
 void LeaderboardTimer::show() {
     const TimeSpan left = LeaderboardService::timeLeft();

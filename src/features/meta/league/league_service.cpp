@@ -82,6 +82,7 @@ std::string LeaderboardService::heading(LeaderboardLeagueType league) {
 // --- the week ---
 
 bool LeaderboardService::IsRunning() { return game().isLeaderboardInitialized() && !IsEnd(); }
+bool LeaderboardService::isWeekOver() { return game().isLeaderboardInitialized() && IsEnd(); }
 
 bool LeaderboardService::IsEnd() {
     return game().hasLeaderboardStartTime() && game().leaderboardStartTime().Value.addDays(7) <= Clock::now();
@@ -129,6 +130,11 @@ GameEntity& LeaderboardService::CreateLeaderboardLeagueScreenPopup() {
 
 GameEntity& LeaderboardService::openRewardScreen() {
     return CreateGameScreen(game(), "LeaderboardRewardPopup");
+}
+
+void LeaderboardService::openWeekEnd() {
+    CreateGamePopup(game(), "LeaderboardWeekEndPopup");
+    report("dozazav_end");
 }
 
 void LeaderboardService::ShowLeagueUpScreen(std::function<void()> onClose) {

@@ -42,6 +42,7 @@ struct LeaderboardService {
     // --- the week ---
     static bool IsRunning();
     static bool IsEnd();
+    static bool isWeekOver();       // and its end waits to be seen
     static DateTime startOfWeek();  // of the player's, or of the one that he would join now
     static DateTime GetWeekStartDateTime();
     static DateTime GetLastDateForDay(DateTime startDate, int desiredDay);  // 0 is Sunday
@@ -53,6 +54,7 @@ struct LeaderboardService {
     static GameEntity& CreateLeaderboardRankScreenPopup();
     static GameEntity& CreateLeaderboardLeagueScreenPopup();
     static GameEntity& openRewardScreen();
+    static void openWeekEnd();
     static void ShowLeagueUpScreen(std::function<void()> onClose);
 };
 
