@@ -90,7 +90,7 @@ TEST(ChurnNotifications, ArePlannedOnLeavingAndWithdrawnAtTheNextStart) {
     play(profile, [](Player& player) {
         begin(player);
         EXPECT_FALSE(NotificationService::Instance().IsEventScheduled(900));
-        player.minimise(60);
+        player.minimise(24 * 3600);
         player.minimise(60);
     });
     play(profile, [](Player& player) {
@@ -99,7 +99,7 @@ TEST(ChurnNotifications, ArePlannedOnLeavingAndWithdrawnAtTheNextStart) {
         EXPECT_EQ(waiting[0].id, 900);
         EXPECT_EQ(waiting[0].title, "Your snakes miss you");
         EXPECT_EQ(waiting[0].data, "ln_Continue");
-        EXPECT_EQ(waiting[0].time, DateTime(2026, 3, 3, 19));
+        EXPECT_EQ(waiting[0].time, DateTime(2026, 3, 4, 19)) << "he was last here on the third";
         begin(player);
         for (int id = 900; id <= 904; ++id)
             EXPECT_FALSE(NotificationService::Instance().IsEventScheduled(id));

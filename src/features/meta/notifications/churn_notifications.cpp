@@ -26,18 +26,15 @@ struct ChurnNotificationsScheduleSystem final : IInitializeSystem, ITearDownSyst
     }
 
 private:
-    void OnPauseChanged(bool) {
+    void OnPauseChanged(bool isPaused) {
         const ScriptableNotificationsConfig& config = *Configs::Notifications;
-        if (isPlanned_ || !config.AllowLocalNotifications || !config.AllowLocalChurnNotifications) return;
-        isPlanned_ = true;
+        if (!isPaused || !config.AllowLocalNotifications || !config.AllowLocalChurnNotifications) return;
         const DateTime now = Clock::now();
         for (const ChurnNotificationConfig& reminder : config.ChurnNotifications)
             reminder.ScheduleNotification(reminder.deliveryAfter(now));
         if (Phone::isDebugBuild() && config.DebugTestNotification)
             config.TestNotificationConfig.ScheduleNotification(now + TimeSpan::ofMinutes(2));
     }
-
-    bool isPlanned_ = false;
 };
 
 }  // namespace

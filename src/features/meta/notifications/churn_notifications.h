@@ -1,4 +1,4 @@
-// Reminders for a player who stays away: planned when he first leaves a run, withdrawn at the next start.
+// Reminders for a player who stays away: planned anew whenever he leaves, withdrawn at the next start.
 #pragma once
 
 #include "ecs/systems.h"
