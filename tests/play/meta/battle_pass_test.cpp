@@ -384,9 +384,15 @@ TEST(SeasonPass, BuyingAllInTheLastChanceGivesTheRestAndEndsTheSeason) {
         EXPECT_FALSE(player.sees("Last chance!"));
         tap(player, row(player, 0).FreemiumView);
         EXPECT_TRUE(player.waitUntil([] { return coins() == 250; })) << "what was earned stays free";
-        player.tap("GetAllRewardsButton");
-        player.wait(0.8);
+        player.pressBack();
+        player.wait(1);
+        EXPECT_TRUE(player.find("Pass")->below("Badge")->active()) << "there is more of it";
+        player.tap("Pass");
+        player.wait(1);
         EXPECT_EQ(player.text("GoldRewardLabel"), "+1300");
+        Device::script("store.buy", "cancel");
+        player.tap("PurchaseButton");
+        player.wait(2);
         player.tap("PurchaseButton");
         ASSERT_TRUE(player.seesWithin(3, "EasterBattlePassIapSuccessPopup"));
         player.wait(0.5);

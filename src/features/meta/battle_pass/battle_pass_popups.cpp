@@ -9,11 +9,15 @@
 #include "ui/modal/go_back.h"
 #include "ui/modal/modal_service.h"
 
-// The button stays deaf for as long as its popup lives.
-static void buy(UiButtonBase& button, std::shared_ptr<ScriptableIapItem> product, std::string entryPoint) {
-    button.IsInteractable = false;
-    if (const auto shop = OskelnService::Instance().Iap)
-        shop->PurchaseProduct(std::move(product), std::move(entryPoint));
+// The button is deaf until the store has answered, and stays so once it has sold.
+static Task<> buy(Ref<UiButtonBase> button, std::shared_ptr<ScriptableIapItem> product,
+                  std::string entryPoint) {
+    const auto shop = OskelnService::Instance().Iap;
+    if (!shop) co_return;
+    button->IsInteractable = false;
+    const TransactionResult result =
+        co_await shop->PurchaseProduct(std::move(product), std::move(entryPoint));
+    if (button) button->IsInteractable = !result.Success;
 }
 
 void BattlePassIntroPopup::Link(Contexts& contexts, GameEntity& entity) {
@@ -72,7 +76,7 @@ void BattlePassOfferPopup::AddListeners() {
 
 void BattlePassOfferPopup::OnClickOnPurchase(UiButtonBase& button) {
     pass_->isDisplayBattlePassIapPopup(true);
-    buy(button, themeOf(*pass_).GetAllRewardsIapProduct,
+    buy(&button, themeOf(*pass_).GetAllRewardsIapProduct,
         pass_->isBattlePassLastChance() ? "battle_pass_offer_last_offer" : "battle_pass_offer_iap_getall");
 }
 
@@ -95,7 +99,7 @@ void BattlePassTokensBoosterPopup::Link(Contexts& contexts, GameEntity& entity) 
 void BattlePassTokensBoosterPopup::AddListeners() {
     if (!pass_) return;
     BuyButton->AddClickListener([this](UiButtonBase& button) {
-        buy(button, themeOf(*pass_).TokensBoosterIapProduct, "battle_pass_iap_tokens_booster");
+        buy(&button, themeOf(*pass_).TokensBoosterIapProduct, "battle_pass_iap_tokens_booster");
     });
 }
 

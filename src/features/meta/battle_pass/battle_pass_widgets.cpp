@@ -125,9 +125,8 @@ void BattlePassButton::update() {
     Icon->sprite(isBoosted ? ActiveTokensBoosterIconOverride : defaultIcon_);
 
     const bool isSeen = pass_->isBattlePassScreenSeen();
-    const bool hasNews = makesLastOffer(*pass_)
-                             ? !pass_->isBattlePassLastChanceSeen()
-                             : isSeen && BattlePassService::HasAnyAvailableRewards(idOf(*pass_));
+    const bool hasNews = (makesLastOffer(*pass_) && !pass_->isBattlePassLastChanceSeen()) ||
+                         (isSeen && BattlePassService::HasAnyAvailableRewards(idOf(*pass_)));
     Notification->Toggle(hasNews);
     badge(hasNews ? "!" : "");
     NewIconContainer->active(!isSeen);
