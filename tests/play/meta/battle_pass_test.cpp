@@ -614,6 +614,17 @@ TEST(SeasonPass, NeitherAWrongClockNorALostFlagCostsTheSeason) {
     }
 }
 
+TEST(SeasonPass, OneThatAWrongClockBeganDoesNotComeBackWithItsDate) {
+    Profile profile(OnTheMap);
+    for (const auto& [day, isActive] : {std::pair(1832, true), {0, true}, {30, false}, {1833, false}}) {
+        play(profile, [&](Player& player) {
+            startLater(day * Day);
+            arrive(player);
+            EXPECT_EQ(pass().isBattlePassActive(), isActive) << day;
+        });
+    }
+}
+
 // Each wrong clock is followed by the right one.
 TEST(SeasonPass, ASeasonThatRunsLosesNoDayToAWrongClockOrANewSetting) {
     Profile profile(OnTheMap);

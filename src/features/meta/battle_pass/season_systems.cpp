@@ -108,11 +108,22 @@ static bool TryGivingLastChance(BattlePassEntity& pass) {
     return true;
 }
 
+// A date that lies ahead was stored by a wrong clock, and would bring the season back when it comes.
+static void settleDates(BattlePassEntity& pass) {
+    const std::int64_t start = BattlePassSaves::countedStart(pass), length = std::int64_t(lengthOf(pass));
+    pass.ReplaceBattlePassPlayerStartDate(start);
+    pass.ReplaceBattlePassPlayerEndDate(start + length);
+    BattlePassSaves::lateReturn(pass, BattlePassSaves::lateReturn(pass));
+}
+
 static void endSeason(BattlePassEntity& pass) {
     if (pass.hasBattlePassCountdown()) pass.RemoveBattlePassCountdown();
     pass.isBattlePassActive(false);
     pass.wasBattlePassActiveLastSession(false);
-    if (pass.hasBattlePassPlayerEndDate()) TrackBattlePassEnd(pass);
+    if (pass.hasBattlePassPlayerEndDate()) {
+        settleDates(pass);
+        TrackBattlePassEnd(pass);
+    }
     BattlePassSaves::store(pass);
 }
 
