@@ -433,6 +433,7 @@ TEST(SeasonPass, WhoHasReachedTheTopClaimsTheRestInTheLastChanceAndIsOfferedNoth
         player.wait(8);
         EXPECT_EQ(coins(), 650);
         EXPECT_FALSE(pass().isBattlePassActive());
+        EXPECT_FALSE(NotificationService::Instance().IsEventScheduled(1806));
         EXPECT_EQ(seasonReports(), "complete 168 False");
     });
 }
@@ -529,6 +530,10 @@ TEST(SeasonPass, RemindsGivesALastChanceAndEndsOnceWhileThePlayerIsAway) {
     Profile profile(OnTheMap);
     play(profile, [](Player& player) {
         arrive(player);
+        EXPECT_TRUE(NotificationService::Instance().IsEventScheduled(1801));
+        player.minimise(0.7 * Day);
+        player.wait(0.1);
+        EXPECT_FALSE(NotificationService::Instance().IsEventScheduled(1801)) << "he has come by himself";
         player.minimise(1);
     });
     play(profile, [](Player&) {

@@ -45,13 +45,17 @@ struct BattlePassSetIsActiveSystem final : ReactiveSystem<BattlePassEntity> {
 struct BattlePassNotificationsSystem final : ReactiveSystem<BattlePassEntity> {
     BattlePassNotificationsSystem()
         : ReactiveSystem(battlePass(), {BattlePassMatcher::BattlePassActive().Added()}) {}
+    // The player is here, and needs no reminder to come soon.
+    static void UpdateNotifications(const BattlePassEntity& pass);
 
     void Execute(Entities passes) override;
 };
 
+// Who has all rewards, bought or earned, needs none at all.
 struct BattlePassNotificationsCancelOnIAPBuySystem final : ReactiveSystem<BattlePassEntity> {
     BattlePassNotificationsCancelOnIAPBuySystem()
-        : ReactiveSystem(battlePass(), {BattlePassMatcher::BattlePassGetAllRewardsIapPurchased().Added()}) {}
+        : ReactiveSystem(battlePass(), {BattlePassMatcher::BattlePassGetAllRewardsIapPurchased().Added(),
+                                        BattlePassMatcher::BattlePassAllRewardsClaimed().Added()}) {}
 
     void Execute(Entities passes) override;
 };

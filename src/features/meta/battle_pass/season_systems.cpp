@@ -137,10 +137,12 @@ void BattlePassCountdownSystem::Initialize() {
             pass.ReplaceBattlePassCountdown(left);
             BattlePassSaves::lateReturn(pass, 0);  // nobody is late yet, whatever a wrong clock said
         }
-        if (left > 0 || TryGivingLastChance(pass))
+        if (left > 0 || TryGivingLastChance(pass)) {
             pass.isBattlePassActive(true);
-        else if (pass.isBattlePassActive() || pass.wasBattlePassActiveLastSession())
+            BattlePassNotificationsSystem::UpdateNotifications(pass);
+        } else if (pass.isBattlePassActive() || pass.wasBattlePassActiveLastSession()) {
             endSeason(pass);
+        }
     }
 }
 
@@ -206,7 +208,7 @@ static void CreateInitialNotifications(const BattlePassEntity& pass) {
     }
 }
 
-static void UpdateNotifications(const BattlePassEntity& pass) {
+void BattlePassNotificationsSystem::UpdateNotifications(const BattlePassEntity& pass) {
     const double hoursGone = (lengthOf(pass) - secondsLeftOf(pass)) / 3600;
     for (const BattlePassNotifications& reminder : themeOf(pass).NotificationsList) {
         const float limit = reminder.CancelIfPlayerOpensAppInHours;
@@ -216,9 +218,8 @@ static void UpdateNotifications(const BattlePassEntity& pass) {
 
 void BattlePassNotificationsSystem::Execute(Entities passes) {
     for (const BattlePassEntity& pass : passes) {
-        if (!pass.isBattlePass() || !configOf(pass).NotificationsEnabled) continue;
-        if (pass.isBattlePassFirstActivation()) CreateInitialNotifications(pass);
-        UpdateNotifications(pass);
+        if (pass.isBattlePassFirstActivation() && configOf(pass).NotificationsEnabled)
+            CreateInitialNotifications(pass);
     }
 }
 
