@@ -163,6 +163,7 @@ TEST(City, TheRewardIsStoredWithTheStepToTheNextTown) {
 
 TEST(City, AWholeTownLeadsToTheNextAndCanBeVisited) {
     play(Profile({"SagaMap", "City"}), [](Player& player) {
+        Configs::CityBuilding->HistoryMinimumCities = 8;
         arrive(player);
         setCoins(2170);
         tapAndWait(player, "City");
@@ -196,12 +197,15 @@ TEST(City, TheLastTownEndsInTheHistoryOrAPromise) {
     Profile profile({"SagaMap", "City"});
     store(profile, 4, R"({"Indices":[0,1,2,3,4,9],"Levels":[3,3,3,3,8,1]})");
     play(profile, [](Player& player) {
+        Configs::CityBuilding->CityViewIndices = "0;1;;of a later version;2;3;4;too";
         arrive(player);
         tapAndWait(player, "City");
         player.wait(2);
         EXPECT_TRUE(player.sees("ContentCompletedLabel"));
         tapAndWait(player, "NextCityButton");
         tapAndWait(player, "City");
+        EXPECT_TRUE(player.sees("CompletedContainer"));
+        EXPECT_FALSE(player.sees("LockedContainer"));
         tapAndWait(player, "CloseButton");
         EXPECT_FALSE(City::IsCityOpen());
         Configs::CityBuilding->CityBuildingHistoryEnabled = false;

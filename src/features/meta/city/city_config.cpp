@@ -26,8 +26,9 @@ std::vector<std::string> CityConfig::faults() const {
 }
 
 std::vector<std::string> ScriptableCityBuildingConfig::keys() const {
-    const std::vector<std::string> listed = splitAt(';', CityViewIndices);
-    if (std::ranges::any_of(listed, CityConfig::exists)) return listed;
+    std::vector<std::string> listed = splitAt(';', CityViewIndices);
+    std::erase_if(listed, [](const std::string& key) { return !CityConfig::exists(key); });
+    if (!listed.empty()) return listed;
     logWarning("City", format("CityViewIndices \"{0}\" names no town", CityViewIndices));
     return splitAt(';', ShippedCities);
 }

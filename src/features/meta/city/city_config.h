@@ -33,8 +33,8 @@ struct ScriptableCityBuildingConfig : Config, CheckedContent {
     std::int32_t CityUnlockLevel = 11;  // levels behind the player
     float CityCompleteDelay = 1.2f;     // seconds in which the finished town is seen without the overlay
     float CityMaxButtonAlpha = 0.85f;
-    std::string CityViewIndices = ShippedCities;  // the keys, in the order in which they are played
-    std::int32_t HistoryMinimumCities = 8;
+    std::string CityViewIndices = ShippedCities;          // the keys, in the order in which they are played
+    std::int32_t HistoryMinimumCities = 0;                // where there are fewer, locked ones fill the list
     std::vector<std::shared_ptr<Sprite>> CityThumbnails;  // by position
 
     FIELDS(Config, CityBuildingEnabled, CityBuildingHistoryEnabled, CityBuildingShowOffer, CityUnlockLevel,
@@ -44,7 +44,8 @@ struct ScriptableCityBuildingConfig : Config, CheckedContent {
                "CityViewIndices";
     }
 
-    // Empty entries keep their position. A list without a single town gives way to the shipped one.
+    // The server may list towns that only a later version has; they are passed over. A list without a single
+    // one that is there gives way to the shipped one.
     std::vector<std::string> keys() const;
     std::vector<std::string> faults() const override;
 };

@@ -94,7 +94,6 @@ struct CityBuildingLoadConfigSystem final : UnfilteredReactiveSystem<GameEntity>
     void Trigger() override {
         if (City::CheckIndexOverflowed()) return;
         const std::string address = CityConfig::address(City::CityKeys()[std::size_t(City::CityIndex())]);
-        if (!Addressables::exists<CityConfig>(address)) return;
         const AssetLoad load = Addressables::load<CityConfig>(address);
         const std::shared_ptr<CityConfig> config = load.wait<CityConfig>();
         if (!config) return;

@@ -41,8 +41,7 @@ void CityBuildingHistoryUiView::GoBack() {
 void CityBuildingHistoryUiView::HideAndDestroy() {
     game().isCityEnterEnabled(false);
     Close();
-    const std::string& key = City::CityKeys()[std::size_t(City::GetNormalizedCityIndex())];
-    if (City::IsCityOpen() || !CityConfig::exists(key)) return;
+    if (City::IsCityOpen()) return;
     if (Configs::SagaMap->SagaMapAlternativeView && game().isMainMenu())
         City::CreateViewCurrentCity();
     else if (City::IsCityBuildingAvailable())

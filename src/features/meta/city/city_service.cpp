@@ -171,18 +171,11 @@ void CityBuildingService::OpenMoreContentSoonPopup() {
 }
 
 void CityBuildingService::CreateCity(std::int32_t index, CityViewMode mode, bool forceCompleted) {
-    const std::string& key = CityKeys().at(std::size_t(index));
-    const bool isInFront = mode != CityViewMode::BackgroundView;
-    // The server may list a town that only a later version has; the menu must not make way for nothing.
-    if (!CityConfig::exists(key)) {
-        logWarning("City", format("There is no town \"{0}\"", key));
-        if (isInFront) OpenMoreContentSoonPopup();
-        return;
-    }
     if (IsCityOpen() && index != GetNormalizedCityIndex()) return;
-    if (isInFront) blockDefaultGameUi(game(), SagaMapService::CityUIBlocker());
+    if (mode != CityViewMode::BackgroundView) blockDefaultGameUi(game(), SagaMapService::CityUIBlocker());
     if (!IsCityOpen()) {
         game().isCityCompleted(false);
+        const std::string& key = CityKeys().at(std::size_t(index));
         GameEntity& city = CreateGameCanvasView(game(), CityConfig::viewAddress(key));
         city.isCity(true);
         city.isCityForceCompleted(forceCompleted);
