@@ -29,7 +29,15 @@ std::vector<std::string> ScriptableTapToBuildOfflineEarningConfig::faults() cons
     return found;
 }
 
+// The popup in which earnings lie until the player takes them.
+static TapToBuildEntity* openOffer() {
+    using M = TapToBuildMatcher;
+    return mode().GetGroup(M::PayoutAmount().NoneOf(M::Destroyed())).GetSingleEntity();
+}
+
+// Who goes away again before he has taken them is still absent.
 static void noteDeparture() {
+    if (openOffer()) return;
     mode().ReplaceLastOnlineTime(Clock::utcNow());
     PlayerPrefs::SetLong(DepartureKey, Clock::utcNow().ticks());
 }
@@ -51,6 +59,7 @@ static void offerEarnings(std::int64_t minutesAway) {
     }
     const std::int64_t minutes = std::min<std::int64_t>(minutesAway, config.MaxOfflinePayoutMinutes);
     const BigInteger earned = std::min(aMinute * minutes, BigInteger(config.GoldCap));
+    if (TapToBuildEntity* former = openOffer()) former->isDestroyed(true);
     TapToBuildEntity& popup = CreateGamePopup("OfflineEarningsPopup");
     popup.AddPayoutAmount(Multiply(earned, board.Idle.IdleRewardMultiplier));
     popup.AddTimeSpentOutsideInMinutes(double(minutes));
@@ -80,7 +89,11 @@ private:
     }
 
     void OnPauseChanged(bool isPaused) {
-        if (isPaused && !pauses().IsShowingAd() && !pauses().IsPurchasing) noteDeparture();
+        if (pauses().IsShowingAd() || pauses().IsPurchasing) return;
+        if (isPaused)
+            noteDeparture();
+        else
+            requestPayoutCheck();
     }
 };
 
@@ -97,8 +110,7 @@ struct OfflineEarningsCheckSystem final : ReactiveSystem<TapToBuildEntity> {
 
     void Execute(Entities requests) override {
         for (TapToBuildEntity& request : requests) request.isDestroyed(true);
-        if (!mode().hasLastOnlineTime() || mode().GetGroup(TapToBuildMatcher::PayoutAmount()).count() > 0)
-            return;
+        if (!mode().hasLastOnlineTime()) return;
         const DateTime departure = mode().lastOnlineTime().Value;
         if (departure < OskelnService::Instance().SessionsService->SessionStartTime())
             offerEarnings((Clock::utcNow() - departure).ticks / TimeSpan::Minute);
@@ -120,8 +132,8 @@ static void pay(const EntityHandle& popup, int times) {
     const BigInteger amount = popup->payoutAmount().Value * times;
     ReceiveCurrency(TapToBuildCurrencyType::SoftCurrency, "offline_earnings", "", amount);
     AnimateSoftCurrency(amount, screenCenter());
-    noteDeparture();
     popup->isDestroyed(true);
+    noteDeparture();
 }
 
 void OfflineEarningsPopupView::Link(Contexts& contexts, TapToBuildEntity& entity) {

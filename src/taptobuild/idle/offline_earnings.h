@@ -1,5 +1,5 @@
-// What the buildings of the latest board have earned while the player was away. It is offered when the mode
-// is entered in a later session than that in which it was left, and a video doubles it.
+// What the buildings of the latest board have earned while the player was away. It is offered when he comes
+// back to the mode in a later session than that in which he left it, and a video doubles it.
 #pragma once
 
 #include "ecs/systems.h"

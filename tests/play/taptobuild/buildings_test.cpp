@@ -119,6 +119,7 @@ TEST(OfflineEarnings, AreCappedDoubledByAVideoAndPaidOnce) {
             EXPECT_EQ(returnAfter(30, false), "");
             EXPECT_EQ(returnAfter(4, true), "");
             EXPECT_EQ(returnAfter(30, true), "600");
+            press(player, "CollectButton");
             EXPECT_EQ(returnAfter(100, true), "1.5K");
             EXPECT_TRUE(player.sees("100m / 120m"));
             const std::int64_t before = coins();
@@ -132,6 +133,41 @@ TEST(OfflineEarnings, AreCappedDoubledByAVideoAndPaidOnce) {
         player.minimise(168 * 60);  // to two minutes after the payment
         begin(player);
         EXPECT_FALSE(player.sees("CurrencyAmount"));
+    });
+}
+
+TEST(OfflineEarnings, WaitForAPlayerWhoLeavesTheGameUntilHeTakesThem) {
+    Profile profile;
+    const auto begin = [](Player& player) {
+        giveLevels(R"({"Levels": [{"Interval": 60, "Reward": "10", "Cost": "0"}]})");
+        Configs::TapToBuildOfflineEarning->ReferenceObjectId = "wood_6";
+        enterToShop(player);
+    };
+    const auto offerAfter = [](Player& player, int minutes) {
+        player.minimise(minutes * 60);
+        player.wait(0.7);
+        return player.text("CurrencyAmount");
+    };
+    play(
+        profile,
+        [&](Player& player) {
+            begin(player);
+            put("wood_4", {0, 0});
+            player.wait(0.1);
+            EXPECT_EQ(offerAfter(player, 4), "");
+            EXPECT_EQ(offerAfter(player, 30), "300");
+            EXPECT_EQ(offerAfter(player, 10), "400") << "of the whole absence";
+            player.minimise(60);
+        },
+        EndOfRun::Killed);
+    play(profile, [&](Player& player) {
+        player.minimise(90 * 60);
+        begin(player);
+        const std::int64_t before = coins(), earned = before + std::stoi(player.text("CurrencyAmount"));
+        EXPECT_GT(earned, before + 400);
+        press(player, "CollectButton");
+        EXPECT_EQ(coins(), earned);
+        EXPECT_EQ(offerAfter(player, 4), "");
     });
 }
 
