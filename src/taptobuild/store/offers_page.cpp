@@ -1,7 +1,7 @@
 #include "taptobuild/store/offers_page.h"
 
 #include "framework/helpers/sequences.h"
-#include "taptobuild/board/board_data.h"
+#include "taptobuild/board/board_loading.h"
 #include "taptobuild/objects/number_texts.h"
 #include "taptobuild/store/paying.h"
 #include "ui/controls/price_text.h"
@@ -9,8 +9,7 @@
 namespace TapToBuild {
 
 BigInteger coinsOf(const ShopSoftCurrencyData& pack) {
-    return Multiply(pack.SoftCurrencyAmount,
-                    mode().hasLoadedBoard() ? loadedBoard().Idle.IdleCostMultiplier : 1);
+    return Multiply(pack.SoftCurrencyAmount, BoardService::GetLatestBoardMapData().Idle.IdleCostMultiplier);
 }
 
 void StorePackCellView::Setup(const std::string& amount, std::string price, const std::string& iconFile,

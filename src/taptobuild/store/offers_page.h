@@ -6,7 +6,7 @@
 
 namespace TapToBuild {
 
-// A pack is worth as much more as the loaded board is dearer.
+// A pack is worth as much more as the player's latest island is dearer, also while he visits an event.
 BigInteger coinsOf(const ShopSoftCurrencyData& pack);
 
 class StorePackCellView final : public StorePageBaseCellView {

@@ -227,6 +227,7 @@ TEST(BuildingEvents, PayAtTheirThresholdsAndMakeWayForTheNext) {
     play(
         profile,
         [](Player& player) {
+            boardMap().Idle.IdleCostMultiplier = 3;
             enterWithEvents(player);
             press(player, "EventButton");
             EXPECT_FALSE(player.sees("EnterButton"));
@@ -238,6 +239,9 @@ TEST(BuildingEvents, PayAtTheirThresholdsAndMakeWayForTheNext) {
             EXPECT_EQ(reports("level_start", "challenge"), 1);
             tapSpawnButton(player);
             EXPECT_EQ(stamina(), 49);
+            press(player, "Gems");
+            EXPECT_TRUE(player.sees("x3K")) << "as many coins as at home";
+            closeModals(player);
 
             mode().ReplacePlayerEventPoints(30);
             player.wait(0.01);
