@@ -11,11 +11,11 @@ static std::int64_t dateOf(std::int64_t midnight) {
     return (midnight + Easternmost) / (24 * Hour);
 }
 
-std::int64_t StoredDay::today() const {
-    const DateTime midnight =
-        kind_ == DateKind::Local ? Clock::now().date().toUniversal() : Clock::utcNow().date();
-    return std::int64_t(midnight.unixSeconds());
+DateTime StoredDay::midnight() const {
+    return kind_ == DateKind::Local ? Clock::now().date() : Clock::utcNow().date();
 }
+
+std::int64_t StoredDay::today() const { return std::int64_t(midnight().toUniversal().unixSeconds()); }
 
 // An earlier version kept the number of days since year 1.
 std::int64_t StoredDay::last() const {
@@ -44,6 +44,8 @@ void StoredDay::setToday() const {
     UserData::Instance().SetObject(earlierKey(), days);
     PlayerPrefs::SetLong(key_, today());
 }
+
+TimeSpan StoredDay::untilTomorrow() const { return midnight().addDays(1).toUniversal() - Clock::utcNow(); }
 
 void StoredDay::forget() const {
     PlayerPrefs::DeleteKey(key_);

@@ -22,8 +22,10 @@ public:
     bool isToday() const;
     void setToday() const;
     void forget() const;
+    TimeSpan untilTomorrow() const;  // what a countdown to the next turn shows
 
 private:
+    DateTime midnight() const;  // with which today began
     // A day is known by the second in which it began.
     std::int64_t today() const;
     std::int64_t last() const;

@@ -2,6 +2,7 @@
 
 #include "components/tap_to_build.h"
 #include "framework/helpers/sequences.h"
+#include "framework/helpers/time_helpers.h"
 #include "taptobuild/currency/currencies.h"
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/progress/experts.h"
@@ -70,7 +71,8 @@ void StoreExpertRewardedCellView::eachStep() {
     Deactive->active(isClaimed);
     Button->object().active(!isClaimed);
     if (isClaimed)
-        DeactiveText->Text(filledText("TapToBuild.Experts.Chest.Again", "time", countdown_.text()));
+        DeactiveText->Text(filledText("TapToBuild.Experts.Chest.Again", "time",
+                                      ToStringHMS(ExpertService::untilNextFreeChest())));
 }
 
 void StoreExpertsPageView::Setup() {

@@ -1,7 +1,6 @@
 // The store's page of experts: a free chest a day, and chests for hard currency.
 #pragma once
 
-#include "taptobuild/store/midnight_countdown.h"
 #include "taptobuild/store/store_config.h"
 #include "taptobuild/store/store_pages.h"
 #include "taptobuild/ui/head_up.h"
@@ -36,9 +35,6 @@ public:
 
 protected:
     void eachStep() override;
-
-private:
-    MidnightCountdown countdown_;
 };
 
 class StoreExpertsPageView final : public StorePageBaseView {

@@ -1,5 +1,6 @@
 #include "taptobuild/progress/experts.h"
 
+#include "components/app.h"
 #include "ecs/contexts.h"
 #include "framework/helpers/random_service.h"
 #include "framework/helpers/sequences.h"
@@ -180,6 +181,8 @@ void ExpertService::ClaimFreeChest() {
     ClaimedOn.setToday();
 }
 
+TimeSpan ExpertService::untilNextFreeChest() { return ClaimedOn.untilTomorrow(); }
+
 namespace {
 
 // A stored roster keeps its length, and its skills stay locked or unlocked as they were.
@@ -200,6 +203,16 @@ struct InitializeExpertsSystem final : IInitializeSystem {
 private:
     static std::shared_ptr<Experts> load(const std::string& key) {
         return std::make_shared<Experts>(loadRecord<SavedExperts>(key).value_or(SavedExperts()).Value);
+    }
+};
+
+// The phone may keep the mode open over night.
+struct RefillFreeChestSystem final : UnfilteredReactiveSystem<AppEntity> {
+    RefillFreeChestSystem() : UnfilteredReactiveSystem(app(), {AppMatcher::CurrentTime().Added()}) {}
+
+    void Trigger() override {
+        if (mode().isRewardedVideoExpertsOfferClaimed() && !ClaimedOn.isToday())
+            mode().isRewardedVideoExpertsOfferClaimed(false);
     }
 };
 
@@ -253,6 +266,7 @@ static void addExpertCheats() {
 
 ExpertsFeature::ExpertsFeature() {
     Add<InitializeExpertsSystem>();
+    Add<RefillFreeChestSystem>();
     Add<ExpertsLeaveLoadedBoardSystem>();
     Add<ResolveExpertOfferPurchaseSystem>();
     addExpertCheats();

@@ -110,6 +110,7 @@ struct ExpertService {
     // One who has joined the player no longer stands on the board as what he was found as.
     static void LeaveBoard(const std::string& expertId);
     static void ClaimFreeChest();  // once a day
+    static TimeSpan untilNextFreeChest();
 };
 
 class ExpertsFeature final : public Feature {

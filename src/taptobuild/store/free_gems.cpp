@@ -1,5 +1,7 @@
 #include "taptobuild/store/free_gems.h"
 
+#include "components/app.h"
+#include "framework/helpers/time_helpers.h"
 #include "framework/saving/stored_day.h"
 #include "framework/saving/stored_values.h"
 #include "taptobuild/shell/cheats.h"
@@ -20,11 +22,18 @@ static void setVideosLeft(int videos) { mode().ReplaceRewardedVideoHardCurrencyC
 
 namespace {
 
-struct RefillVideosSystem final : IInitializeSystem {
+// The phone may keep the mode open over night.
+struct RefillVideosSystem final : UnfilteredReactiveSystem<AppEntity>, IInitializeSystem {
+    RefillVideosSystem() : UnfilteredReactiveSystem(app(), {AppMatcher::CurrentTime().Added()}) {}
+
     void Initialize() override {
-        const int left = RefilledOn.isToday() ? videosLeft() : dailyLimit();
+        setVideosLeft(std::max(std::min(videosLeft(), dailyLimit()), 0));
+        Trigger();
+    }
+    void Trigger() override {
+        if (RefilledOn.isToday()) return;
         RefilledOn.setToday();
-        setVideosLeft(std::max(std::min(left, dailyLimit()), 0));
+        setVideosLeft(dailyLimit());
     }
 };
 
@@ -71,7 +80,7 @@ void StoreOfferRewardedCellView::RefreshCell() {
 void StoreOfferRewardedCellView::eachStep() {
     if (!isModeRunning() || !Deactive->active()) return;
     std::string text = filledText("TapToBuild.Store.FreeGems.UsedUp", "limit", dailyLimit());
-    fillPlaceholder(text, "time", countdown_.text());
+    fillPlaceholder(text, "time", ToStringHMS(RefilledOn.untilTomorrow()));
     DeactiveText->Text(std::move(text));
 }
 

@@ -1,10 +1,9 @@
-// Hard currency for a video, a few times a day. The first visit of a day brings new ones.
+// Hard currency for a video, a few times a day.
 #pragma once
 
 #include "components/tap_to_build.h"
 #include "ecs/reactive_system.h"
 #include "ecs/systems.h"
-#include "taptobuild/store/midnight_countdown.h"
 #include "taptobuild/store/store_pages.h"
 
 namespace TapToBuild {
@@ -42,7 +41,6 @@ private:
     void OnClick(UiButtonBase&);
 
     ListenerEntity<TapToBuildEntity> listener_;
-    MidnightCountdown countdown_;
 };
 
 }  // namespace TapToBuild

@@ -20,11 +20,20 @@ using Day = HardCurrencyPackRewardStatus;
 
 static constexpr const char* PackKey = "ThirtyDaysHardCurrencyPack.Status";
 
+static std::int64_t ticksSince(std::int64_t start, std::int64_t& seenAhead) {
+    const std::int64_t now = Clock::utcNow().ticks();
+    return now - countedFrom(start, now, seenAhead);
+}
+
 bool ThirtyDaysHardCurrencyPackDateData::followClock() {
     const std::pair before(TodaysIndex, SeenAhead);
-    const std::int64_t now = Clock::utcNow().ticks();
-    TodaysIndex = std::int32_t((now - countedFrom(StartDate, now, SeenAhead)) / TimeSpan::Day);
+    TodaysIndex = std::int32_t(ticksSince(StartDate, SeenAhead) / TimeSpan::Day);
     return before != std::pair(TodaysIndex, SeenAhead);
+}
+
+TimeSpan ThirtyDaysHardCurrencyPackDateData::untilTomorrow() const {
+    std::int64_t seenAhead = SeenAhead;
+    return {TimeSpan::Day - ticksSince(StartDate, seenAhead) % TimeSpan::Day};
 }
 
 void ThirtyDaysPack::countDays() {

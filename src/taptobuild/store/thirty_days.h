@@ -20,6 +20,7 @@ struct ThirtyDaysHardCurrencyPackDateData : Record {
     FIELDS(Record, StartDate, TodaysIndex, SeenAhead)
 
     bool followClock();  // false when it is still the same day
+    TimeSpan untilTomorrow() const;
 };
 
 // As it is stored.

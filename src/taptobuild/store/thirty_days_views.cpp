@@ -2,7 +2,6 @@
 
 #include "framework/helpers/scene_helpers.h"
 #include "taptobuild/shell/links.h"
-#include "taptobuild/store/midnight_countdown.h"
 #include "taptobuild/store/paying.h"
 #include "taptobuild/store/store_config.h"
 #include "taptobuild/ui/texts.h"
@@ -74,8 +73,13 @@ void HardCurrencyPackOfferClaimedPopupView::Link(Contexts& contexts, TapToBuildE
         on(*days_[std::size_t(index)]->ClaimButton, [this, index] { claim(index); });
         on(*days_[std::size_t(index)]->RestoreButton, [this, index] { restore(index); });
     }
-    Countdown->StartCountdown(std::int64_t(MidnightCountdown().left().totalSeconds()));
+    startCountdown();
     entity.AddAnyThirtyDaysHardCurrencyPackOfferListener(*this);
+}
+
+void HardCurrencyPackOfferClaimedPopupView::startCountdown() {
+    const TimeSpan left = mode().thirtyDaysHardCurrencyPackOffer().DateData->untilTomorrow();
+    Countdown->StartCountdown(std::int64_t(left.totalSeconds()));
 }
 
 void HardCurrencyPackOfferClaimedPopupView::Show(Completed whenDone) {
@@ -105,6 +109,7 @@ void HardCurrencyPackOfferClaimedPopupView::OnAnyThirtyDaysHardCurrencyPackOffer
     TapToBuildEntity&, Status status, const std::shared_ptr<ThirtyDaysHardCurrencyPackDateData>&,
     const std::shared_ptr<std::vector<Day>>& days) {
     for (std::size_t i = 0; i < std::min(days->size(), days_.size()); ++i) days_[i]->show((*days)[i]);
+    startCountdown();
     fade_.kill();
     if (!hasDaysToCome(*days)) TimerCanvas->alpha(0);
     if (status == Status::Completed || hasDaysToCome(*days))

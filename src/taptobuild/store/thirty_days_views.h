@@ -71,6 +71,7 @@ public:
         const std::shared_ptr<std::vector<HardCurrencyPackRewardStatus>>& days) override;
 
 private:
+    void startCountdown();
     void scrollToAndClaim(int today);
     void claim(int index);
     void restore(int index);

@@ -56,7 +56,9 @@ inline void cheat(std::string_view name) {
 
 // The device's date jumps; no frame passes.
 inline void skipSeconds(double seconds) {
-    const auto clock = std::make_shared<SteppedClock>(Clock::utcNow() + TimeSpan::ofSeconds(seconds));
+    const DateTime now = Clock::utcNow();
+    const auto clock =
+        std::make_shared<SteppedClock>(now + TimeSpan::ofSeconds(seconds), Clock::zoneOffset(now));
     clock->seconds = Clock::monotonicSeconds() + 1;
     Clock::source(clock);
 }

@@ -4,6 +4,7 @@
 #include "monetization/ad_service.h"
 #include "play/kept.h"
 #include "play/taptobuild/shopper.h"
+#include "taptobuild/progress/experts.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/store/thirty_days.h"
 
@@ -215,6 +216,35 @@ TEST(BuildingStore, GivesFreeGemsAFewTimesADay) {
         player.wait(0.1);
         EXPECT_EQ(videosAtNextVisit(), 2);
     });
+}
+
+TEST(BuildingStore, WhatComesDailyComesWhenItsCountdownEnds) {
+    for (const int zone : {-8, 0, 9}) {
+        play(Profile(), [zone](Player& player) {
+            Clock::source(std::make_shared<SteppedClock>(Clock::utcNow(), TimeSpan::ofHours(zone)));
+            enterToShop(player, 12);
+            Device::script("store.buy", "buy", 0.2);
+            press(player, "PurchaseButton");
+            player.wait(2);
+            EXPECT_THAT(player.text("Countdown"), testing::HasSubstr("23h 59m")) << zone;
+            closeModals(player);
+
+            ExpertService::ClaimFreeChest();
+            for (int video = 0; video < 3; ++video)
+                mode().CreateEntity().isRequestStoreRewardedOfferClaim(true);
+            player.wait(0.1);
+            closeModals(player);
+            openOffers(player);
+            const std::string countdown = player.text("Deactive");
+            int hours = 0, minutes = 0, seconds = 0;
+            ASSERT_EQ(std::sscanf(countdown.c_str(), "3 more in\n%d:%d:%d", &hours, &minutes, &seconds), 3);
+            skipSeconds(hours * 3600 + minutes * 60 + seconds - 4);
+            player.wait(2);
+            EXPECT_TRUE(player.sees("Deactive") && mode().isRewardedVideoExpertsOfferClaimed()) << zone;
+            player.wait(4);
+            EXPECT_FALSE(player.sees("Deactive") || mode().isRewardedVideoExpertsOfferClaimed()) << zone;
+        });
+    }
 }
 
 TEST(BuildingStore, AVideoIsCountedInTheFrameThatPaysItsGems) {
