@@ -84,7 +84,7 @@ void WorldMainScreenView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     const bool isOnTheWay = discovered_ && world.GetBoard(current)->GetProgress() == 0;
     pointAt(isOnTheWay ? std::max(current - 1, 0) : current);
     if (entity.isPrestigeOffer() && !Configs::TapToBuildWorld->IsLastWorld(mode().selectedWorld().Value)) {
-        callLater(this, 1, [this] {
+        offer_ = callLater(this, 1, [this] {
             if (LinkedEntity() && isModeRunning()) CreateGamePopup("WorldCompletedPopup");
         });
     }
@@ -118,7 +118,9 @@ void WorldMainScreenView::addIslands(int current) {
     BoardPointerView->object().makeLastSibling();
 }
 
+// Who taps on before the next world has been offered is asked first.
 void WorldMainScreenView::OnClick(int index) {
+    if (offer_.isActive()) return offer_.complete();
     const BoardMapData& board = *selectedWorld().GetBoard(discovered_.value_or(index));
     if (!mode().hasLoadedBoard() || loadedBoard().SaveKey != board.SaveKey) {
         mode().ReplaceSelectedBoard(board.SaveKey, BoardType::World);
@@ -151,6 +153,15 @@ bool WorldMapButtonView::isShown() const {
     return mode().hasLoadedBoard() && selectedWorld().GetBoardIndex(loadedBoard().SaveKey) > 0;
 }
 
-void WorldMapButtonView::OnClick() { CreateGameScreen("WorldMainScreen"); }
+// The voyage to the next world waits here for a player who has put it off.
+static bool isVoyageOpen() {
+    return selectedWorld().IsLastBoard(BoardService::LastBoardIndex()) &&
+           loadedBoard().GetOrderStatus() == OrderStatus::Collected &&
+           !Configs::TapToBuildWorld->IsLastWorld(mode().selectedWorld().Value);
+}
+
+void WorldMapButtonView::refresh() { Marker->active(isVoyageOpen()); }
+
+void WorldMapButtonView::OnClick() { CreateGameScreen("WorldMainScreen").isPrestigeOffer(isVoyageOpen()); }
 
 }  // namespace TapToBuild

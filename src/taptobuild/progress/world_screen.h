@@ -79,6 +79,7 @@ private:
     void OnClick(int index);
 
     std::optional<int> discovered_;
+    Tween offer_;
 };
 
 class WorldCompletedPopupView final : public ModalUiPopup {
@@ -101,10 +102,12 @@ public:
 
 class WorldMapButtonView final : public HeadUpButton {
 public:
-    FIELDS(HeadUpButton)
+    Ref<SceneObject> Marker;
+    FIELDS(HeadUpButton, Marker)
 
 protected:
     bool isShown() const override;
+    void refresh() override;
     void OnClick() override;
 };
 

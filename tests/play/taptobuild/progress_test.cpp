@@ -151,7 +151,15 @@ TEST(BuildingWorlds, PrestigeBeginsTheNextOneEvenWhenTheGameEndsInTheClouds) {
             setUpgradeLevel(UpgradeType::Bank, 2);
             setUpgradeLevel(UpgradeType::CityHall, 2);
             setOrderStatus(*orderOfLoadedBoard(), OrderStatus::Collected);
-            ASSERT_TRUE(player.seesWithin(4, "WorldCompletedPopup"));
+            ASSERT_TRUE(player.seesWithin(4, "WorldMainScreen"));
+            player.wait(0.6);
+            press(player, "TapToPlayButton");
+            ASSERT_TRUE(player.sees("WorldCompletedPopup")) << "before a second has passed";
+            player.pressBack();
+            player.wait(0.7);
+            press(player, "TapToPlayButton");
+            press(player, "WorldMapButton");
+            ASSERT_TRUE(player.seesWithin(2, "WorldCompletedPopup")) << "for whom it has put it off";
             player.wait(0.7);
             player.tap("PrestigeButton");
             skipSeconds(30);  // the old board's buildings are due
