@@ -184,7 +184,7 @@ void PlatformUiView::RemoveListeners() {
 }
 
 void PlatformUiView::OnActivatedTileObject(TapToBuildEntity&) {
-    openByPress();
+    Expandable->Expand();
     playSound(Configs::TapToBuildEffects->PlatformTapAudio);
 }
 

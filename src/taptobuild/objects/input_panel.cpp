@@ -24,7 +24,7 @@ bool InputPanelView::accepts(const PointerEvent& event) {
 
 void InputPanelView::OnPointerDown(const PointerEvent& event) {
     if (!accepts(event)) return;
-    clearSelection();
+    letGo();
     hasActivated_ = false;
     holdDelay_ = Configs::TapToBuildEffects->InitialTapAndHoldDelay;
     if (!mode().hasLoadedBoard()) return;
@@ -45,7 +45,7 @@ bool InputPanelView::isHasty(const TapToBuildEntity& pressed) const {
            (hasBubble && !tapped_ && pressed.boardPosition().Value == tappedCell_);
 }
 
-// A bare tile is activated at once; objects and buttons wait for what the finger does next.
+// What is pressed waits for what the finger does next: it may be about to scroll.
 TapToBuildEntity* InputPanelView::pressAt(Vector2 pixel) {
     const Vector2 point = camera().screenToWorld(pixel).xy();
     const Vector2Int cell = GridService::WorldToGrid(point);
@@ -55,7 +55,7 @@ TapToBuildEntity* InputPanelView::pressAt(Vector2 pixel) {
         TapToBuildEntity* object = GridService::GetEntityForBoardPosition(cell);
         if (object && !GridService::IsTileWater(cell)) return object;
         if (TapToBuildEntity* tile = GetEntityWithTilePosition(mode(), cell)) {
-            tile->isActivatedTileObject(true);
+            pressedTile_ = *tile;
             return nullptr;
         }
     }
@@ -70,14 +70,15 @@ void InputPanelView::OnPointerUp(const PointerEvent& event) {
     releasedAt_ = Clock::unscaledTime();
     TapToBuildEntity* selected = mode().inputSelectedEntity();
     if (selected && !hasActivated_) selected->isActivatedBoardObject(true);
-    clearSelection();
+    if (pressedTile_) pressedTile_->isActivatedTileObject(true);
+    letGo();
 }
 
 // What is in flight already can't be caught: it may be on its way into a stack.
 void InputPanelView::OnBeginDrag(const PointerEvent& event) {
     if (!accepts(event)) return;
     TapToBuildEntity* selected = mode().inputSelectedEntity();
-    clearSelection();
+    letGo();
     if (!selected || !selected->isDraggable() || selected->isFlying() || mode().isDraggedBoardObject())
         return;
     playSound(Configs::TapToBuildEffects->BoardObjectPickAudio);
@@ -138,7 +139,7 @@ void InputPanelView::eachStep() {
     if (TapToBuildEntity* selected = mode().inputSelectedEntity()) hold(*selected);
     if (UserInput::touches() > 0) return;
     // The end of a press may never be told, as when the game goes to the background.
-    clearSelection();
+    letGo();
     drop();
 }
 
@@ -152,6 +153,11 @@ void InputPanelView::hold(TapToBuildEntity& selected) {
     holdDelay_ = Configs::TapToBuildEffects->TapAndHoldInterval / (divider > 0 ? divider : 1);
 }
 
-void InputPanelView::whenDisabled() { clearSelection(); }
+void InputPanelView::letGo() {
+    clearSelection();
+    pressedTile_ = {};
+}
+
+void InputPanelView::whenDisabled() { letGo(); }
 
 }  // namespace TapToBuild

@@ -30,17 +30,19 @@ protected:
 
 private:
     static bool accepts(const PointerEvent& event);
-    static TapToBuildEntity* pressAt(Vector2 pixel);
+    TapToBuildEntity* pressAt(Vector2 pixel);
     static float scrollLimit();
     static void scrollBy(float points);
     static void drop();
     bool isHasty(const TapToBuildEntity& pressed) const;
+    void letGo();
     void hold(TapToBuildEntity& selected);
     void scrollAtEdges(const TapToBuildEntity& dragged);
 
     double releasedAt_ = 0;
     Vector2Int tappedCell_;
-    EntityHandle tapped_;  // there, by the first of several taps
+    EntityHandle tapped_;       // there, by the first of several taps
+    EntityHandle pressedTile_;  // a bare one
     float holdDelay_ = 0;
     bool hasActivated_ = false;  // the present press
     TimerHandle autoScroll_;

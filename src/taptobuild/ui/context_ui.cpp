@@ -160,11 +160,6 @@ void ExpandablePanelView::Unlink() {
     BaseContextUiView::Unlink();
 }
 
-void ExpandablePanelView::openByPress() {
-    expandedInFrame_ = Clock::frame();
-    Expandable->Expand();
-}
-
 void ExpandablePanelView::OnExpanded() {
     expandedInFrame_ = Clock::frame();
     standInFront(true);

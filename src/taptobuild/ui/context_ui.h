@@ -104,8 +104,6 @@ public:
 protected:
     void whenCreated() override;
     void eachStep() override;
-    // By a press, which then doesn't count as one elsewhere, even where the bubble was open already.
-    void openByPress();
 
 private:
     void OnExpanded();

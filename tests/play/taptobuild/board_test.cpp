@@ -355,6 +355,9 @@ TEST(BuildingLand, AJettyIsPaidForSpreadsAndStays) {
             enterPond(player);
             EXPECT_FLOAT_EQ(at({5, 3})->tapToBuildPosition3().Value.y, 3 * CellSize + 0.8f);
             EXPECT_FALSE(offers({3, 1}));
+            drag(player, {2, 1}, {2, 4});
+            player.wait(0.4);
+            EXPECT_FALSE(player.sees("BuyButton")) << "the finger was scrolling";
             build(player, {2, 1});
             EXPECT_TRUE(GridService::IsTileWater({2, 1}));
 
