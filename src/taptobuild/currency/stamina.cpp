@@ -62,8 +62,9 @@ private:
         const std::int64_t seconds = takeSecondsAway();
         const std::int64_t points = config.SecondsPerStamina > 0 ? seconds / config.SecondsPerStamina : 0;
         if (points <= 0 || isFull()) return;
-        SetCurrency(Stamina, std::min<BigInteger>(GetCurrency(Stamina) + points, config.MaxStaminaAmount));
-        AnimateCurrency(Stamina, points, screenCenter());
+        const BigInteger gain = std::min<BigInteger>(points, config.MaxStaminaAmount - GetCurrency(Stamina));
+        SetCurrency(Stamina, GetCurrency(Stamina) + gain);
+        AnimateCurrency(Stamina, gain, screenCenter());
         if (isFull() && mode().hasStaminaTimer()) mode().RemoveStaminaTimer();
     }
 };

@@ -69,6 +69,11 @@ TEST(BuildingStamina, ComesBackByTheClockAndForAnAbsenceOnce) {
         paused.IsPurchasing = false;
         EXPECT_EQ(stamina(), 15);
 
+        leave(player);
+        player.minimise(24 * 3600);
+        enter(player);
+        EXPECT_EQ(player.text("Stamina"), "15/50") << "the rest is still in flight";
+        EXPECT_EQ(stamina(), 50);
         setBalance(Currency::Stamina, 49);
         mode().ReplaceStaminaTimer(12.2f);
         player.wait(0.05);
