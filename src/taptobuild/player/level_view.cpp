@@ -99,7 +99,7 @@ void PlayerLevelView::OnAnyLoadedBoard(TapToBuildEntity&, const std::shared_ptr<
 
 void PlayerLevelView::OnAnyBeaconOrder(TapToBuildEntity&, const std::string&, OrderStatus status,
                                        const std::shared_ptr<std::vector<std::string>>&) {
-    if (status == OrderStatus::Active) refresh();
+    if (status == OrderStatus::Active || status == OrderStatus::Collected) refresh();
 }
 
 void PlayerLevelView::refresh() {

@@ -96,7 +96,7 @@ private:
 
 struct UpdateBeaconOrderSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
     UpdateBeaconOrderSystem()
-        : UnfilteredReactiveSystem(mode(), {M::ObjectId().NoneOf(M::Destroyed()).Added()}) {}
+        : UnfilteredReactiveSystem(mode(), {M::ObjectId().NoneOf(M::Destroyed()).AddedOrRemoved()}) {}
 
     void Trigger() override { reevaluateOrder(); }
 };
