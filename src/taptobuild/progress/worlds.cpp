@@ -178,21 +178,28 @@ struct CollectBoardSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
         if (!isNewLoad)
             TrackBoardComplete(Configs::TapToBuildWorld->boardsBefore(mode().selectedWorld().Value) +
                                loadedIndex());
-        leadOn(loadedIndex());
+        if (isInLastWorld() && selectedWorld().IsLastBoard(loadedIndex())) {
+            if (!isNewLoad) celebrateEnd();
+        } else {
+            leadOn(loadedIndex());
+        }
     }
 
 private:
     void leadOn(int index) {
         const WorldData& world = selectedWorld();
-        if (world.IsLastBoard(index)) {
-            if (!isInLastWorld()) complete(index, true);
-            return;
-        }
+        if (world.IsLastBoard(index)) return complete(index, true);
         const BoardMapData& next = *world.GetBoard(index + 1);
         if (next.IsBoardUnlocked()) return;
         stopBoardInput();
         mode().ReplaceSelectedBoard(next.SaveKey, BoardType::World);
         complete(index + 1, false);
+    }
+
+    void celebrateEnd() {
+        celebrateSoon();
+        whileOpen().after(1.5f,
+                          [] { announcements().window([] { CreateGamePopup("LastBoardCompletedPopup"); }); });
     }
 
     void complete(int nextIndex, bool endsWorld) {

@@ -80,8 +80,9 @@ TEST(BuildingQuests, LeadFromTheBeaconToTheNextBoard) {
             EXPECT_EQ(idAt({2, 2}), "beacon_meadow_1");
             EXPECT_TRUE(player.sees("2/3"));
 
-            // Another object in the place of one: as many as before, but other ticks.
             at({1, 0})->isDestroyed(true);
+            player.wait(0.1);
+            EXPECT_THAT(*orderOfLoadedBoard()->beaconOrder().CompletedIds, ElementsAre("wood_3"));
             put("wood_3", {5, 0});
             player.wait(0.1);
             EXPECT_THAT(*orderOfLoadedBoard()->beaconOrder().CompletedIds, ElementsAre("wood_3", "wood_3"));
@@ -181,6 +182,12 @@ TEST(BuildingWorlds, PrestigeBeginsTheNextOneEvenWhenTheGameEndsInTheClouds) {
         mode().CreateEntity().isRequestPrestige(true);  // there is no world after the last
         player.wait(0.1);
         EXPECT_TRUE(boardMap(0, 1).IsBoardUnlocked());
+        for (int step = 0; step < 2; ++step) {
+            cheat("LoadNext");
+            player.wait(0.2);
+        }
+        setOrderStatus(*orderOfLoadedBoard(), OrderStatus::Collected);
+        EXPECT_TRUE(player.seesWithin(4, "LastBoardCompletedPopup"));
     });
 }
 
