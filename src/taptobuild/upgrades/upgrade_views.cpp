@@ -45,9 +45,7 @@ void StoreTierCellView::RefreshCell() {
         format(Localization::find("TapToBuild.Upgrade.Title"), Localization::find(config.Name), level + 1));
     DescriptionLabel->Text(describe(config, level));
     PriceLabel->Text(ToAA(state.upgradeCost().Value));
-    const TapToBuildCurrencyType currency = state.upgradeCost().Type;
-    CurrencyIcon->sprite(GetCurrencyConfig(currency).Icon);
-    BuyButton->Stakes = stakeOf(currency);
+    CurrencyIcon->sprite(GetCurrencyConfig(state.upgradeCost().Type).Icon);
     BuyButton->object().active(!state.isUpgradeMaxed());
     BuyButton->IsEnabled(state.isAffordable());
     MaxLevelNode->active(state.isUpgradeMaxed());

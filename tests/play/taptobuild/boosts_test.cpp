@@ -230,7 +230,7 @@ TEST(BuildingBoosts, ThoseThatCantHelpAnyMoreAreNotSoldButKept) {
 }
 
 // The next boost moves up, an upgrade goes on with its next level, and a pack stays there for more.
-TEST(BuildingBoosts, AFingerThatGoesOnTappingInTheStoreBuysOneThingButEachStepOfAnUpgrade) {
+TEST(BuildingBoosts, AFingerThatGoesOnTappingInTheStoreBuysOneThing) {
     play(Profile(), [](Player& player) {
         enterWith(player, 4, {});
         press(player, "StoreButton");
@@ -239,7 +239,7 @@ TEST(BuildingBoosts, AFingerThatGoesOnTappingInTheStoreBuysOneThingButEachStepOf
             std::int64_t coins, gems;  // that are spent
         };
         for (const Case& each : {Case{"BoostsTab", "Meadow1.DoubleStack", "BuyButton", 300, 0},
-                                 Case{"UpgradesTab", "StoreTierCell", "BuyButton", 7600, 0},
+                                 Case{"UpgradesTab", "StoreTierCell", "BuyButton", 200, 0},
                                  Case{"UpgradesTab", "Marketing - Lvl. 1", "BuyButton", 0, 10},
                                  Case{"OffersTab", "coins_small", "Button", -1000, 20}}) {
             SCOPED_TRACE(each.tab);

@@ -229,13 +229,23 @@ TEST(TierUpgrades, AreBoughtInTheStoreAndEndAtTheirLastLevel) {
         EXPECT_EQ(coins(), 300);
         EXPECT_FALSE(isMarked());
 
+        setBalance(Currency::SoftCurrency, 3000);
+        player.wait(0.6);
+        const Vector2 button =
+            player.find("StoreTierCell")->below("BuyButton")->rect()->screenRect().center();
+        for (int taps = 0; taps < 2; ++taps) {
+            player.tapBlindly(button);
+            player.wait(0.5);
+        }
+        EXPECT_EQ(coins(), 3000 - 600 - 1800) << "two taps a second buy two levels";
+
         setBalance(Currency::SoftCurrency, 1000000);
         GetEntityWithUpgradeType(mode(), UpgradeType::Bank)->isRequestUpgrade(true);
         player.wait(0.1);
         EXPECT_EQ(coins(), 1000000) << "a stored level beyond the last is the last";
         leave(player);
         enter(player);
-        EXPECT_FLOAT_EQ(mode().tapFrequencyDivider().Value, 1.2f);
+        EXPECT_FLOAT_EQ(mode().tapFrequencyDivider().Value, 1.6f);
 
         mode().ReplaceEvolutionCurrencyDrop(1, 0, 40, 1);
         put("wood_1", {0, 0}, 3);
