@@ -10,6 +10,7 @@
 #include "taptobuild/progress/world_config.h"
 #include "taptobuild/shell/clock.h"
 #include "taptobuild/shell/links.h"
+#include "taptobuild/shell/main_config.h"
 #include "ui/modal/go_back.h"
 
 namespace TapToBuild {
@@ -37,7 +38,9 @@ bool CampUpgradeAvailableView::isShown() const {
 }
 
 void CampUpgradeAvailableView::refresh() {
-    Icon->sprite(mode().areTapToBuildCampsFull() ? CollectIcon : UpgradeIcon);
+    Icon->sprite(mode().areTapToBuildCampsFull()
+                     ? GetCurrencyConfig(TapToBuildCurrencyType::SoftCurrency).Icon
+                     : UpgradeIcon);
 }
 
 void CampCellView::Link(std::shared_ptr<BoardMapData> board) {

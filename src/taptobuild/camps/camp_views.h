@@ -22,8 +22,8 @@ protected:
 class CampUpgradeAvailableView final : public ConditionalView {
 public:
     Ref<UiImage> Icon;
-    std::shared_ptr<Sprite> CollectIcon, UpgradeIcon;
-    FIELDS(ConditionalView, Icon, CollectIcon, UpgradeIcon)
+    std::shared_ptr<Sprite> UpgradeIcon;
+    FIELDS(ConditionalView, Icon, UpgradeIcon)
 
 protected:
     bool isShown() const override;

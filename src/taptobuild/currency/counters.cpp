@@ -1,5 +1,6 @@
 #include "taptobuild/currency/counters.h"
 
+#include "engine/canvas/picture.h"
 #include "engine/scene/template.h"
 #include "framework/helpers/numbers.h"
 #include "framework/helpers/random_service.h"
@@ -167,6 +168,10 @@ void StaminaCurrencyView::eachStep() {
         RefillTimer->Text(Localization::find("TapToBuild.Stamina.Max"));
     else if (mode().hasStaminaTimer())
         RefillTimer->Text(ToLongTimer(CeilToInt(mode().staminaTimer().Value)));
+}
+
+void CoinIcon::whenCreated() {
+    if (isModeRunning()) get<Picture>()->sprite(GetCurrencyConfig(TapToBuildCurrencyType::SoftCurrency).Icon);
 }
 
 void CurrencyWalletView::whenCreated() {

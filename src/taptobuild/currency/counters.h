@@ -103,6 +103,15 @@ protected:
     void eachStep() override;
 };
 
+// Shows the coins that are in use: the mode's own, or those of the snake game where it shares them.
+class CoinIcon final : public Behaviour {
+public:
+    FIELDS(Behaviour)
+
+protected:
+    void whenCreated() override;
+};
+
 // Any button that leads to the store's offers.
 class CurrencyWalletView final : public IndependentView {
 public:
