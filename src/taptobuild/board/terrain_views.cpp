@@ -1,10 +1,13 @@
 #include "taptobuild/board/terrain_views.h"
 
+#include "components/game.h"
 #include "engine/base/random.h"
+#include "engine/render/camera.h"
 #include "taptobuild/board/board_data.h"
 #include "taptobuild/board/grid_service.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/ui/effects_config.h"
+#include "taptobuild/ui/moving.h"
 
 namespace TapToBuild {
 
@@ -57,6 +60,19 @@ void LockedAreaObjectView::refresh() {
         badge.Label->Text(std::to_string(needed));
         growIn(badge.object());
     }
+}
+
+// In their middle, or lower where the entries would lie over that.
+void LockedAreaObjectView::eachLateStep() {
+    constexpr float HalfBadge = 1.4f;
+    const TapToBuildEntity* area = LinkedEntity();
+    if (!area || !isModeRunning()) return;
+    const float highest = UiService::lowerEdgeOfEntries(*game().camera().Value) - HalfBadge,
+                lowest = -0.5f * CellSize * float(area->lockedArea().Value.height);
+    const Vector3 place = Up * std::clamp(highest - object().position().y, lowest, 0.f);
+    if (LevelParent->localPosition() == place) return;
+    LevelParent->localPosition(place);
+    ReadyToUnlockParent->localPosition(place);
 }
 
 void LockedAreaObjectView::OnAnimatedActivation(TapToBuildEntity&) {

@@ -37,6 +37,7 @@ public:
     void OnAnyPlayerEventPoints(TapToBuildEntity&, std::int32_t) override { refresh(); }
 
 protected:
+    void eachLateStep() override;
     void Cleanup(bool isPooled) override;
 
 private:

@@ -3,11 +3,11 @@
 #include "components/game.h"
 #include "components/tap_to_build.h"
 #include "engine/canvas/user_input.h"
-#include "engine/platform/phone.h"
 #include "engine/render/camera.h"
 #include "framework/helpers/assets.h"
 #include "framework/helpers/object_pool.h"
 #include "taptobuild/board/grid_service.h"
+#include "taptobuild/ui/moving.h"
 
 namespace TapToBuild {
 
@@ -81,11 +81,9 @@ void ExpandableView::whenCreated() {
 }
 
 bool ExpandableView::hasRoomAbove() const {
-    constexpr float CountersPixels = 230;  // on a screen that is 1080 wide
-    const ViewCamera& camera = *game().camera().Value;
-    const float edge = Phone::safeArea().max().y - CountersPixels * camera.pixelArea().width / 1080;
     const float top = panelRise_ + bubbleRise_ + Bubble->rect()->size().y;
-    return object().position().y + top * object().scale().y <= camera.screenToWorld({0, edge}).y;
+    return object().position().y + top * object().scale().y <=
+           UiService::lowerEdgeOfEntries(*game().camera().Value);
 }
 
 void ExpandableView::eachLateStep() {

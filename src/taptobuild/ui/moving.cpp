@@ -1,5 +1,6 @@
 #include "taptobuild/ui/moving.h"
 
+#include "engine/platform/phone.h"
 #include "engine/render/camera.h"
 #include "framework/helpers/scene_helpers.h"
 #include "taptobuild/board/board_data.h"
@@ -65,6 +66,12 @@ float UiService::DevicePixelsToPoints(float pixels, float orthographicSize) {
 float UiService::CameraOrthographicSize(const ViewCamera& camera) {
     const float columns = float(loadedBoard().Width) + 2 * Configs::TapToBuildBoard->GridSideOffset;
     return columns / camera.aspect() * CellSize / 2;
+}
+
+float UiService::lowerEdgeOfEntries(const ViewCamera& camera) {
+    constexpr float Pixels = 340;
+    const float edge = Phone::safeArea().max().y - Pixels * ScreenSize().x / ReferenceWidth;
+    return camera.screenToWorld({0, edge}).y;
 }
 
 }  // namespace TapToBuild

@@ -28,6 +28,8 @@ struct UiService {
     static float DevicePixelsToPoints(float pixels, float orthographicSize);
     // At which the loaded board, with the free cells beside it, is as wide as the screen.
     static float CameraOrthographicSize(const ViewCamera& camera);
+    // The height in the world from which on the counters and entries lie over the board.
+    static float lowerEdgeOfEntries(const ViewCamera& camera);
 };
 
 }  // namespace TapToBuild

@@ -297,6 +297,11 @@ TEST(BuildingLand, CloudsTellTheNextLevelsAndHideWhatLiesBeneath) {
         EXPECT_TRUE(at({1, 2})->hasView() && GetEntityWithVineArea(mode(), {0, 2})->hasView());
         EXPECT_EQ(gems() - gemsBefore, findObject("stone_3")->DiscoveryReward);
         EXPECT_FLOAT_EQ(land.GetProgress(), 1.0f / 3);
+
+        Window::size({540, 720});
+        player.wait(0.2);
+        EXPECT_LT(player.find("9")->rect()->screenRect().max().y,
+                  player.find("OfferEntries")->rect()->screenRect().y);
     });
 }
 

@@ -98,6 +98,14 @@ TEST(BuildingPanels, ABubbleStaysOverTheBoardAndShutsForATapElsewhere) {
         player.wait(0.5);
         EXPECT_LT(player.find("Bubble")->rect()->screenRect().max().y, pixelOf(Vector2Int{3, 4}).y)
             << "above it are the counters";
+
+        put("wood_6", {5, 2});
+        Window::size({540, 800});
+        player.wait(0.2);
+        tap(player, {5, 2});
+        player.wait(0.5);
+        EXPECT_LT(player.find("Bubble")->rect()->screenRect().max().y,
+                  player.find("OfferEntries")->rect()->screenRect().y);
     });
 }
 
