@@ -43,10 +43,10 @@ private:
     static AppPausedService& paused() { return OskelnService::Instance().AppPausedService; }
 
     void OnPauseChanged(bool isPaused) {
-        if (!isPaused && !paused().IsShowingAd()) catchUp();
+        if (!isPaused) catchUp();
     }
 
-    // Of an absence that began before this session.
+    // Of an absence that began before this session, so not of an advertisement.
     std::int64_t takeSecondsAway() {
         const DateTime now = Clock::utcNow(), left = mode().lastOnlineTime().Value;
         const std::int64_t counted = PlayerPrefs::GetLong(CountedUntilKey);

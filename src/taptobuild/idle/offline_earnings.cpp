@@ -88,13 +88,14 @@ private:
         mode().ReplaceLastOnlineTime(DateTime(ticks, DateKind::Universal));
     }
 
+    // Neither an advertisement nor the store sends him away, but one may greet him when he comes back.
     void OnPauseChanged(bool isPaused) {
-        if (pauses().IsShowingAd() || pauses().IsPurchasing) return;
-        if (isPaused)
-            noteDeparture();
-        else
-            requestPayoutCheck();
+        if (!isPaused && isAway_) requestPayoutCheck();
+        isAway_ = isPaused && !pauses().IsShowingAd() && !pauses().IsPurchasing;
+        if (isAway_) noteDeparture();
     }
+
+    bool isAway_ = false;
 };
 
 struct RequestOfflineEarningsCheckOnRoundStartSystem final : UnfilteredReactiveSystem<GameStateEntity> {

@@ -1,5 +1,6 @@
 #include "device/device.h"
 #include "engine/scene/world.h"
+#include "framework/config/framework_configs.h"
 #include "play/taptobuild/shopper.h"
 #include "taptobuild/camps/camps.h"
 #include "taptobuild/idle/offline_earnings.h"
@@ -168,6 +169,15 @@ TEST(OfflineEarnings, WaitForAPlayerWhoLeavesTheGameUntilHeTakesThem) {
         press(player, "CollectButton");
         EXPECT_EQ(coins(), earned);
         EXPECT_EQ(offerAfter(player, 4), "");
+
+        Configs::Service->AppOpenAdsInitialAdFreeSeconds = 0;
+        setBalance(Currency::Stamina, 10);
+        player.wait(3);
+        player.minimise(20 * 60);
+        EXPECT_TRUE(AdMediation::onScreen()) << "an advertisement greets him";
+        sitThroughVideo(player);
+        EXPECT_EQ(player.text("CurrencyAmount"), "200");
+        EXPECT_EQ(stamina(), 10 + 20 * 60 / settings().SecondsPerStamina);
     });
 }
 
