@@ -116,6 +116,7 @@ void Engine::frame(double seconds) {
     if (away && !news.hidden) comeBack();
     UiCanvas::fitAll();
     if (!paused) {
+        Speaker::step(seconds);
         UserInput::deliver();
         if (phone) phone->hearBackKey();
         Inbox::deliver();
@@ -135,7 +136,6 @@ void Engine::frame(double seconds) {
         UiRect::tellResized();
         Awareness::look(seconds);
         draw();
-        Speaker::step(seconds);
     } else if (!away && phone && phone->coversGame()) {
         UserInput::deliver();
         phone->hearBackKey();

@@ -22,6 +22,7 @@ struct Playing {
     float volume = 1;
     bool isOneShot = false;
     bool isPaused = false;
+    bool isNew = true;    // since the last step
     double position = 0;  // in samples
     ALuint voice = 0;
 };
@@ -263,6 +264,8 @@ void Speaker::step(double seconds) {
     end([seconds](Playing& each) {
         if (!each.source) return true;
         if (each.isPaused) return false;
+        // It counts from now on: the frame in which it began may have taken long before it.
+        if (std::exchange(each.isNew, false)) return false;
         const auto count = double(each.sound->samples.size());
         each.position += seconds * each.sound->rate * std::max(0.01f, each.source->pitch());
         if (each.position < count) return false;

@@ -1,5 +1,7 @@
 #include "engine/sound/sound.h"
 #include "engine/core/asset_library.h"
+#include "engine/engine.h"
+#include "engine/scene/delayed_call.h"
 
 struct SoundTest : testing::Test {
     SceneObject& object = SceneObject::create("speaker");
@@ -20,8 +22,10 @@ struct SoundTest : testing::Test {
 TEST_F(SoundTest, PlaysUntilTheLastSoundHasEnded) {
     source.playOnce(second);
     EXPECT_TRUE(source.isPlaying());
+    Speaker::step(0);  // from here on it is counted
     Speaker::step(0.6);
     source.playOnce(second);
+    Speaker::step(0);
     source.pitch(2);  // also for what is already sounding
     Speaker::step(0.4);
     EXPECT_TRUE(source.isPlaying());
@@ -29,9 +33,20 @@ TEST_F(SoundTest, PlaysUntilTheLastSoundHasEnded) {
     EXPECT_FALSE(source.isPlaying());
 }
 
+// Whoever presses a button that builds a screen hears it click.
+TEST_F(SoundTest, IsHeardWholeHoweverLongTheFrameTookInWhichItBegan) {
+    callLater(nullptr, 0, [this] { source.playOnce(second); });
+    Engine::frame(3);
+    Engine::frame(3);
+    EXPECT_TRUE(source.isPlaying());
+    Engine::frame(3);
+    EXPECT_FALSE(source.isPlaying());
+}
+
 TEST_F(SoundTest, KeepsItsPlaceAcrossAPause) {
     source.loops(true);
     source.play();
+    Speaker::step(0);
     Speaker::step(1.25);
     EXPECT_EQ(source.position(), 250);
     source.pause();
