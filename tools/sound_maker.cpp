@@ -9,8 +9,9 @@
 //     0.00 drum  C3>C2  0.4 0.8     a low skin, struck softly
 //     0.00 reed  F5>D5  0.1 0.3     a toy that is squeezed: nasal and buzzing
 //
-// A line that begins with "#" is a comment. All sounds stand in the same small room and none has a hard edge,
-// which is what makes them one family.
+// The line "round" is for what is played round and round: its end rings on into its beginning. A line that
+// begins with "#" is a comment. A phone's own speaker gives little below G4, so what counts lies above it.
+// All sounds stand in the same small room and none has a hard edge, which is what makes them one family.
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
@@ -111,16 +112,16 @@ static void play(const Voice& voice, Samples& out) {
 }
 
 // The room: a few faint echoes at lengths that have nothing in common.
-static void addRoom(Samples& samples) {
-    samples.resize(samples.size() + Rate / 6);
+static void addRoom(Samples& samples, bool isRound) {
+    if (!isRound) samples.resize(samples.size() + Rate / 6);
     const Samples dry = samples;
     for (const auto& [seconds, volume] :
          {std::pair(0.0113, 0.16), {0.0191, 0.12}, {0.0307, 0.09}, {0.0521, 0.05}}) {
         const auto delay = std::size_t(seconds * Rate);
         double soft = 0;
-        for (std::size_t i = delay; i < samples.size(); ++i) {
-            soft += 0.35 * (dry[i - delay] - soft);
-            samples[i] += volume * soft;
+        for (std::size_t i = 0; i < dry.size(); ++i) {
+            soft += 0.35 * (dry[i] - soft);
+            samples[(i + delay) % samples.size()] += volume * soft;
         }
     }
 }
@@ -149,16 +150,20 @@ int main(int count, char** arguments) {
         std::ifstream text(file);
         Samples samples;
         std::string line;
+        bool isRound = false;
         for (int number = 1; std::getline(text, line); ++number) {
             if (line.starts_with('#') || line.find_first_not_of(" \t\r") == std::string::npos) continue;
             try {
-                play(parse(line), samples);
+                if (line == "round")
+                    isRound = true;
+                else
+                    play(parse(line), samples);
             } catch (const std::exception& fault) {
                 std::cerr << file.string() << ':' << number << ": " << fault.what() << '\n';
                 return 1;
             }
         }
-        addRoom(samples);
+        addRoom(samples, isRound);
         write(std::filesystem::path(arguments[1]) / file.filename().replace_extension(".wav"), samples);
     }
 }
