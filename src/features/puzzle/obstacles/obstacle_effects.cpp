@@ -13,14 +13,12 @@ void showBurst(std::string effect, Vector3 place) {
 }
 
 void playObstacleSound(std::shared_ptr<SoundAsset> clip, Vector2 pitch) {
-    if (!clip) return;
-    AudioEntity& request = CreateGameAudio(audio(), std::move(clip));
-    request.AddVolume(0.3f);
-    request.AddPitch(RandomService::View.real(pitch.x, pitch.y));
+    playEventSound(std::move(clip), 0.3f, RandomService::View.real(pitch.x, pitch.y));
 }
 
 void playEventSound(std::shared_ptr<SoundAsset> clip, float volume, float pitch) {
     if (!clip || !audio().hasAudioSourcePool()) return;  // a board without the rest of the game is silent
+    // A source of its own, or the pitch would bend whatever is still ringing.
     AudioEntity& request = CreatePooledAudio(audio(), std::move(clip));
     request.AddVolume(volume);
     request.AddPitch(pitch);
