@@ -1,3 +1,4 @@
+#include "components/audio.h"
 #include "components/coilvane.h"
 #include "engine/render/camera.h"
 #include "engine/scene/template.h"
@@ -92,6 +93,20 @@ TEST(Purse, CountsToTheLastCoin) {
         CollectCurrency(std::numeric_limits<std::int32_t>::max());
         player.wait(0.6);
         EXPECT_EQ(player.text("Coins"), "2 147 483 647");
+    });
+}
+
+TEST(Purse, RingsOnceForAllCoinsOfAFlight) {
+    play(Profile(), [](Player& player) {
+        begin(player);
+        const SoundSource& effects = *audio().gameAudioSource().Value;
+        CollectCurrencyAt(100, {540, 960});
+        player.wait(0.5);
+        EXPECT_FALSE(effects.isPlaying()) << "they are on their way";
+        player.wait(0.2);
+        EXPECT_TRUE(effects.isPlaying());
+        player.wait(AssetLibrary::load<SoundAsset>("coins")->length());
+        EXPECT_FALSE(effects.isPlaying()) << "the last one comes a second after the first";
     });
 }
 

@@ -4,6 +4,7 @@
 #include "engine/core/asset_library.h"
 #include "engine/scene/template.h"
 #include "features/economy/coins/currency.h"
+#include "framework/audio/sound_api.h"
 #include "framework/helpers/random_service.h"
 #include "ui/tweens/bezier.h"
 
@@ -61,7 +62,11 @@ void FlyingCurrencyView::move(Flight& flight, float time) {
         const float t = time - coin.delay;
         SceneObject& picture = coin.picture->object();
         const bool isFlying = t > 0 && t < 1;
-        if (picture.active() && !isFlying && t > 0) game().CreateEntity().isFlyingParticleEnded(true);
+        if (picture.active() && !isFlying && t > 0) {
+            // Their sound is that of many, and the first to arrive brings it.
+            if (&coin == &flight.coins.front()) SoundAPI::PlaySfx(SoundType::CoinsCollect, 0.25f);
+            game().CreateEntity().isFlyingParticleEnded(true);
+        }
         picture.active(isFlying);
         picture.position(Bezier::GetPoint(flight.start, coin.bow, coin.bow, flight.end, clamp01(t)));
     }
