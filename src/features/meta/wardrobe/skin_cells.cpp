@@ -198,5 +198,5 @@ void SkinsSelectionSound::Link(Contexts& contexts, GameEntity& skin) {
 void SkinsSelectionSound::letHear(UiButtonBase&) {
     if (!hasSkin() || !skin().isSkinUnlocked()) return;
     if (const auto* sound = dynamic_cast<const SoundSkinData*>(skin().skinData().Value.get()))
-        CreateGameAudio(audio(), sound->SoundClip);
+        CreateGameAudio(audio(), sound->SoundClip).AddVolume(0.25f);  // as on the board
 }
