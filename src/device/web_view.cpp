@@ -1,5 +1,6 @@
 #include "device/web_view.h"
 
+#include "device/device.h"
 #include "engine/base/clock.h"
 #include "engine/canvas/user_input.h"
 #include "engine/core/asset_library.h"
@@ -69,7 +70,7 @@ void WebView::eachStep() {
 void WebView::visit(const std::string& link) {
     const std::string address = link.starts_with('/') ? origin_ + link : link;
     if (!address.starts_with("https://") && !address.starts_with("http://"))
-        return Page->text("This page can't be opened.");
+        return Page->text(Device::translated("This page can't be opened."));
     const std::size_t host = address.find("//") + 2;
     origin_ = address.substr(0, address.find('/', host));
     const bool isLast = address.substr(0, address.find('?')) == origin_ + lastPath_;
@@ -77,7 +78,8 @@ void WebView::visit(const std::string& link) {
     Page->text("…");
     call_ = HttpCall({.url = address, .timeout = PatienceSeconds}, [this, isLast](const HttpAnswer& answer) {
         if (answer.isSuccess() && isLast) return close("completed");
-        Page->text(answer.isSuccess() ? readable(answer.body) : "This page can't be reached.");
+        Page->text(answer.isSuccess() ? readable(answer.body)
+                                      : Device::translated("This page can't be reached."));
     });
 }
 

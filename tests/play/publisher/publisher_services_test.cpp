@@ -157,6 +157,17 @@ TEST(WebPages, LinksThatNeverEndAreOne) {
     });
 }
 
+TEST(WebPages, ThatDontOpenSaySoInThePhonesLanguage) {
+    play(Profile(), [](Player& player) {
+        Phone::language("German");
+        const auto open = [](const char* address) { WebView::open(address, "", [](const std::string&) {}); };
+        open("nowhere");
+        EXPECT_EQ(player.text("Page"), "Diese Seite lässt sich nicht öffnen.");
+        open("http://127.0.0.1:1/");
+        EXPECT_TRUE(eventually([&] { return player.text("Page") == "Diese Seite ist nicht erreichbar."; }));
+    });
+}
+
 TEST(LiveOps, AnOfferIsDrawnWholeOrNotAtAll) {
     Profile profile;
     play(profile, [&](Player& player) {
