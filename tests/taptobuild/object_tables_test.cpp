@@ -1,3 +1,4 @@
+#include "framework/text/localization.h"
 #include "taptobuild/objects/number_texts.h"
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/objects/spawn_options.h"
@@ -5,6 +6,7 @@
 using namespace TapToBuild;
 
 TEST(NumberTexts, AmountsAreCutOffAndNeverRoundedUp) {
+    LocalizationService::Instance().Init(Contexts::sharedInstance());
     const std::pair<const char*, const char*> amounts[] = {{"0", "0"},
                                                            {"999", "999"},
                                                            {"1000", "1K"},
@@ -20,6 +22,11 @@ TEST(NumberTexts, AmountsAreCutOffAndNeverRoundedUp) {
     }
     EXPECT_EQ(ToAA(AsBigInt("1" + std::string(93, '0'))), "1ba");
     EXPECT_EQ(ToAA(12.349, 2), "12.34");
+    LocalizationService::Instance().Language("German");
+    EXPECT_EQ(ToAA(1550), "1,5K");
+    EXPECT_EQ(ToDecimal(12.5), "12,5");
+    EXPECT_EQ(ToDecimal(40), "40");
+    LocalizationService::Instance().Language("English");
 }
 
 TEST(NumberTexts, TimersAndRanks) {

@@ -41,8 +41,7 @@ bool CoinBooster::Available() const {
 }
 
 std::string XpMultiplierChanceBooster::GetDescription() const {
-    return Localization::TapToBuildGenericBoosterXpMultiplierChanceDescription(
-        toText(BoostFactor * 100, "0.##"));
+    return Localization::TapToBuildGenericBoosterXpMultiplierChanceDescription(ToDecimal(BoostFactor * 100));
 }
 
 bool XpMultiplierChanceBooster::Available() const {

@@ -1,5 +1,6 @@
 #include "taptobuild/boosts/level_boosts.h"
 
+#include "taptobuild/objects/number_texts.h"
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/objects/spawn_options.h"
 #include "taptobuild/player/player_level.h"
@@ -126,7 +127,7 @@ static void dropSpacesAround(std::string& text, const std::string& placeholder) 
 
 std::string describe(const TemporaryUpgradeConfig& boost) {
     std::string text = Localization::find(boost.Description);
-    const auto fillShare = [&](float share) { fillPlaceholder(text, "percent", toText(share * 100, "0.#")); };
+    const auto fillShare = [&](float share) { fillPlaceholder(text, "percent", ToDecimal(share * 100)); };
     const auto fillPicture = [&](const char* place, const std::string& objectId) {
         const BoardObjectConfig* object = findObject(objectId);
         const std::shared_ptr<Sprite> picture = object ? object->sprite() : nullptr;

@@ -1,6 +1,7 @@
 #include "taptobuild/objects/number_texts.h"
 
 #include "framework/helpers/time_helpers.h"
+#include "framework/text/localization.h"
 
 namespace TapToBuild {
 
@@ -17,7 +18,8 @@ static std::string abbreviated(const std::string& whole, const std::string& frac
     const std::size_t point = whole.size() - 3 * thousands;
     std::string rest = (whole.substr(point) + fraction).substr(0, std::size_t(std::max(digits, 0)));
     rest.erase(rest.find_last_not_of('0') + 1);
-    return whole.substr(0, point) + (rest.empty() ? "" : "." + rest) + suffixOf(thousands);
+    return whole.substr(0, point) + (rest.empty() ? "" : Localization::NumberPoint() + rest) +
+           suffixOf(thousands);
 }
 
 std::string ToAA(const BigInteger& value, int digits) { return abbreviated(value.text(), "", digits); }
@@ -26,6 +28,13 @@ std::string ToAA(double value, int digits) {
     const std::string text = std::to_string(std::isfinite(value) ? value : 0);
     const std::size_t point = text.find_first_of(".,");
     return abbreviated(text.substr(0, point), text.substr(point + 1), digits);
+}
+
+std::string ToDecimal(double value) {
+    std::string text = toText(value, "0.##");
+    if (const std::size_t point = text.find('.'); point < text.size())
+        text.replace(point, 1, Localization::NumberPoint());
+    return text;
 }
 
 constexpr std::int64_t Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;

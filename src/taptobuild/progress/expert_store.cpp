@@ -4,6 +4,7 @@
 #include "framework/helpers/sequences.h"
 #include "framework/helpers/time_helpers.h"
 #include "taptobuild/currency/currencies.h"
+#include "taptobuild/objects/number_texts.h"
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/progress/experts.h"
 #include "taptobuild/shell/tracking.h"
@@ -47,7 +48,7 @@ void StoreExpertCellView::describe(const std::string& lootId) {
         const auto& [label, key] =
             rarities[ExpertService::GetSkillCount(luck.GuaranteedLoot.ContainedObjectId) - 1];
         label->object().active(true);
-        label->Text(filledText(key, "chance", toText(luck.ContainedObjectDropChance * 100, "0.##")));
+        label->Text(filledText(key, "chance", ToDecimal(luck.ContainedObjectDropChance * 100)));
     }
 }
 

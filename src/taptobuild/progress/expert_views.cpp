@@ -2,6 +2,7 @@
 
 #include "components/game.h"
 #include "framework/services/taptic_feedback_service.h"
+#include "taptobuild/objects/number_texts.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/store/paying.h"
 #include "taptobuild/ui/effects_config.h"
@@ -32,7 +33,7 @@ void SkillUiView::Setup(const ExpertSkillData& skill) {
     LockedImage->active(!condition.IsUnlocked);
     if (condition.IsUnlocked) {
         const std::string& key = settings().GetExpertSkillDataMapping(skill.SkillType).Description;
-        return DescriptionLabel->Text(filledText(key, "chance", toText(skill.Chance * 100, "0.##")));
+        return DescriptionLabel->Text(filledText(key, "chance", ToDecimal(skill.Chance * 100)));
     }
     std::string text = filledText("TapToBuild.Experts.Condition", "amount", condition.Amount);
     fillPlaceholder(text, "name", nameOf(condition.Id));

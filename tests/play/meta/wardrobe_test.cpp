@@ -323,7 +323,7 @@ TEST(SkinProgress, PaysTheLevelOnceWithAndWithoutTheBar) {
         EXPECT_EQ(coins() - before, 50);
 
         winAndFill(player, 5);
-        EXPECT_TRUE(player.sees("+50") && player.sees("20 %"));
+        EXPECT_TRUE(player.sees("+50") && player.sees("20%"));
         before = coins();
         player.tap("ContinueButton");
         player.wait(2);

@@ -2,8 +2,10 @@
 #include "features/flow/limits/lives_recovery.h"
 #include "features/modes/calendar/calendar_data.h"
 #include "features/modes/calendar/calendar_progress.h"
+#include "features/modes/calendar/calendar_screen.h"
 #include "features/shared/settings/level_settings.h"
 #include "framework/helpers/assets.h"
+#include "framework/text/localization.h"
 #include "play/kept.h"
 #include "play/map.h"
 #include "play/modes/dates.h"
@@ -272,6 +274,16 @@ TEST(Calendar, AMonthThatTheClockLeavesComesBackWithWhatItsChestsHavePaid) {
             EXPECT_EQ(winsOn(wrong), 0);
         EXPECT_EQ(winsOn({2026, 4, 15}), 12);
         EXPECT_FALSE(player.seesWithin(3, "OpenButton"));
+    });
+}
+
+TEST(Calendar, EachLanguageNamesADayInItsWay) {
+    visit(Profile({"SagaMap"}), {2026, 3, 1}, [](Player&) {
+        EXPECT_EQ(aboutActiveDay("MonthlyCalendar.Play"), "Play March 1");
+        LocalizationService::Instance().Language("French");
+        EXPECT_EQ(aboutActiveDay("MonthlyCalendar.Play"), "Jouer le 1er mars");
+        game().ReplaceMonthlyCalendarActiveDay(2);
+        EXPECT_EQ(aboutActiveDay("MonthlyCalendar.Play"), "Jouer le 2 mars");
     });
 }
 

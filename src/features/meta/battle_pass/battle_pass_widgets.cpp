@@ -46,7 +46,8 @@ void BattlePassTokensBoosterCountdown::OnAnyBattlePassTokensBoosterCountdown(Bat
                                                                              double seconds) {
     if (&pass != pass_) return;
     const TimeSpan left = TimeSpan::ofSeconds(seconds);
-    show(formatTime("{0:00}:{1:00}h", int(left.totalHours()), left.minutes()), left.totalMinutes() <= 30);
+    show(format(Localization::find("Pass.Booster.TimeLeft"), int(left.totalHours()), left.minutes()),
+         left.totalMinutes() <= 30);
 }
 
 void BattlePassTokensBoosterTag::Setup(BattlePassEntity& pass) {

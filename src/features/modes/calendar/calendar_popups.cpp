@@ -39,9 +39,7 @@ void MonthlyCalendarGameView::giveUp(UiButtonBase& button) {
 void MonthlyCalendarCompletePopup::Link(Contexts& contexts, GameEntity& entity) {
     PraisePopupView::Link(contexts, entity);
     isPaid_ = false;
-    Subtitle->SetStaticText(format(Localization::find("MonthlyCalendar.Completed"),
-                                   monthName(data().CurrentMonth()),
-                                   game().monthlyCalendarActiveDay().Value));
+    Subtitle->SetStaticText(aboutActiveDay("MonthlyCalendar.Completed"));
     Badge->SetReward(config().CoinsRewardForLevel);
 }
 

@@ -18,9 +18,16 @@
 static MonthlyCalendarData& data() { return MonthlyCalendarData::instance(); }
 static std::int32_t activeDay() { return game().monthlyCalendarActiveDay().Value; }
 
-std::string monthName(std::int32_t month, bool isShort) {
+// Of the month that is shown.
+static std::string monthName(bool isShort = false) {
     const std::string names = isShort ? Localization::DateShortMonths() : Localization::DateMonths();
-    return std::string(splitList(names).at(std::size_t(month - 1)));
+    return std::string(splitList(names).at(std::size_t(data().CurrentMonth() - 1)));
+}
+
+std::string aboutActiveDay(std::string_view key, bool isShort) {
+    const std::string text = Localization::find(key), month = monthName(isShort);
+    const std::string first = Localization::DateFirst();
+    return activeDay() == 1 && !first.empty() ? format(text, month, first) : format(text, month, activeDay());
 }
 
 // French writes its months in small letters.
@@ -53,7 +60,7 @@ StandardDatePickerCell* MonthlyCalendarScreen::cellOf(std::int32_t day) const {
 void MonthlyCalendarScreen::showToday() {
     data().rollOver();
     shownDate_ = data().covers(Clock::utcNow()) ? Clock::utcNow().date() : data().lastDay();
-    MonthTitle->SetStaticText(asTitle(monthName(data().CurrentMonth())));
+    MonthTitle->SetStaticText(asTitle(monthName()));
     DateTitle->SetLocalizedText(data().month().EventName);
     KeyArt->sprite(AssetLibrary::load<Sprite>(data().month().KeyArt.address()));
     Background->color(data().month().Tint);
@@ -74,10 +81,8 @@ void MonthlyCalendarScreen::showToday() {
 
 void MonthlyCalendarScreen::SelectionChanged() {
     game().ReplaceMonthlyCalendarActiveDay(*DatePickerContent->selectedDay());
-    const std::string words = format(Localization::find("MonthlyCalendar.Play"),
-                                     monthName(data().CurrentMonth(), true), activeDay());
     PlayButton->object().active(true);
-    PlayButton->Label->SetStaticText(upperCase(words));
+    PlayButton->Label->SetStaticText(upperCase(aboutActiveDay("MonthlyCalendar.Play", true)));
     const bool isFree = data().isFree(activeDay());
     RvIcon->active(!isFree);
     PlayButton->Stakes = isFree ? Stake::Nothing : Stake::Much;

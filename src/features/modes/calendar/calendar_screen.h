@@ -14,8 +14,8 @@
 
 class StandardDatePickerCell;
 
-// "March", or "Mar", in the player's language.
-std::string monthName(std::int32_t month, bool isShort = false);
+// A text about the day that is played: "Play Mar 4", "Jouer le 1er mars".
+std::string aboutActiveDay(std::string_view key, bool isShort = false);
 
 class MonthlyCalendarScreen final : public ModalUiScreen, public IModalDelegate {
 public:
