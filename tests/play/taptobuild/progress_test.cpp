@@ -325,7 +325,7 @@ TEST(BuildingExperts, WorkFromTheRosterWhenTheirCompanyIsThere) {
             EXPECT_EQ(income(), 0.5f);
             player.wait(0.1);
             press(player, "ExpertsButton");
-            EXPECT_TRUE(player.sees("2/2") && player.sees("Equip 2 Bun the Baker"));
+            EXPECT_TRUE(player.sees("2/2") && player.sees("Equip 2 × Bun the Baker"));
             const SceneObject& second = *player.find("ElementParent")->children().back();
             player.tap(second.below("SwapExpertButton")->rect()->screenRect().center());
             player.wait(0.7);
