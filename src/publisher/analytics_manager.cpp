@@ -1,12 +1,14 @@
 #include "publisher/analytics_manager.h"
 
 #include "device/device.h"
+#include "engine/base/failures.h"
 #include "publisher/publisher_ids.h"
 #include "publisher/vimbel_log.h"
 
 static bool isFirebaseAvailable = false;
 
 void VimbelFirebaseManager::InitializeFirebase(std::function<void()> onInitialized) {
+    Failures::heardBy(LogException);
     Device::ask("analytics.start", "Available", [onInitialized](const std::string& status) {
         isFirebaseAvailable = status == "Available";
         if (IsAvailable())

@@ -7,6 +7,8 @@
 #include <map>
 #include <mutex>
 
+#include "engine/base/failures.h"
+
 namespace {
 
 const auto start = std::chrono::steady_clock::now();
@@ -62,11 +64,13 @@ void logFrom(LogLevel level) {
 }
 
 void reportException(std::string_view origin) {
+    std::string text = "An unknown failure left a callback";
     try {
         throw;
     } catch (const std::exception& failure) {
-        logError(origin, failure.what());
+        text = failure.what();
     } catch (...) {
-        logError(origin, "An unknown failure left a callback");
     }
+    logError(origin, text);
+    Failures::report("[" + std::string(origin) + "] " + text);
 }

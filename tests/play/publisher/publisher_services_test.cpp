@@ -1,5 +1,6 @@
 #include <numeric>
 
+#include "device/debug_console.h"
 #include "device/device.h"
 #include "device/notification_center.h"
 #include "device/telemetry.h"
@@ -230,6 +231,22 @@ TEST(LiveOps, PicturesMayFillTheScreenButNotTheMemory) {
         OfferPopup::current()->close();
         Files::write(VimbelLiveOpsManager::fileOf(url), fileOf(Pixels({4096, 4096})));
         EXPECT_FALSE(OfferPopup::show(offer, "menu"));
+    });
+}
+
+TEST(CrashReports, HearOfEachExceptionThatEndsACallback) {
+    play(Profile(), [](Player& player) {
+        ASSERT_TRUE(player.seesWithin(10, "Level 1"));
+        const auto& options = DebugConsole::options();
+        std::ranges::find(options, "StartCrashlyticsTester", &DebugOption::name)->act();
+        player.wait(5);
+        std::vector<std::string> exceptions;
+        for (const Report& report : Telemetry::log()) {
+            if (report.to == Vendor::CrashReports && report.name == "exception")
+                exceptions.push_back(report.parameters[0].second.asText());
+        }
+        EXPECT_EQ(exceptions,
+                  std::vector<std::string>(3, "[CrashlyticsTester] Test exception - please ignore"));
     });
 }
 
