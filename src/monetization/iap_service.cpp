@@ -13,6 +13,7 @@
 #include "monetization/ltv_service.h"
 #include "monetization/no_ads_period.h"
 #include "monetization/purchase_tracking.h"
+#include "publisher/ltv_manager.h"
 
 static constexpr float StorePatienceSeconds = 15;
 static constexpr const char* GrantedKey = "Oskeln.Iap.Granted";
@@ -144,6 +145,7 @@ Task<std::string> OskelnIapService::buy(const ScriptableIapItem& item, std::stri
     const std::string reason = co_await failure;
     if (!reason.empty()) co_return reason;
     LtvService::Instance().IncreaseIapLtv(float(price));
+    LtvManager::UpdateIAPRevenue(float(price));
     if (const auto ads = OskelnService::Instance().AdService) ads->BeginPause();
     co_return "";
 }

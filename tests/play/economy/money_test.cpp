@@ -137,6 +137,24 @@ TEST(Money, ThePublisherHearsOfWatchedAndSkippedVideos) {
     });
 }
 
+// Advertisers bid for the segments; the second run knows what the first one sold.
+TEST(Money, ThePublisherKnowsWhoHasBought) {
+    Profile profile;
+    for (const char* segments : {R"({"1":[2]})", R"({"1":[3]})"}) {
+        play(profile, [&](Player& player) {
+            const Publisher publisher(
+                {{"/v3/open", R"({"segment_config": {"segments": [{"segmentId": 1, "categories": [
+                    {"categoryId": 2, "condition": "!isBuyer"}, {"categoryId": 3, "condition": "isBuyer"}]}]}})"}});
+            publisher.connect();
+            ASSERT_TRUE(eventually(isReady));
+            EXPECT_EQ(AdMediation::options()["segments"].asText(), segments);
+            player.wait(3);
+            OskelnService::Instance().Iap->PurchaseProduct(Configs::Iap->NoAds, "main_menu");
+            player.wait(1);
+        });
+    }
+}
+
 TEST(Money, ALostLevelGoesOnForAWatchedVideoOnly) {
     using namespace results;
     play(Profile(), [](Player& player) {
