@@ -103,10 +103,10 @@ void AdReports::tellPartner(AdStep step, const AdFacts& ad, const AdFailure& fai
             return Partner::LogAdLoadedDetailsEvent(ad.unit, id, ad.network, formatOf(kind_).code,
                                                     ad.revenue);
         case AdStep::LoadFailed:
-            return Partner::LogAdLoadFailedEvent(id, failure.latency, failure.code, failure.message);
+            return Partner::LogAdLoadFailedEvent(id, failure.latency, failure.codeName, failure.message);
         case AdStep::Clicked: return Partner::LogAdClickEvent(shown_.id, ad.creative, ad.latency);
         case AdStep::DisplayFailed:
-            return Partner::LogAdFailedEvent(shown_.id, ad.creative, ad.latency, failure.code,
+            return Partner::LogAdFailedEvent(shown_.id, ad.creative, ad.latency, failure.codeName,
                                              failure.message);
         default: return;
     }

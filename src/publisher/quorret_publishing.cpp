@@ -47,8 +47,8 @@ void QuorretPublishing::LogAdLoadedDetailsEvent(std::string_view adUnitId, std::
                                {"revenue", revenue}});
 }
 
-void QuorretPublishing::LogAdLoadFailedEvent(std::string_view impressionId, int loadMs, int errorCode,
-                                             std::string_view errorMessage) {
+void QuorretPublishing::LogAdLoadFailedEvent(std::string_view impressionId, int loadMs,
+                                             std::string_view errorCode, std::string_view errorMessage) {
     tell("ad_load_failed",
          {{"impression", impressionId}, {"load_ms", loadMs}, {"code", errorCode}, {"message", errorMessage}});
 }
@@ -59,7 +59,8 @@ void QuorretPublishing::LogAdClickEvent(std::string_view impressionId, std::stri
 }
 
 void QuorretPublishing::LogAdFailedEvent(std::string_view impressionId, std::string_view creativeId,
-                                         int loadMs, int errorCode, std::string_view errorMessage) {
+                                         int loadMs, std::string_view errorCode,
+                                         std::string_view errorMessage) {
     tell("ad_failed", {{"impression", impressionId},
                        {"creative", creativeId},
                        {"load_ms", loadMs},

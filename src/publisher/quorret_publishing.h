@@ -25,11 +25,11 @@ public:
     static void LogAdLoadedEvent(std::string_view impressionId, std::string_view creativeId, int loadMs);
     static void LogAdLoadedDetailsEvent(std::string_view adUnitId, std::string_view impressionId,
                                         std::string_view networkName, AdFormat format, double revenue);
-    static void LogAdLoadFailedEvent(std::string_view impressionId, int loadMs, int errorCode,
+    static void LogAdLoadFailedEvent(std::string_view impressionId, int loadMs, std::string_view errorCode,
                                      std::string_view errorMessage);
     static void LogAdClickEvent(std::string_view impressionId, std::string_view creativeId, int loadMs);
     static void LogAdFailedEvent(std::string_view impressionId, std::string_view creativeId, int loadMs,
-                                 int errorCode, std::string_view errorMessage);
+                                 std::string_view errorCode, std::string_view errorMessage);
     static void LogAdImpressionEvent(std::string_view adUnitId, std::string_view impressionId,
                                      AdFormat format, std::string_view networkAdaptor,
                                      std::string_view networkPlacementId, double revenue,

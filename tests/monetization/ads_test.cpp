@@ -251,6 +251,21 @@ TEST_F(Ads, OneAtATimeAndFaultyListenersHurtNobody) {
     EXPECT_EQ(video(), "reward");
 }
 
+TEST_F(Ads, ThePartnerHearsWhyOneFailed) {
+    Device::script("interstitial.load", "no fill");
+    open();
+    pass(5);
+    Device::script("interstitial.show", "fail");
+    EXPECT_FALSE(interstitial(true));
+    std::vector<std::string> reasons;
+    for (const Report& report : Telemetry::log()) {
+        const Json code = Json(report.parameters)["code"];
+        if (report.to == Vendor::Partner && !code.isNull())
+            reasons.push_back(report.name + " " + code.text());
+    }
+    EXPECT_THAT(reasons, ElementsAre(R"(ad_load_failed "NoFill")", R"(ad_failed "Unspecified")"));
+}
+
 TEST_F(Ads, LoadsAreTriedAgainAfterGrowingWaits) {
     std::vector<int> waits;
     double last = 0;
