@@ -215,7 +215,7 @@ static void addWhatIsKnown(OfferRequest& request) {
     session.daily_session_count = MetaDataUtils::SessionsToday.get();
     session.ad_ltv = MetaDataUtils::SessionAdRevenue();
     session.playtime = timestamp() - request.real_session_id;
-    total.playtime = core.timeSpend + session.playtime;
+    total.playtime = core.timeSpend + timestamp() - request.session_id;
 
     request.offers = recall<Offer>(OffersKey);
     session.list_of_offers = recall<Offer>(MetaDataUtils::SessionOffersKey);

@@ -316,6 +316,11 @@ void VimbelCore::eachLateStep() {
 // --- records ---
 
 void VimbelCore::fill(BaseData& record) {
+    describe(record);
+    record.order = eventOrder_++;
+}
+
+void VimbelCore::describe(BaseData& record) const {
     describePhone(record);
     record.sdk_version = record.oskeln_version = OskelnVersion;
     record.user_tag = RemoteConfig::GetInstance().GetTag();
@@ -326,7 +331,6 @@ void VimbelCore::fill(BaseData& record) {
     record.install_time = firstOpenTimeStamp;
     record.user_id = record.vimbel_id = userId;
     record.consent_status = consentStatus;
-    record.order = eventOrder_++;
     record.mirror_data = openResponse.mirror_data;
     record.adid = adjustId;
     record.network_name = networkName;

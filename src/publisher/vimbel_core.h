@@ -76,6 +76,7 @@ protected:
     void whenDestroyed() override;
 
 private:
+    void describe(BaseData& record) const;  // all but its place in the order of records
     void recallLastRun();
     void noteFirstOpen();
     Task<bool> openHandshake();

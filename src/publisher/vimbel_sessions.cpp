@@ -17,6 +17,7 @@ void VimbelCore::recallTimeSpend() {
 void VimbelCore::beginSession() {
     session_ = {};
     session_.start_time = timestamp();
+    session_.order = eventOrder_++;
     queue_->sessionId = session_.start_time;
     MonitoringUtils::Instance().beginSession();
 }
@@ -28,7 +29,7 @@ void VimbelCore::endSession() {
     Files::write(TimeSpendFile, std::to_string(timeSpend));
     DravinEventUtils::Instance().SendTimeSpendEvents(timeSpend / 60'000);
 
-    fill(session_);
+    describe(session_);
     session_.create_date = session_.start_time;
     session_.end_time = leftAt_;
     report("/v3/session", write(session_));

@@ -178,10 +178,14 @@ TEST(LiveOps, AnOfferIsDrawnWholeOrNotAtAll) {
         startGameWith(publisher);
         ASSERT_TRUE(eventually([&] { return liveOps.isReady(); }));
 
+        leaveAndReturn();
         OfferRequest request;
         request.trigger_point = "menu";
         liveOps.ask(request);
         ASSERT_TRUE(eventually([&] { return player.sees("250"); }));
+        const Json asked = publisher.records("/api/v2/offers")[0];
+        EXPECT_EQ(asked["total_stats"]["playtime"], asked["session_stats"]["playtime"])
+            << "nothing counts twice";
         EXPECT_EQ(player.find("Spring Sale")->get<TextBox>()->font()->address(), "CherryBomb");
         int wishes = 0;
         liveOps.PurchaseRequested += [&](const PurchaseOption& option) { wishes += option.name == "hints"; };

@@ -179,7 +179,10 @@ TEST(Publisher, ALongAbsenceBeginsANewSession) {
         EXPECT_GT(soon.order, 0);
         EXPECT_EQ(late.real_session_id, late.session_id);
         EXPECT_EQ(late.order, 0);
-        EXPECT_TRUE(eventually([&] { return publisher.records("/v3/session").size() == 2; }));
+        const auto sessions = [&] { return publisher.records("/v3/session"); };
+        ASSERT_TRUE(eventually([&] { return sessions().size() == 2; }));
+        for (const Json& session : sessions())
+            EXPECT_LT(session["order"].asInteger(), soon.order) << "both began before";
     });
 }
 
