@@ -63,7 +63,6 @@ void SwitchGameSystem::Execute(Entities) {
         InitializeGame(*next->game().Game);
         Telemetry::always(Vendor::Attribution, "game", name);
     }
-    GameSwitcherService::Instance().ClearParameters();
 }
 
 void SwitchGameSystem::InitializeGame(IGame& game) {

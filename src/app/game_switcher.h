@@ -27,7 +27,7 @@ public:
 
 using Games = std::vector<std::shared_ptr<IGame>>;
 
-// What a game may want to know when it is switched in; readable while its systems initialize.
+// What a game may want to know when it is switched in; there until the game clears them.
 struct IGameSwitcherParameter {
     virtual ~IGameSwitcherParameter() = default;
 };

@@ -61,6 +61,9 @@ TEST(Start, AGameLeavesNothingBehindAndComesBack) {
         player.wait(1);
         EXPECT_TRUE(isPlaying());
         EXPECT_TRUE(player.sees("Level 1"));
+        const auto third = std::make_shared<GameSwitcherStartLevelParameter>(3);
+        GameSwitcherService::Instance().SwitchGame("Coilvane", {third});
+        EXPECT_TRUE(player.seesWithin(1, "Level 3"));
     });
 }
 

@@ -89,8 +89,10 @@ struct TrackLevelStartedSystem final : IExecuteSystem {
 // The map, or the level that the player has reached, unless the game was switched in with a wish.
 struct StartFirstLevelSystem final : IInitializeSystem {
     void Initialize() override {
-        if (const auto wish = GameSwitcherService::Instance().GetParameter<GameSwitcherStartLevelParameter>())
-            return LevelService::StartLevel(wish->Level - 1);
+        GameSwitcherService& switcher = GameSwitcherService::Instance();
+        const auto wish = switcher.GetParameter<GameSwitcherStartLevelParameter>();
+        switcher.ClearParameters();
+        if (wish) return LevelService::StartLevel(wish->Level - 1);
         if (!SagaMapService::SagaMapEnabled())
             LevelService::StartCurrentLevel();
         else if (SagaMapService::MainMenuEnabled())
