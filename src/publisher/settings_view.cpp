@@ -36,8 +36,8 @@ static Task<bool> askServer(std::string_view path, Record& answer, std::optional
     BaseData request;
     VimbelCore::Instance()->fill(request);
     const Task<ServerReply> call = signedCall(publisherUrl(path), request);
-    const double due = Clock::time() + LoadingSeconds;
-    const auto isOver = [=] { return call.isDone() || Clock::time() > due; };
+    const double due = Clock::unscaledTime() + LoadingSeconds;  // the game's time may be stopped meanwhile
+    const auto isOver = [=] { return call.isDone() || Clock::unscaledTime() > due; };
     co_await VimbelPopup::ask(PopupType::Loading,
                               {.text = publisherText("Loading"), .lookOf = look, .isOver = isOver});
     const ServerReply reply = co_await call;

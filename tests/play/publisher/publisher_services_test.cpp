@@ -443,6 +443,25 @@ TEST(PublisherSettings, WithoutAPublisherThePlayersConsentsAreLeft) {
     });
 }
 
+TEST(PublisherSettings, ANetworkThatGoesWhileTheyLoadFreezesNothing) {
+    play(Profile(), [](Player& player) {
+        const Publisher publisher(
+            {{"/v3/open", R"({"internal_config": {"reachability_check_enabled": true}})"}});
+        startGameWith(publisher);
+        const LocalServer silent(
+            [](const LocalServer::Request&) { return LocalServer::Answer{.isSilent = true}; });
+        publisherIds().ProductionHost = silent.url("");
+        VimbelSettings::ShowSettingsView();
+        ASSERT_TRUE(player.seesWithin(1, "Loading..."));
+        Phone::network(PhoneNetwork::None);
+        Vimbel::Event("news");
+        ASSERT_TRUE(player.seesWithin(6, "Try Again"));
+        Phone::network(PhoneNetwork::Local);
+        player.wait(1);
+        EXPECT_EQ(Clock::timeScale(), 1);
+    });
+}
+
 TEST(PublisherSettings, TheServerListsWhatCanBeDone) {
     Profile profile;
     play(profile, [](Player& player) {
