@@ -69,11 +69,12 @@ void AutoInterstitials::OnLevelCompleted() {
 }
 
 void AutoInterstitials::showInRhythm(float seconds) {
+    if (config().Interval <= 0) return;
     next_ = callLater(nullptr, seconds, [this] {
         if (isTimeReady())
             show_(InterstitialAdSource::Other);
         else
             logLocked();
-        showInRhythm(float(std::max(1, config().Interval)));
+        showInRhythm(float(config().Interval));
     });
 }

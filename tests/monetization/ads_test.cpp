@@ -153,6 +153,22 @@ TEST_F(Ads, ThePublisherMayWantThemAfterLevels) {
     ConfigCatalog::RemoveConfig<AutoInterstitialsConfig>();
 }
 
+TEST_F(Ads, ThePublisherMayWantThemInARhythm) {
+    auto& config = ConfigCatalog::Get<AutoInterstitialsConfig>();
+    config.Enabled = true;
+    config.Logic = "incremental";
+    config.FirstDelay = 0;
+    config.FirstAfterStart = 20;
+    for (const auto& [interval, shown] : {std::pair{30, 3}, {0, 0}}) {
+        config.Interval = interval;
+        open();
+        const int before = total("Interstitials");
+        pass(100);
+        EXPECT_EQ(total("Interstitials") - before, shown) << interval;
+    }
+    ConfigCatalog::RemoveConfig<AutoInterstitialsConfig>();
+}
+
 TEST_F(Ads, WhatWasPaidIsToldToAllWhoCount) {
     PlayerPrefs::SetString("first_forward_key", "True");
     PlayerPrefs::SetFloat("revenue_to_send_key", 99.99f);
