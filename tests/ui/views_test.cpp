@@ -131,6 +131,19 @@ TEST_F(Views, APopupSuspendsTheOneBeneathAndGivesWayAgain) {
     EXPECT_TRUE(isSeen(*lower));
 }
 
+TEST_F(Views, OfTwoPopupsThatOpenTogetherTheSeenOneAnswers) {
+    GameEntity& waiting = CreateAppPopup(game, "NoAdsPopup");  // lies above the game's canvas
+    GameEntity& shown = CreateGamePopup(game, "NoAdsPopup");
+    settle();
+    for (GameEntity* popup : {&shown, &waiting}) {
+        const Ref<GenericPopupView> view = &viewOf<GenericPopupView>(*popup);
+        EXPECT_TRUE(isSeen(*view));
+        tap(*view->OkButton);
+        settle();
+        EXPECT_FALSE(view && isSeen(*view));
+    }
+}
+
 TEST_F(Views, TheGamesInterfaceMakesWayWhileAnyPopupIsOpen) {
     auto& hud = SceneObject::create("hud").add<Hud>();
     hud.Link(contexts, game.CreateEntity());

@@ -5,6 +5,7 @@ constexpr Vector3 Small{0.8f, 0.8f, 1};
 void ModalUiPopup::Link(Contexts& contexts, GameEntity& entity) {
     ModalUiView::Link(contexts, entity);
     object().localScale(Small);
+    group().catchesTouches(false);  // until it is shown, which another one may delay
     if (Animate) group().alpha(0);
 }
 
