@@ -4,8 +4,7 @@
 #include "framework/helpers/scene_helpers.h"
 #include "framework/saving/player_prefs.h"
 #include "framework/saving/wallet.h"
-#include "framework/services/oskeln_service.h"
-#include "monetization/ad_service.h"
+#include "taptobuild/shell/ads.h"
 #include "taptobuild/shell/amounts.h"
 #include "taptobuild/shell/main_config.h"
 #include "taptobuild/shell/tracking.h"
@@ -59,7 +58,6 @@ static bool isBoughtForMoney(TapToBuildCurrencyType type) {
 
 Stake stakeOf(TapToBuildCurrencyType price) { return isBoughtForMoney(price) ? Stake::Much : Stake::Coins; }
 
-// Interstitials spare the player who has just paid with what money buys.
 void SpendCurrency(TapToBuildCurrencyType type, const std::string& source, const std::string& details,
                    const BigInteger& amount, bool sound) {
     if (isInWallet(type)) {
@@ -68,7 +66,7 @@ void SpendCurrency(TapToBuildCurrencyType type, const std::string& source, const
     } else {
         SetCurrency(type, GetCurrency(type) - amount);
     }
-    if (isBoughtForMoney(type)) OskelnService::Instance().AdService->BeginPause();
+    if (isBoughtForMoney(type)) TapToBuildAdService::SparePlayer();
     if (sound) playSound(GetCurrencyConfig(type).SpendAudio);
     TrackCurrencySpent(type, source, details, amount, GetCurrency(type));
 }

@@ -32,8 +32,16 @@ static bool isAnsweringPlayer() {
            open.HasModal<IapFailedView>();
 }
 
+static double sparedUntil = 0;  // in real seconds since the start
+
+void TapToBuildAdService::SparePlayer() {
+    constexpr double AtOnce = 30;  // seconds
+    sparedUntil = Clock::monotonicSeconds() + AtOnce;
+}
+
 bool TapToBuildAdService::ShouldShowInterstitial() {
     if (!mode().hasPlayerLevel() || playerLevel() < Configs::TapToBuildAds->AdUnlockLevel) return false;
+    if (Clock::monotonicSeconds() < sparedUntil) return false;
     return OskelnService::Instance().AdService && !isAnsweringPlayer() &&
            !Configs::TapToBuildAds->IsOnAdBreak();
 }

@@ -216,14 +216,15 @@ TEST(BuildingAds, TheCrateAfterTheThresholdAsksForOneUnlessTheModeHasClosed) {
     });
 }
 
-// One is due when a window closes. It comes only if he has neither paid nor asked for anything there.
+// One is due when a window closes. It comes only if he has neither paid nor asked for anything there. Another
+// is due half a minute later, and money or a video has bought him a longer pause.
 TEST(BuildingAds, GiveWayToWhatThePlayerAsksFor) {
     struct Case {
         const char *entry, *button, *question, *answer;
-        int stamina = 0, interstitials = 0;
+        int stamina = 0, interstitials = 0, later = 1;
     };
     for (const Case& each : {
-             Case{"Stamina", "RewardedVideoButton", "rewarded.show", "watch", 15},
+             Case{"Stamina", "RewardedVideoButton", "rewarded.show", "watch", 15, 0, 0},
              Case{"Stamina", "RewardedVideoButton", "rewarded.show", "skip"},
              Case{"Stamina", "PurchaseButton", "", "", 15},
              Case{"SpeedUpButton", "BoostButton", "rewarded.load", "silence"},
@@ -256,7 +257,17 @@ TEST(BuildingAds, GiveWayToWhatThePlayerAsksFor) {
             closeModals(player);
             sitThroughVideo(player);
             EXPECT_EQ(stamina(), each.stamina);
-            EXPECT_EQ(OskelnService::Instance().AdService->TotalInterstitials(), each.interstitials);
+            const AdService& ads = *OskelnService::Instance().AdService;
+            EXPECT_EQ(ads.TotalInterstitials(), each.interstitials);
+
+            player.wait(30);
+            closeModals(player);
+            press(player, "Stamina");
+            TapToBuildAdService::ShowCrateDepletionInterstitial();
+            player.wait(1.2);
+            closeModals(player);
+            sitThroughVideo(player);
+            EXPECT_EQ(ads.TotalInterstitials(), each.later);
         });
     }
 }
