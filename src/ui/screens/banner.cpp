@@ -1,6 +1,7 @@
 #include "ui/screens/banner.h"
 
 #include "components/app.h"
+#include "engine/scene/delayed_call.h"
 #include "framework/services/oskeln_service.h"
 #include "ui/controls/safe_area.h"
 #include "ui/modal/opening_views.h"
@@ -10,14 +11,15 @@ void UiBanner::whenCreated() {
     listener_.create(Contexts::sharedInstance().app).AddAnyActiveGameListener(*this);
     listener_->AddAnyActiveGameRemovedListener(*this);
     listener_->AddAnySafeAreaListener(*this);
+    callLater(this, Delay, [this] {
+        isDue_ = true;
+        UpdateVisible();
+    });
     UpdateVisible();
 }
 
 void UiBanner::whenDestroyed() {
-    if (ads_) {
-        ads_->BannerVisibleChanged -= {this, &UiBanner::OnAdsChanged};
-        ads_->AdsDisabledChanged -= {this, &UiBanner::OnAdsChanged};
-    }
+    if (ads_) ads_->AdsDisabledChanged -= {this, &UiBanner::OnAdsDisabledChanged};
     listener_.destroy();
 }
 
@@ -26,14 +28,12 @@ void UiBanner::followAds() {
     if (ads_) return;
     ads_ = OskelnService::Instance().AdService;
     if (!ads_) return;
-    ads_->BannerVisibleChanged += {this, &UiBanner::OnAdsChanged};
-    ads_->AdsDisabledChanged += {this, &UiBanner::OnAdsChanged};
+    ads_->AdsDisabledChanged += {this, &UiBanner::OnAdsDisabledChanged};
 }
 
 void UiBanner::UpdateVisible() {
     followAds();
-    object().active(ads_ && (WaitsForBanner ? ads_->IsBannerVisible() : ads_->HasBanner()) &&
-                    !ads_->AdsDisabled() && Contexts::sharedInstance().app.isActiveGame());
+    object().active(isDue_ && ads_ && ads_->HasBanner() && Contexts::sharedInstance().app.isActiveGame());
 }
 
 void UiBanner::OnAnySafeArea(AppEntity&, std::int32_t, std::int32_t, std::int32_t, std::int32_t) {

@@ -16,9 +16,9 @@ class UiBanner final : public Behaviour,
                        public IAnyActiveGameRemovedListener,
                        public IAnySafeAreaListener {
 public:
-    std::int32_t Height = 150;    // of the banner, in pixels
-    bool WaitsForBanner = false;  // seen only while there is one
-    FIELDS(Behaviour, Height, WaitsForBanner)
+    std::int32_t Height = 150;  // of the banner, in pixels
+    float Delay = 0;            // seconds before it is there
+    FIELDS(Behaviour, Height, Delay)
 
     void OnAnyActiveGame(AppEntity&) override { UpdateVisible(); }
     void OnAnyActiveGameRemoved(AppEntity&) override { UpdateVisible(); }
@@ -31,10 +31,11 @@ protected:
 private:
     void UpdateVisible();
     void followAds();
-    void OnAdsChanged(bool) { UpdateVisible(); }
+    void OnAdsDisabledChanged(bool) { UpdateVisible(); }
 
     ListenerEntity<AppEntity> listener_;
     std::shared_ptr<AdService> ads_;
+    bool isDue_ = false;
 };
 
 // The game's own offer to get rid of advertisements, seen as long as there are any.

@@ -181,3 +181,18 @@ TEST(NoAds, TheMenuHasABannerFromItsLevelOn) {
         EXPECT_FALSE(player.sees("$4.99"));
     });
 }
+
+TEST(NoAds, AreOfferedInTheBannersPlaceWhileNoneComes) {
+    for (const bool hasBanner : {true, false}) {
+        play(Profile(), [&](Player& player) {
+            for (int i = 0; i < 9; ++i) Device::script("banner.load", hasBanner ? "fill" : "no fill");
+            begin(player);
+            const auto offer = [&] { return player.find("InteractableBanner")->below("Button"); };
+            EXPECT_FALSE(offer()->activeInHierarchy()) << "the first one still loads";
+            player.wait(8);
+            player.tap(offer()->rect()->screenRect().center());
+            player.wait(1);
+            EXPECT_EQ(ads().AdsDisabled(), !hasBanner) << "what lies on top takes the tap";
+        });
+    }
+}
