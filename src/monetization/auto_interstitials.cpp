@@ -64,7 +64,7 @@ void AutoInterstitials::OnLevelCompleted() {
         return Vimbel::Event("InterstitialEvent_ShowCalled", currentLevel(), facts);
     }
     logLocked();
-    facts.Set("is_level_ready", isLevel ? "True" : "False").Set("is_timer_ready", isTime ? "True" : "False");
+    facts.Set("is_level_ready", toText(isLevel)).Set("is_timer_ready", toText(isTime));
     Vimbel::Event("InterstitialEvent_NotShowCalled", currentLevel(), facts);
 }
 

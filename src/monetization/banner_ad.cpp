@@ -26,7 +26,7 @@ void BannerAd::request() {
     afterPrebid(prebidSlot_, unit_, [unit = unit_, isAdaptive = IsAdaptive, request = request_] {
         if (request.isCancelled()) return;
         AdMediation::createBanner(unit, "MY_BANNER_PLACEMENT");
-        AdMediation::option("adaptive_banner", isAdaptive ? "True" : "False", unit);
+        AdMediation::option("adaptive_banner", toText(isAdaptive), unit);
         AdMediation::showBanner(true);
     });
 }

@@ -59,7 +59,7 @@ void TrackPurchaseEnd(const PurchaseReport& report) {
            {"result", report.failure},
            {"funnel_id", report.funnelId},
            {"price_net", netPriceOf(product)},
-           {"is_restore_purchase", report.isRestored ? "True" : "False"}});
+           {"is_restore_purchase", toText(report.isRestored)}});
     Params parameters = Params::New().Set("item_name", product.id).Set("location", report.entryPoint);
     if (!report.failure.empty()) parameters.Set("reason", report.failure).Set("details", report.details);
     Vimbel::Event(report.failure.empty() ? "iap_item_purchased" : "iap_item_failed", -1, parameters);

@@ -236,7 +236,7 @@ Task<> VimbelUsercentricsManager::ask(std::optional<std::string> idfaResult) {
     const bool mustAsk = *isOpen && !isDenied;
     if (isDenied) ConsentService::denyAll();
     Vimbel::Event("cmp_popup_ready_to_display", -1,
-                  Params::New().Set("shouldCollectConsent", mustAsk ? "True" : "False"));
+                  Params::New().Set("shouldCollectConsent", toText(mustAsk)));
     if (mustAsk) {
         const Completion<ConsentAnswer> answered;
         ConsentService::ask(

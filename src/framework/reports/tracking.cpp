@@ -84,7 +84,7 @@ void startTracking(bool isAnalyticsUp, bool isFirstSession) {
     if (isAnalyticsUp) {
         trackUserProperty("user_id", Phone::deviceId());
         trackUserProperty("device_ram", toText(Phone::memoryMegabytes()));
-        trackUserProperty("is_debug", Phone::isDebugBuild() ? "True" : "False");
+        trackUserProperty("is_debug", toText(Phone::isDebugBuild()));
         if (isFirstSession) trackUserProperty("custom_first_login_time", toText(Clock::unscaledTime(), "N"));
     }
     for (auto& [name, value] : std::exchange(tracker().properties, {})) trackUserProperty(name, value);

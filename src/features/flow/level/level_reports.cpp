@@ -13,8 +13,6 @@
 
 namespace {
 
-std::string text(bool value) { return value ? "True" : "False"; }
-
 // What lies on the board, by the names that analytics knows.
 struct LevelMechanicCount final : Record {
     std::int32_t Key = 0, Bomb = 0, Gem = 0, Trap = 0, Tube = 0, Carnivore = 0, Propeller = 0, LivesUsed = 0,
@@ -65,7 +63,7 @@ std::string previousResult() {
 using PublisherReport = void (*)(int level, std::string_view shownLevel, const Params& parameters);
 void tellPublisher(PublisherReport report, const std::string& progression, const std::string& result = {}) {
     Params parameters;
-    parameters.Set("reused", text(game().isLevelReused()))
+    parameters.Set("reused", toText(game().isLevelReused()))
         .Set("level_start_ts", double(levelStart()))
         .Set("previous_result", previousResult())
         .Set("progression", progression);
@@ -91,7 +89,7 @@ std::string_view nameOfEnd(const std::string& result) {
 Telemetry::Parameters levelStartFacts(const LevelTrait& trait) {
     return {{"level_id", LevelService::CurrentLevelID()},
             {"level", LevelService::LastShownLevel() + 1},
-            {"reused", text(game().isLevelReused())},
+            {"reused", toText(game().isLevelReused())},
             {"skin", write(SkinGameService::GetEquippedSkins()).text()},
             {"mechanics", mechanics()},
             {"level_start_ts", levelStart()},
@@ -107,7 +105,7 @@ Telemetry::Parameters levelEndFacts(const std::string& result, std::optional<std
     const LevelMetaData& data = *current.Data;
     return {{"level_id", LevelService::CurrentLevelID()},
             {"level", LevelService::LastShownLevel() + 1},
-            {"reused", text(game().isLevelReused())},
+            {"reused", toText(game().isLevelReused())},
             {"moves_used", game().movesUsed().Value},
             {"moves_allowed", movesAllowed ? toText(*movesAllowed) : ""},
             {"nb_rv_used", game().rewardedVideosUsed().Value},
@@ -115,7 +113,7 @@ Telemetry::Parameters levelEndFacts(const std::string& result, std::optional<std
             {"boosters", boosters()},
             {"duration", data.Duration},
             {"retries", data.Retries},
-            {"hint", text(data.Hint)},
+            {"hint", toText(data.Hint)},
             {"progression", trait.progression.value_or(current.Type)},
             {"level_type", LevelService::CurrentLevelVariant()},
             {trait.name, trait.value},
@@ -162,7 +160,7 @@ void reportHint() {
     track("level_hint", 1,
           {{"level", LevelService::CurrentLevel() + 1},
            {"shown_level", LevelService::CompletedLevels() + 1},
-           {"reused", text(game().isLevelReused())}});
+           {"reused", toText(game().isLevelReused())}});
 }
 
 void reportSkip() {

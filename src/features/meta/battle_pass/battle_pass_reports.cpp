@@ -4,8 +4,6 @@
 #include "features/meta/battle_pass/battle_pass_service.h"
 #include "framework/reports/tracking.h"
 
-static const char* truth(bool value) { return value ? "True" : "False"; }
-
 static void report(std::string line, const char* event, Telemetry::Parameters parameters) {
     for (const auto& [name, value] : parameters)
         line += format("\n({0}, {1})", name, value.isText() ? value.asText() : value.text());
@@ -22,7 +20,7 @@ static void reportSeason(const BattlePassEntity& pass, std::int64_t start, std::
             {"event_complete_ts", end},
             {"total_pp_levels", configOf(pass).levelCount()},
             {"event_status", status},
-            {"is_premium", truth(pass.isBattlePassGetAllRewardsIapPurchased())}});
+            {"is_premium", toText(pass.isBattlePassGetAllRewardsIapPurchased())}});
 }
 
 void TrackBattlePassStart(const BattlePassEntity& pass) {
@@ -50,8 +48,8 @@ static Telemetry::Parameters describe(const BattlePassEntity& reward, const std:
             {"milestone_index", level + 1},
             {"currency", BattlePassService::GetBattlePassTokenID(pass)},
             {"cost", configOf(pass).costOf(level)},
-            {"is_claimed_all", truth(isClaimedAll)},
-            {"is_premium", truth(isPremium(reward))}};
+            {"is_claimed_all", toText(isClaimedAll)},
+            {"is_premium", toText(isPremium(reward))}};
 }
 
 void TrackBattlePassRewardCollect(const BattlePassEntity& reward, bool isClaimedAll) {

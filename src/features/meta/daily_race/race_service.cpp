@@ -18,7 +18,6 @@ constexpr std::int32_t Rivals = ScriptableDailyRaceConfig::Racers - 1;
 constexpr const char* ResultSeenKey = "DailyRace.ResultSeen";
 
 DateTime startTime() { return game().dailyRaceStartTime().Value; }
-const char* textOf(bool value) { return value ? "True" : "False"; }
 
 float raceTimeAt(DateTime time) {
     return float((time - startTime()).totalSeconds()) /
@@ -32,7 +31,7 @@ void waitForNextOffer() {
 
 void TrackDailyRacePopup(bool accepted) {
     const ScriptableDailyRaceConfig& config = *Configs::DailyRace;
-    logDebug("Tracking", format("TrackDailyRacePopup: {0}", textOf(accepted)));
+    logDebug("Tracking", format("TrackDailyRacePopup: {0}", accepted));
     track("daily_race_popup", 1,
           {{"result", accepted ? "accept" : "reject"},
            {"start_method", config.EnableDailyRaceEntryRv ? "rewarded" : "free"},
@@ -42,12 +41,12 @@ void TrackDailyRacePopup(bool accepted) {
 }
 
 void TrackDailyRaceEnd(std::int32_t rank, bool expired, std::int32_t previousRank) {
-    logDebug("Tracking", format("TrackDailyRaceEnd:{0}:{1}:{2}", rank, textOf(expired), previousRank));
+    logDebug("Tracking", format("TrackDailyRaceEnd:{0}:{1}:{2}", rank, expired, previousRank));
     track("daily_race_end", 1,
           {{"final_rank", rank},
            {"level_goals", Configs::DailyRace->DailyRaceGoalLevels},
            {"nr_npc", Rivals},
-           {"timer_expired", textOf(expired)},
+           {"timer_expired", toText(expired)},
            {"previous_rank", previousRank}});
 }
 

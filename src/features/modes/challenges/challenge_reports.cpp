@@ -51,7 +51,7 @@ void TrackChallengeLevelAvailable(ChallengeDifficulty difficulty) {
 
 void TrackChallengeOfferPopupEvent(bool isAccepted) {
     report("TrackChallengeOfferPopupEvent", "challenge_offer_popup", 1,
-           {{"level", LevelService::CompletedLevels() + 1}, {"accepted", isAccepted ? "True" : "False"}});
+           {{"level", LevelService::CompletedLevels() + 1}, {"accepted", toText(isAccepted)}});
 }
 
 void TrackChallengeLifeSpend(ChallengeDifficulty difficulty) {

@@ -119,7 +119,7 @@ void SpecialLevelKind::start(std::int32_t row) const {
 void SpecialLevelKind::reportOffer(bool isAccepted) const {
     const std::int32_t level = played() + firstOffer;
     logDebug("Level", format("Track{0}LevelPopupEvent : {1}, {2}", kind, level, isAccepted));
-    track(name + "_level_popup", 1, {{"level", level}, {"accepted", isAccepted ? "True" : "False"}});
+    track(name + "_level_popup", 1, {{"level", level}, {"accepted", toText(isAccepted)}});
 }
 
 // An end bears the count of won levels as its number, so a lost one stands one below its start.
