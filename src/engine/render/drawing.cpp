@@ -171,10 +171,23 @@ struct Item {
     Pass pass;
 };
 std::vector<Item> items;
-Pass currentPass = Pass::Covering;
-bool isRound = false;  // the mesh being drawn
-Quaternion eyeRotation;
-Matrix4 currentView;
+
+struct Sun {
+    Vector3 direction;
+    Color color = SunLight::UsualColor;
+    float shadowStrength = SunLight::UsualShadows;
+};
+
+// What a camera sees at once, and how far its drawing has come.
+struct {
+    const ViewCamera* camera = nullptr;
+    Quaternion eyeRotation;
+    Matrix4 view;
+    Sun sun;
+    std::optional<Matrix4> shadowView;
+    int number = 0;
+    Pass pass = Pass::Covering;
+} shot;
 
 bool comesFirst(const Item& a, const Item& b) {
     if (a.pass != b.pass) return a.pass < b.pass;
@@ -189,7 +202,7 @@ Rect placeOf(const Drawable& drawable, const Box& bounds, const ViewCamera& came
     const float reach = dynamic_cast<const SpriteView*>(&drawable) ? 0 : 1;  // of rims, shadows and letters
     const Rect area = camera.pixelArea();
     const Vector3 extents = bounds.extents + One * reach;
-    const float* m = currentView.data;
+    const float* m = shot.view.data;
     Vector2 low{1e6f, 1e6f}, high = -low;
     for (int corner = 0; corner < 8; ++corner) {
         const Vector3 side(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
@@ -237,12 +250,6 @@ void collect(const ViewCamera& camera) {
         }
     }
 }
-
-struct Sun {
-    Vector3 direction;
-    Color color = SunLight::UsualColor;
-    float shadowStrength = SunLight::UsualShadows;
-};
 
 // The light of the scene, or one that comes from behind the viewer's left shoulder.
 Sun sunFor(const ViewCamera& camera) {
@@ -298,7 +305,7 @@ std::optional<Matrix4> drawShadows(const ViewCamera& camera, Vector3 direction) 
         Matrix4::orthographic(low.x, high.x, low.y, high.y, low.z - 0.1f, high.z + 0.1f) * toLight;
     s.depth.make();
     s.depth.shader.set("view", view);
-    currentPass = Pass::Shadows;
+    shot.pass = Pass::Shadows;
     for (const Item& item : items) {
         if (throwsShadow(item, camera)) item.drawable->draw();
     }
@@ -317,31 +324,25 @@ void prepareLamp(GpuShader& shader) {
     shader.set("lampColor", withoutAlpha(lamp->shine()));
 }
 
-// What all surfaces of a drawing share.
-struct {
-    const ViewCamera* camera = nullptr;
-    Sun sun;
-    std::optional<Matrix4> shadowView;
-    int number = 0;
-} shot;
-
+// With what all surfaces of the shot share.
 void prepare(GpuShader& shader) {
-    const auto& [camera, sun, shadowView, number] = shot;
+    const ViewCamera& camera = *shot.camera;
+    const Sun& sun = shot.sun;
     const RenderSettings& settings = RenderSettings::current();
     const float start = settings.fogKind == FogKind::Linear ? settings.fogStart : settings.fogDensity;
-    shader.set("view", currentView);
-    shader.set("eye", camera->object().position());
+    shader.set("view", shot.view);
+    shader.set("eye", camera.object().position());
     shader.set("fogColor", settings.fogColor.withAlpha(settings.fog));
     shader.set("fog", Vector3{float(settings.fogKind), start, settings.fogEnd});
     shader.set("sunDirection", sun.direction);
     shader.set("sunColor", withoutAlpha(sun.color));
     shader.set("ambientColor", withoutAlpha(settings.ambientColor));
     shader.set("reflection", settings.reflectionIntensity);
-    shader.set("shadowView", shadowView.value_or(Matrix4{}));
-    shader.set("shadowStrength", shadowView ? sun.shadowStrength : 0);
-    shader.set("eyeRight", camera->object().right());
-    shader.set("eyeUp", eyeRotation * Up);
-    shader.set("pixelAtOne", 2 / (camera->projection().data[5] * camera->pixelArea().height));
+    shader.set("shadowView", shot.shadowView.value_or(Matrix4{}));
+    shader.set("shadowStrength", shot.shadowView ? sun.shadowStrength : 0);
+    shader.set("eyeRight", camera.object().right());
+    shader.set("eyeUp", shot.eyeRotation * Up);
+    shader.set("pixelAtOne", 2 / (camera.projection().data[5] * camera.pixelArea().height));
     prepareLamp(shader);
 }
 
@@ -364,7 +365,7 @@ void drawBackground(const ViewCamera& camera) {
 
 void draw(std::span<const Item> some) {
     for (const Item& item : some) {
-        currentPass = item.pass;
+        shot.pass = item.pass;
         if (Redrawing::within(item.place)) item.drawable->draw();
     }
 }
@@ -394,11 +395,13 @@ bool hidesAllBelow(const ViewCamera* camera) {
 }
 
 void drawFor(const ViewCamera& camera, const GpuTarget& target, bool hasBackground = false) {
-    eyeRotation = camera.object().rotation();
-    currentView = camera.projection() * camera.view();
+    shot = {.camera = &camera,
+            .eyeRotation = camera.object().rotation(),
+            .view = camera.projection() * camera.view(),
+            .sun = sunFor(camera),
+            .number = shot.number + 1};
     collect(camera);
-    const Sun sun = sunFor(camera);
-    const std::optional<Matrix4> shadowView = drawShadows(camera, sun.direction);
+    shot.shadowView = drawShadows(camera, shot.sun.direction);
     std::erase_if(items, [&](const Item& item) { return !camera.sees(item.bounds, 1); });
     std::stable_sort(items.begin(), items.end(), comesFirst);
 
@@ -406,7 +409,6 @@ void drawFor(const ViewCamera& camera, const GpuTarget& target, bool hasBackgrou
     Gpu::drawOn(target, true);
     Gpu::area(camera.pixelArea());
     if (!hasBackground) drawBackground(camera);
-    shot = {&camera, sun, shadowView, shot.number + 1};
     draw({items.begin(), firstBody});
     if (firstBody != items.end()) {
         Gpu::drawOn(target);
@@ -445,18 +447,48 @@ void refreshScene(Rect seen) {
         s.background.changed(), seen);
 }
 
-GpuState stateOf(const Drawable& drawable) {
-    constexpr std::uint8_t OnBody = 1;  // in the stencil
-    const Shader shader = materialOf(drawable).shader;
-    if (shader != Shader::Solid && shader != Shader::Inked)
-        return {.depth = drawable.isOnTop ? GpuState::Ignore : GpuState::Test};
-    switch (currentPass) {
-        case Pass::Contact: return {true, GpuState::Test, GpuState::Front, GpuState::Inside, OnBody};
-        case Pass::Rim: return {true, GpuState::Test, isRound ? GpuState::Back : GpuState::Front};
-        default:
-            return {currentPass != Pass::Covering, GpuState::TestAndWrite, GpuState::Front, GpuState::Mark,
-                    OnBody};
+// Triangles of a drawable, at a place in the world.
+struct Surface {
+    const Drawable& drawable;
+    const GpuMesh& mesh;
+    const Matrix4& place;
+    std::size_t firstIndex = 0, indexCount = mesh.indexCount();
+    Color tint = {};
+    const GpuTexture* picture = nullptr;  // none: the material's
+    bool isSquare = false;                // the picture fills it
+    bool isRound = false, isFromAbove = false;
+};
+
+// What draws a surface, and what becomes of the pixels that are there.
+struct Look {
+    Program& program;
+    const GpuTexture& picture;
+    GpuState state;
+    std::optional<int> copy = {};  // of the picture
+};
+
+constexpr std::uint8_t OnBody = 1;  // in the stencil
+
+GpuState stateOfBody() {
+    return {shot.pass != Pass::Covering, GpuState::TestAndWrite, GpuState::Front, GpuState::Mark, OnBody};
+}
+
+Look lookOfInk(const Surface& surface, const GpuTexture& picture) {
+    Studio& s = studio();
+    const bool isContact = shot.pass == Pass::Contact, isBody = !isContact && shot.pass != Pass::Rim;
+    picture.repeatSideways();
+    if (surface.isRound && isBody) return {s.round, picture, stateOfBody()};
+    if (surface.isRound) return {s.outline, picture, {.depth = GpuState::Test, .sides = GpuState::Back}};
+    if (isBody) {
+        ready(s.inked).shader.set("leanAtEdge", surface.isFromAbove ? 1.0f : 0.95f);
+        return {s.inked, picture, stateOfBody()};
     }
+    GpuShader& rim = ready(s.rim).shader;
+    rim.set("setBack", surface.isFromAbove ? 0.2f : 1.0f);
+    rim.set("isContact", float(isContact));
+    return {s.rim,
+            picture,
+            {true, GpuState::Test, GpuState::Front, isContact ? GpuState::Inside : GpuState::Off, OnBody}};
 }
 
 // In pixels.
@@ -466,44 +498,50 @@ Vector2 sizeOfSquare(const Matrix4& toScreen) {
     return {length(Vector2{m[0], m[1]} * unit), length(Vector2{m[4], m[5]} * unit)};
 }
 
-void drawTriangles(Drawable& drawable, const GpuMesh& mesh, std::size_t firstIndex, std::size_t indexCount,
-                   const Matrix4& place, Color tint, const GpuTexture* picture, bool isSquare = false) {
+// Colours and pictures that no value changes have fast programs of their own.
+Look lookOf(const Surface& surface, const Matrix4& toScreen) {
     Studio& s = studio();
-    if (currentPass == Pass::Shadows) {
-        s.depth.shader.set(s.depth.place, place);
-        // The far sides: the lit side of a round body then lies well before them, and never shades itself.
-        const GpuState state{.blend = false, .depth = GpuState::TestAndWrite, .sides = GpuState::Back};
-        return Gpu::draw(mesh, s.depth.shader, state, firstIndex, indexCount);
-    }
-    const Material& material = materialOf(drawable);
-    const bool isInked = material.shader == Shader::Inked;
-    const bool isRim = currentPass == Pass::Contact || currentPass == Pass::Rim;
-    Program& inked = isRim ? (isRound ? s.outline : s.rim) : (isRound ? s.round : s.inked);
-    const bool hasPicture = picture || material.sprite;
-    const bool isPlainPicture = picture && isPlain(drawable), isPlainSquare = isPlainPicture && isSquare;
-    Program& program = ready(isInked                                  ? inked
-                             : isPlainSquare && tint == Color()       ? s.picture
-                             : isPlainPicture                         ? s.plain
-                             : !hasPicture && isPlain(drawable, true) ? s.color
-                                                                      : s.of(material.shader));
-    program.shader.set(program.place, place);
-    program.shader.set(program.tint, tint);
-    const Matrix4 toScreen = Drawing::view(place);
+    const Material& material = materialOf(surface.drawable);
+    Program& usual = s.of(material.shader);
+    const GpuTexture* const picture = surface.picture   ? surface.picture
+                                      : material.sprite ? &material.sprite->texture()
+                                                        : nullptr;
+    if (material.shader == Shader::Inked) return lookOfInk(surface, picture ? *picture : s.clear);
+    if (material.shader == Shader::Solid) return {usual, picture ? *picture : s.white, stateOfBody()};
+
+    GpuState state{.depth = surface.drawable.isOnTop ? GpuState::Ignore : GpuState::Test};
+    if (!picture) return {isPlain(surface.drawable, true) ? s.color : usual, s.white, state};
+    if (!surface.picture || !isPlain(surface.drawable)) return {usual, *picture, state};
+    state.blend = !picture->isOpaque() || surface.tint.a < 1;
+    if (!surface.isSquare) return {s.plain, *picture, state};
+    return {surface.tint == Color() ? s.picture : s.plain, *picture, state,
+            Painter::copyFor(*picture, sizeOfSquare(toScreen))};
+}
+
+// The far sides: the lit side of a round body then lies well before them, and never shades itself.
+void drawShadow(const Surface& surface) {
+    Program& depth = studio().depth;
+    depth.shader.set(depth.place, surface.place);
+    Gpu::draw(surface.mesh, depth.shader,
+              {.blend = false, .depth = GpuState::TestAndWrite, .sides = GpuState::Back}, surface.firstIndex,
+              surface.indexCount);
+}
+
+void draw(const Surface& surface) {
+    if (shot.pass == Pass::Shadows) return drawShadow(surface);
+    const Matrix4 toScreen = Drawing::view(surface.place);
+    const Look look = lookOf(surface, toScreen);
+    Program& program = ready(look.program);
+    program.shader.set(program.place, surface.place);
+    program.shader.set(program.tint, surface.tint);
     program.shader.set(program.toScreen, toScreen);
-    if (isRim) program.shader.set("isContact", float(currentPass == Pass::Contact));
-    if (!picture) picture = material.sprite ? &material.sprite->texture() : isInked ? &s.clear : &s.white;
-    if (isInked) picture->repeatSideways();
-    std::optional<int> copy;
-    if (isPlainSquare) copy = Painter::copyFor(*picture, sizeOfSquare(toScreen));
-    program.shader.set(program.picture, *picture, copy);
-    program.shader.set(program.shadows, s.shadows.texture());
+    program.shader.set(program.picture, look.picture, look.copy);
+    program.shader.set(program.shadows, studio().shadows.texture());
     for (const auto& [standard, at] : program.values) {
-        const Color* const value = valueOf(drawable, standard->key);
+        const Color* const value = valueOf(surface.drawable, standard->key);
         program.shader.set(at, value ? *value : standard->value);
     }
-    GpuState state = stateOf(drawable);
-    if (isPlainPicture && picture->isOpaque() && tint.a >= 1) state.blend = false;
-    Gpu::draw(mesh, program.shader, state, firstIndex, indexCount);
+    Gpu::draw(surface.mesh, program.shader, look.state, surface.firstIndex, surface.indexCount);
 }
 
 bool isMostOfWindow(const std::vector<Rect>& areas) {
@@ -589,12 +627,12 @@ Pixels Drawing::picture() {
     return studio().whole.target().read();
 }
 
-const Matrix4& Drawing::view() { return currentView; }
+const Matrix4& Drawing::view() { return shot.view; }
 
 // What rounding has added is taken away again, so that upright rectangles have exact corners: software draws
 // these several times as fast.
 Matrix4 Drawing::view(const Matrix4& place) {
-    Matrix4 result = currentView * place;
+    Matrix4 result = shot.view * place;
     float* const m = result.data;
     for (const int part : {0, 1, 3, 4, 5, 7}) {
         if (std::abs(m[part]) < 1e-5f * std::abs(m[15])) m[part] = 0;
@@ -613,36 +651,36 @@ const ViewCamera* Drawing::topmostCamera(Layer layer) {
 
 void Drawing::mesh(Drawable& drawable, const GpuMesh& mesh, const Matrix4& place, Color tint,
                    const GpuTexture* picture) {
-    drawTriangles(drawable, mesh, 0, mesh.indexCount(), place, tint, picture);
+    draw({.drawable = drawable, .mesh = mesh, .place = place, .tint = tint, .picture = picture});
 }
 
 void Drawing::mesh(Drawable& drawable, Mesh& mesh, const Matrix4& place, const GpuTexture* picture) {
-    const bool isInked = materialOf(drawable).shader == Shader::Inked;
-    if (isInked && mesh.isRound) {
-        if (currentPass == Pass::Contact) return;  // in space nothing lies on anything
-        isRound = true;
-        drawTriangles(drawable, mesh.onGpu(), 0, mesh.triangles.size(), place, {}, picture);
-        isRound = false;
-        return;
-    }
-    const bool isLit = materialOf(drawable).shader == Shader::Solid;
-    const bool isFromAbove = !isLit && !mesh.trianglesFromAbove.empty() &&
-                             dot(normalized(place.direction(Up)), ::eyeRotation * Forward) < -0.98f;
-    if (currentPass == Pass::Contact || currentPass == Pass::Rim)
-        ready(studio().rim).shader.set("setBack", isFromAbove ? 0.2f : 1.0f);
-    else if (isInked)
-        ready(studio().inked).shader.set("leanAtEdge", isFromAbove ? 1.0f : 0.95f);
+    const Shader shader = materialOf(drawable).shader;
+    const bool isRound = mesh.isRound && shader == Shader::Inked;
+    if (isRound && shot.pass == Pass::Contact) return;  // in space nothing lies on anything
+    const bool isFromAbove = !isRound && shader != Shader::Solid && !mesh.trianglesFromAbove.empty() &&
+                             dot(normalized(place.direction(Up)), shot.eyeRotation * Forward) < -0.98f;
     const std::size_t all = mesh.triangles.size();
-    drawTriangles(drawable, mesh.onGpu(), isFromAbove ? all : 0,
-                  isFromAbove ? mesh.trianglesFromAbove.size() : all, place, {}, picture);
+    draw({.drawable = drawable,
+          .mesh = mesh.onGpu(),
+          .place = place,
+          .firstIndex = isFromAbove ? all : 0,
+          .indexCount = isFromAbove ? mesh.trianglesFromAbove.size() : all,
+          .picture = picture,
+          .isRound = isRound,
+          .isFromAbove = isFromAbove});
 }
 
 void Drawing::picture(Drawable& drawable, const Matrix4& place, Color tint, const GpuTexture& picture) {
-    const GpuMesh& square = studio().square;
-    drawTriangles(drawable, square, 0, square.indexCount(), place, tint, &picture, true);
+    draw({.drawable = drawable,
+          .mesh = studio().square,
+          .place = place,
+          .tint = tint,
+          .picture = &picture,
+          .isSquare = true});
 }
 
-Quaternion Drawing::eyeRotation() { return ::eyeRotation; }
+Quaternion Drawing::eyeRotation() { return shot.eyeRotation; }
 
 void Drawing::add(Drawable& drawable) {
     drawable.index_ = int(drawables.size());
