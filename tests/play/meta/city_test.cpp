@@ -197,7 +197,7 @@ TEST(City, TheLastTownEndsInTheHistoryOrAPromise) {
     Profile profile({"SagaMap", "City"});
     store(profile, 4, R"({"Indices":[0,1,2,3,4,9],"Levels":[3,3,3,3,8,1]})");
     play(profile, [](Player& player) {
-        Configs::CityBuilding->CityViewIndices = "0;1;;of a later version;2;3;4;too";
+        Configs::CityBuilding->CityViewIndices = "0;1;2;3;4;of a later version";
         arrive(player);
         tapAndWait(player, "City");
         player.wait(2);
@@ -213,6 +213,30 @@ TEST(City, TheLastTownEndsInTheHistoryOrAPromise) {
         EXPECT_TRUE(player.sees("More is coming"));
         EXPECT_EQ(events("city_no_content", {"city"}), "6; 6");
     });
+}
+
+TEST(City, ATownThatIsMissingIsPassedOverAndWaitsForWhoHasNotBuiltBeyondIt) {
+    Profile profile({"SagaMap", "City"});
+    store(profile, 1, "");
+    constexpr const char *Missing = "0;of a later version;;3;4", *There = "0;1;;3;4";
+    const std::tuple<const char*, const char*, bool> visits[] = {{Missing, "4. Mossy Wood", false},
+                                                                 {There, "2. Snowy Peak", false},
+                                                                 {Missing, "4. Mossy Wood", true},
+                                                                 {There, "4. Mossy Wood", false}};
+    for (const auto& [list, title, builds] : visits) {
+        SCOPED_TRACE(list);
+        play(profile, [&, list = list, title = title, builds = builds](Player& player) {
+            Configs::CityBuilding->CityViewIndices = list;
+            arrive(player);
+            setCoins(1000);
+            tapAndWait(player, "City");
+            EXPECT_EQ(player.text("CityTitle"), title);
+            if (builds) tapAndWait(player, "TreehouseButton");
+            tapAndWait(player, "HistoryButton");
+            EXPECT_EQ(player.sees("Town 2"), list == There);
+            EXPECT_FALSE(player.sees("Town 3"));
+        });
+    }
 }
 
 TEST(City, DamagedProgressAndSenselessListsCostOnlyThemselves) {

@@ -27,7 +27,10 @@ std::vector<std::string> CityConfig::faults() const {
 
 std::vector<std::string> ScriptableCityBuildingConfig::keys() const {
     std::vector<std::string> listed = splitAt(';', CityViewIndices);
-    std::erase_if(listed, [](const std::string& key) { return !CityConfig::exists(key); });
+    for (std::string& key : listed) {
+        if (!CityConfig::exists(key)) key.clear();
+    }
+    while (!listed.empty() && listed.back().empty()) listed.pop_back();
     if (!listed.empty()) return listed;
     logWarning("City", format("CityViewIndices \"{0}\" names no town", CityViewIndices));
     return splitAt(';', ShippedCities);

@@ -44,8 +44,8 @@ struct ScriptableCityBuildingConfig : Config, CheckedContent {
                "CityViewIndices";
     }
 
-    // The server may list towns that only a later version has; they are passed over. A list without a single
-    // one that is there gives way to the shipped one.
+    // Saves count by position, so a town that isn't there leaves its key empty: the server may list one that
+    // only a later version has. The last key always names a town, if need be of the shipped list.
     std::vector<std::string> keys() const;
     std::vector<std::string> faults() const override;
 };

@@ -87,14 +87,15 @@ private:
     }
 };
 
-// Without a next town the last one's prices stay.
+// Passes over towns that aren't there. That is stored only as the next one grows, so whoever gets a later
+// version before still builds them. Without a next town the last one's prices stay.
 struct CityBuildingLoadConfigSystem final : UnfilteredReactiveSystem<GameEntity> {
     CityBuildingLoadConfigSystem() : UnfilteredReactiveSystem(game(), {GameMatcher::CityIndex().Added()}) {}
 
     void Trigger() override {
         if (City::CheckIndexOverflowed()) return;
-        const std::string address = CityConfig::address(City::CityKeys()[std::size_t(City::CityIndex())]);
-        const AssetLoad load = Addressables::load<CityConfig>(address);
+        while (key().empty()) game().ReplaceCityIndex(City::CityIndex() + 1);
+        const AssetLoad load = Addressables::load<CityConfig>(CityConfig::address(key()));
         const std::shared_ptr<CityConfig> config = load.wait<CityConfig>();
         if (!config) return;
         AssetLoad former = game().hasCityCurrentConfig() ? game().cityCurrentConfig().Handle : AssetLoad();
@@ -104,6 +105,8 @@ struct CityBuildingLoadConfigSystem final : UnfilteredReactiveSystem<GameEntity>
     }
 
 private:
+    static const std::string& key() { return City::CityKeys()[std::size_t(City::CityIndex())]; }
+
     // An element or a level that the town hasn't would keep it from ever being finished.
     static void fitElementsTo(const CityConfig& config) {
         for (GameEntity& element : game().GetEntities(GameMatcher::CityElement())) {

@@ -9,17 +9,21 @@ using City = CityBuildingService;
 
 void CityBuildingHistoryUiView::Link(Contexts& contexts, GameEntity& entity) {
     ModalUiScreen::Link(contexts, entity);
-    const auto keyCount = std::int32_t(City::CityKeys().size());
+    const std::vector<std::string>& keys = City::CityKeys();
+    const auto keyCount = std::int32_t(keys.size());
+    const UiRect* current = nullptr;
     for (std::int32_t i = 0; i < std::max(keyCount, Configs::CityBuilding->HistoryMinimumCities); ++i) {
+        if (i < keyCount && keys[std::size_t(i)].empty()) continue;
         CityBuildingThumbnailUiView& thumbnail =
             ThumbnailTemplate.instantiate(&ScrollRect->Content->object());
         thumbnail.object().name(format("Town {0}", i + 1));
         thumbnail.Initialize(*this, i, i >= keyCount);
         thumbnail.Interactable(false);
         thumbnails_.push_back(&thumbnail);
+        if (i == City::GetNormalizedCityIndex()) current = &thumbnail.rect();
     }
     ScrollRect->moved += {this, &CityBuildingHistoryUiView::OnValueChanged};
-    ScrollRect->show(thumbnails_[std::size_t(City::GetNormalizedCityIndex())]->rect());
+    ScrollRect->show(*current);
 }
 
 // Only now it covers the town.

@@ -20,9 +20,9 @@ enum class CityViewMode : std::int32_t {
 
 struct CityBuildingService {
     // --- which town ---
-    static std::int32_t CityIndex();  // at or beyond the number of keys once all are built
-    static const std::vector<std::string>& CityKeys();
-    static std::int32_t GetNormalizedCityIndex();  // the last town then
+    static std::int32_t CityIndex();                    // at or beyond the number of keys once all are built
+    static const std::vector<std::string>& CityKeys();  // empty where there is no town
+    static std::int32_t GetNormalizedCityIndex();       // the last town then
     static bool CheckIndexOverflowed();
     static bool IsCityBuildingUnlocked();
     static bool IsCityBuildingAvailable() { return IsCityBuildingUnlocked() && !CheckIndexOverflowed(); }
