@@ -168,7 +168,7 @@ TEST(DailyRace, OnlyAVideoWatchedToItsEndEntersTheRace) {
     });
 }
 
-TEST(DailyRace, ItsTimeBeginsWhenThePlayerJoinsAndEndsUnderTheOpenStandings) {
+TEST(DailyRace, ItsTimeBeginsWhenThePlayerJoinsAndEndsAlsoWhileHeRestsOnTheMap) {
     play(Profile({"DailyRace", "SagaMap"}), [](Player& player) {
         beOffered(player);
         setClock(2, 15);
@@ -181,8 +181,9 @@ TEST(DailyRace, ItsTimeBeginsWhenThePlayerJoinsAndEndsUnderTheOpenStandings) {
         player.wait(2);
         ASSERT_TRUE(player.sees("DailyRaceDetailPopup"));
         setClock(2, 19);
+        EXPECT_FALSE(player.seesWithin(2, "DailyRaceEndPopup"));
+        player.tap("ContinueButton");
         seeResult(player);
-        EXPECT_FALSE(player.sees("DailyRaceDetailPopup"));
     });
 }
 

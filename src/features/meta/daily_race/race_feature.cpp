@@ -5,7 +5,6 @@
 #include "engine/base/preferences.h"
 #include "engine/platform/phone.h"
 #include "features/flow/saga/saga_map_service.h"
-#include "features/meta/daily_race/race_popups.h"
 #include "features/meta/daily_race/race_service.h"
 #include "features/meta/league/rival_names.h"
 #include "features/puzzle/obstacles/obstacle_tutorials.h"
@@ -110,24 +109,22 @@ struct UpdateDailyRaceRankSystem final : UnfilteredReactiveSystem<GameEntity> {
 
 // --- offers and results ---
 
-void endRace() {
-    moveRivals();
-    game().ReplaceDailyRaceStatus(DailyRaceStatus::RewardReady);
-    Race::cancelReminders();
-}
+// Looks whenever no level is on its way, so that one which was begun in time still counts.
+struct UpdateDailyRaceStatusSystem final : IExecuteSystem {
+    UpdateDailyRaceStatusSystem() : starts_(game().GetGroup(GameMatcher::StartLevel())) {}
 
-struct UpdateDailyRaceStatusSystem final : UnfilteredReactiveSystem<GameEntity> {
-    UpdateDailyRaceStatusSystem()
-        : UnfilteredReactiveSystem(
-              game(), {GameMatcher::LevelComplete().Added(), GameMatcher::StartLevel().Added()}) {}
-
-    void Trigger() override {
-        if (Race::status() == DailyRaceStatus::Activated && isOver())
-            endRace();
-        else if (Race::status() == DailyRaceStatus::RewardCollected && isNextDue())
+    void Execute() override {
+        if (!game().isMainMenu() && !game().isLevelComplete() && starts_.count() == 0) return;
+        if (Race::status() == DailyRaceStatus::Activated && isOver()) {
+            moveRivals();
+            game().ReplaceDailyRaceStatus(DailyRaceStatus::RewardReady);
+            Race::cancelReminders();
+        } else if (Race::status() == DailyRaceStatus::RewardCollected && isNextDue()) {
             game().ReplaceDailyRaceStatus(DailyRaceStatus::None);
+        }
     }
 
+private:
     static bool isOver() {
         return Race::isTimeUp() || levelOf(Race::racer(0)) >= Configs::DailyRace->DailyRaceGoalLevels;
     }
@@ -138,15 +135,8 @@ struct UpdateDailyRaceStatusSystem final : UnfilteredReactiveSystem<GameEntity> 
         return config.EnableDailyRace && !(config.DailyRaceOnceDaily && hasRacedToday) &&
                game().dailyRaceInterval().Value >= config.DailyRaceIntervalLevel;
     }
-};
 
-// A level that was begun in time still counts, so on the way the end waits for the map.
-struct EndDailyRaceOnMapSystem final : IExecuteSystem {
-    void Execute() override {
-        if (!game().isMainMenu() || Race::status() != DailyRaceStatus::Activated || !Race::isTimeUp()) return;
-        endRace();
-        ModalService::Instance().CloseModal<DailyRaceDetailPopupView>();
-    }
+    const Group<GameEntity>& starts_;
 };
 
 // The result waits for a second in which nothing else is open.
@@ -292,7 +282,6 @@ DailyRaceFeature::DailyRaceFeature() {
     Add<UpdateDailyRaceIntervalSystem>();
     Add<UpdateDailyRaceLevelSystem>();
     Add<UpdateDailyRaceStatusSystem>();
-    Add<EndDailyRaceOnMapSystem>();
     Add<UpdateDailyRaceRankSystem>();
     Add<ShowDailyRaceEndScreenSystem>();
     Add<ShowDailyRaceStartPopupSystem>();
