@@ -144,7 +144,7 @@ struct ShowDailyRaceEndScreenSystem final : IExecuteSystem {
     void Execute() override {
         const bool isFree = Race::status() == DailyRaceStatus::RewardReady && isGoodMoment() &&
                             !ModalService::Instance().HasAnyModalUi();
-        freeSeconds_ = isFree ? freeSeconds_ + Clock::unscaledDelta() : 0;
+        freeSeconds_ = isFree ? freeSeconds_ + Clock::delta() : 0;
         if (freeSeconds_ > 1) Race::open();
     }
 
