@@ -515,7 +515,7 @@ TEST(SeasonPass, NothingRemindsOfASeasonOrSellsItsBoosterAfterItsEnd) {
         season().DurationSeconds = 3 * IBattlePassConfig::Day;
         arrive(player);
         EXPECT_TRUE(NotificationService::Instance().IsEventScheduled(1802));
-        EXPECT_FALSE(NotificationService::Instance().IsEventScheduled(1803)) << "due after 84 hours";
+        EXPECT_FALSE(NotificationService::Instance().IsEventScheduled(1803)) << "due after four days";
         open(player);
         player.tap("GetTokensBoosterButton");
         player.wait(0.8);

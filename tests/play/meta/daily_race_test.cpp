@@ -229,6 +229,7 @@ TEST(DailyRace, RemindsTwoHoursBeforeTheEndAndNotAfterIt) {
             due.push_back(format("{0} {1:HH:mm}", *reminder.Id, *reminder.DeliveryTime));
         };
         enter(player);
+        EXPECT_TRUE(phone.IsEventScheduled(1552)) << "he may leave without starting another level";
         startLevelAt(10, 30);
         setClock(2, 13);
         player.wait(2);

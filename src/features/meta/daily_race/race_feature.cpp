@@ -174,7 +174,9 @@ struct ShowDailyRaceStartPopupSystem final : UnfilteredReactiveSystem<GameEntity
 };
 
 struct DailyRaceNotificationSystem final : UnfilteredReactiveSystem<GameEntity> {
-    DailyRaceNotificationSystem() : UnfilteredReactiveSystem(game(), {GameMatcher::StartLevel().Added()}) {}
+    DailyRaceNotificationSystem()
+        : UnfilteredReactiveSystem(
+              game(), {GameMatcher::StartLevel().Added(), GameMatcher::DailyRaceResetPlayers().Added()}) {}
     void Trigger() override {
         if (Race::status() == DailyRaceStatus::Activated) Race::planReminders();
     }
