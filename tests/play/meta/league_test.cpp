@@ -343,6 +343,11 @@ TEST(League, AWeekEndsOnSaturdayAndTheNextBeginsInBronze) {
         game().isLeaderboardReadyToLeagueUp(true);
         startLevelAt(DateTime(2026, 3, 7, 2, 59, 0, 0, DateKind::Universal));
         EXPECT_FALSE(player.sees("LeaderboardWeekEndPopup"));
+        LeaderboardService::CreateLeaderboardLeagueScreenPopup();
+        startLevelAt(DateTime(2026, 3, 7, 3, 0, 0, 0, DateKind::Universal));
+        EXPECT_FALSE(player.sees("LeaderboardWeekEndPopup")) << "something else has opened";
+        ModalService::Instance().CloseAllPopups();
+        player.wait(1);
         startLevelAt(DateTime(2026, 3, 7, 3, 0, 0, 0, DateKind::Universal));
         EXPECT_TRUE(player.sees("GOLD"));
         EXPECT_FALSE(player.sees("RewardsCaption"));

@@ -8,7 +8,6 @@
 #include "engine/platform/phone.h"
 #include "features/flow/level/level_cheats.h"
 #include "features/flow/popups/level_complete_popup.h"
-#include "features/meta/league/league_screens.h"
 #include "features/meta/league/league_service.h"
 #include "features/shared/levels/level_service.h"
 #include "framework/helpers/numbers.h"
@@ -95,13 +94,13 @@ struct LeaderboardStartNewWeekSystem final : UnfilteredReactiveSystem<GameEntity
     }
 };
 
-// Moves go on counting until the player has confirmed the end.
+// Moves go on counting until the player has confirmed the end. It waits for a level before which nothing else
+// opens.
 struct LeaderboardEndWeekSystem final : UnfilteredReactiveSystem<GameEntity>, IInitializeSystem {
     LeaderboardEndWeekSystem() : UnfilteredReactiveSystem(game(), {GameMatcher::StartLevel().Added()}) {}
     void Initialize() override { Trigger(); }
     void Trigger() override {
-        if (!LeaderboardService::isWeekOver()) return;
-        if (!ModalService::Instance().HasModal<LeaderboardLeagueWeekEndPopupView>())
+        if (LeaderboardService::isWeekOver() && !ModalService::Instance().HasAnyModalUi())
             LeaderboardService::openWeekEnd();
     }
 };
