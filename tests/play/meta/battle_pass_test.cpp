@@ -523,6 +523,7 @@ TEST(SeasonPass, NothingRemindsOfASeasonOrSellsItsBoosterAfterItsEnd) {
         player.wait(1);
         EXPECT_FALSE(player.sees("BuyButton"));
         EXPECT_FALSE(player.sees("GetTokensBoosterButton"));
+        EXPECT_TRUE(player.sees("00m 00s"));
     });
 }
 

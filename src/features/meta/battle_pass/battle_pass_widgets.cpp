@@ -25,7 +25,9 @@ void BattlePassTimer::show(const std::string& time, bool isUrgent) {
 }
 
 void BattlePassButtonCountdown::Setup(BattlePassEntity& pass) {
-    watch(pass).AddAnyBattlePassCountdownListener(*this);
+    BattlePassEntity& listener = watch(pass);
+    listener.AddAnyBattlePassCountdownListener(*this);
+    listener.AddAnyBattlePassActiveRemovedListener(*this);
     OnAnyBattlePassCountdown(pass, secondsLeftOf(pass));
 }
 

@@ -34,10 +34,13 @@ protected:
     void show(const std::string& time, bool isUrgent);
 };
 
-class BattlePassButtonCountdown final : public BattlePassTimer, public IAnyBattlePassCountdownListener {
+class BattlePassButtonCountdown final : public BattlePassTimer,
+                                        public IAnyBattlePassCountdownListener,
+                                        public IAnyBattlePassActiveRemovedListener {
 public:
     void Setup(BattlePassEntity& pass);
     void OnAnyBattlePassCountdown(BattlePassEntity& pass, double seconds) override;
+    void OnAnyBattlePassActiveRemoved(BattlePassEntity& pass) override { OnAnyBattlePassCountdown(pass, 0); }
     FIELDS(BattlePassTimer)
 };
 
