@@ -73,6 +73,10 @@ TEST(DailyRace, RivalsFollowTheClockAndTheGoalWinsTheFirstPrize) {
             player.wait(0.1);
             const SceneObject* timer = player.find("DailyRaceDetailPopup")->below("Timer");
             EXPECT_EQ(timer->getBelow<UiLabel>()->Text(), "1h 30m");
+            EXPECT_EQ(levelsOf(2), 4);
+            player.minimise(30 * 60);
+            player.wait(0.1);
+            EXPECT_EQ(levelsOf(2), 7);
         },
         EndOfRun::Killed);
     play(profile, [](Player& player) {

@@ -72,8 +72,8 @@ struct UpdateDailyRaceIntervalSystem final : UnfilteredReactiveSystem<GameEntity
     }
 };
 
-// The rivals catch up with the clock as the game starts, at each win and when the time is up. In between they
-// stand still.
+// The rivals catch up with the clock as the player comes back, at each win and when the time is up. In
+// between they stand still.
 void moveRivals() {
     for (std::int32_t id = 1; id < Racers; ++id)
         Race::racer(id).ReplaceDailyRaceLevelAmount(Race::levelAt(Race::racer(id), Clock::now()));
@@ -114,6 +114,8 @@ struct UpdateDailyRaceStatusSystem final : IExecuteSystem {
     UpdateDailyRaceStatusSystem() : starts_(game().GetGroup(GameMatcher::StartLevel())) {}
 
     void Execute() override {
+        constexpr float Absence = 60;  // seconds without a step
+        if (Race::status() == DailyRaceStatus::Activated && Clock::unscaledDelta() > Absence) moveRivals();
         if (!game().isMainMenu() && !game().isLevelComplete() && starts_.count() == 0) return;
         if (Race::status() == DailyRaceStatus::Activated && isOver()) {
             moveRivals();
