@@ -118,7 +118,8 @@ void IdleUiView::OnActivatedBoardObject(TapToBuildEntity& building) {
 void IdleUiView::OnAnimatedActivation(TapToBuildEntity& building) {
     if (!isModeRunning() || building.isActivatedBoardObject() || building.isDestroyed()) return;
     CoinAmountText->Text("+" + ToAA(idleReward(building)));
-    playSound(GetCurrencyConfig(TapToBuildCurrencyType::SoftCurrency).GainAudio);
+    // A town pays every other second, whatever its builder is doing.
+    playSound(GetCurrencyConfig(TapToBuildCurrencyType::SoftCurrency).GainAudio, 0.25f);
     announce(*this, "Collect");
 }
 

@@ -50,22 +50,30 @@ static void payForCrate(const TapToBuildEntity& button) {
     if (!effect.empty()) createOnGameCanvas(effect, pixelOf(button)).AddVisualAsset(toText(cost.Value));
 }
 
-static void buyCrate(const TapToBuildEntity& button) {
+// Tells whether a crate has come.
+static bool buyCrate(const TapToBuildEntity& button) {
     const ActivationCostComponent& cost = button.activationCost();
-    if (!CanAfford(cost.Type, cost.Value)) return reportOutOf(cost.Type);
+    if (!CanAfford(cost.Type, cost.Value)) {
+        reportOutOf(cost.Type);
+        return false;
+    }
     const auto cell = GridService::TryGetEmptyGridPositionInCrateRow();
-    if (!cell) return reportOutOfSpace();
-    if (!mode().hasCurrentSpawnChestOptions()) return;
+    if (!cell) {
+        reportOutOfSpace();
+        return false;
+    }
+    if (!mode().hasCurrentSpawnChestOptions()) return false;
 
     const bool isVideoCrate = RvCrateService::IsRvSpawn();
     const CurrentSpawnChestOptionsComponent& options = mode().currentSpawnChestOptions();
     const std::string crateId = isVideoCrate ? options.Rv : options.Standard->GetRandomObjectId();
     TapToBuildEntity* crate = BoardGenerator::CreateBoardObject({crateId, *cell});
-    if (!crate) return;
+    if (!crate) return false;
     RvCrateService::AdjustSpawn(*crate, isVideoCrate);
     if (!isVideoCrate) payForCrate(button);
     vibrate(ImpactFeedback::Medium);
     flashOnceSeen(*crate);
+    return true;
 }
 
 static void liftClouds(TapToBuildEntity& clouds) {
@@ -85,8 +93,9 @@ static void tapButton(TapToBuildEntity& button) {
     if (button.isSpawnButton() && !isAllowed(InputState::SpawnButton)) return;
     button.showAnimatedActivation(true);
     if (button.isSpawnButton()) {
-        buyCrate(button);
-        playSound(Configs::TapToBuildEffects->RedButtonPressAudio);
+        // A held finger goes on pressing while the jetty is full.
+        const float volume = buyCrate(button) ? 1 : 0.25f;
+        playSound(Configs::TapToBuildEffects->RedButtonPressAudio, volume);
     } else if (button.hasLockedArea()) {
         liftClouds(button);
     }

@@ -2,6 +2,6 @@
 
 #include "framework/audio/audio.h"
 
-void TapToBuild::playSound(const Sound& sound) {
-    if (sound) CreatePooledAudio(audio(), sound);
+void TapToBuild::playSound(const Sound& sound, float volume) {
+    if (sound) CreatePooledAudio(audio(), sound).AddVolume(volume);
 }

@@ -13,7 +13,7 @@ namespace TapToBuild {
 using Sound = std::shared_ptr<SoundAsset>;
 
 // Once, on a source of its own; none plays nothing.
-void playSound(const Sound& sound);
+void playSound(const Sound& sound, float volume = 1);
 
 struct WaterAnimationMaterialConfig : Record {
     std::vector<std::shared_ptr<Material>> Materials;
