@@ -6,7 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/format.h"
 
-// A time in the units of the player's language: formatTime("{0}d {1:00}h", 2, 5) is "2d 05h", and "2T 05h"
+// A time in the units of the player's language: formatTime("{0}d {1:00}h", 2, 5) is "2d 05h", and "2 T 05 h"
 // where that language is German.
 std::string formatTime(std::string_view pattern, const FormatArgument& a, const FormatArgument& b = {},
                        const FormatArgument& c = {}, const FormatArgument& d = {});

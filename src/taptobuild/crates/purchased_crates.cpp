@@ -2,6 +2,7 @@
 
 #include "framework/helpers/numbers.h"
 #include "framework/services/taptic_feedback_service.h"
+#include "framework/text/localization.h"
 #include "taptobuild/board/board_generator.h"
 #include "taptobuild/board/grid_service.h"
 #include "taptobuild/objects/number_texts.h"
@@ -119,8 +120,8 @@ void IapCratePopupView::showLoot() {
     for (const GuaranteedLootObjectConfig& item : loot->GuaranteedLootObjects)
         Guaranteed->add(iconOf(item), format("x{0}", item.ContainedObjectAmount));
     for (const ChanceLootObjectConfig& item : loot->ChanceLootObjects)
-        Chance->add(iconOf(item.GuaranteedLoot),
-                    format("{0}%", RoundToInt(item.ContainedObjectDropChance * 100)));
+        Chance->add(iconOf(item.GuaranteedLoot), format(Localization::find("Number.Percent"),
+                                                        RoundToInt(item.ContainedObjectDropChance * 100)));
 }
 
 void IapCratePopupView::buy() {

@@ -2,6 +2,7 @@
 
 #include "framework/helpers/assets.h"
 #include "framework/helpers/sequences.h"
+#include "framework/text/localization.h"
 #include "taptobuild/board/board_loading.h"
 #include "taptobuild/currency/currencies.h"
 #include "taptobuild/objects/number_texts.h"
@@ -122,7 +123,7 @@ void TimedEventsRewardView::OnDestroyed(GameEntity& entity) {
 
 void TimedEventsRecapView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     ModalUiPopup::Link(contexts, entity);
-    Percent->Text(entity.visualAsset().Value + "%");
+    Percent->Text(format(Localization::find("Number.Percent"), entity.visualAsset().Value));
     Progress->fill(std::stof(entity.visualAsset().Value) / 100);
     on(*Button, [this] { Close(); });
 }

@@ -2,6 +2,7 @@
 
 #include "engine/scene/delayed_call.h"
 #include "framework/helpers/assets.h"
+#include "framework/text/localization.h"
 #include "taptobuild/board/board_loading.h"
 #include "taptobuild/objects/number_texts.h"
 #include "taptobuild/objects/object_config.h"
@@ -39,7 +40,7 @@ void WorldUiView::Setup(const BoardMapData& board, bool isJustDiscovered,
     CompletedParent->active(progress >= 1);
     CollectedParent->active(status == OrderStatus::Collected);
     ProgressImage->fill(progress);
-    ProgressLabel->Text(format("{0}%", int(progress * 100)));
+    ProgressLabel->Text(format(Localization::find("Number.Percent"), int(progress * 100)));
     JustUnlockedParent->active(isJustDiscovered && progress == 0);
     if (JustUnlockedParent->active()) playUnlock(std::move(whenUnlocked));
 }

@@ -4,6 +4,7 @@
 #include "features/meta/city/city_config.h"
 #include "features/meta/city/city_service.h"
 #include "features/shared/settings/saga_map_config.h"
+#include "framework/text/localization.h"
 
 using City = CityBuildingService;
 
@@ -113,6 +114,6 @@ void CityBuildingThumbnailUiView::showCurrent(CityBuildingHistoryUiView& screen)
     }
     InteractButton->AddClickListener(enter);
     const float progress = City::GetCurrentCityProgress();
-    ProgressText->text(format("{0}%", std::int32_t(progress * 100)));
+    ProgressText->text(format(Localization::find("Number.Percent"), std::int32_t(progress * 100)));
     ProgressFill->fill(progress);
 }
