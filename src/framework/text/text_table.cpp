@@ -36,7 +36,9 @@ TextTable::TextTable(std::string_view text) {
         std::string value(trimmed(std::string_view(entry).substr(equals + 1)));
         replaceAll(value, "\\n", "\n");
         replaceAll(value, "\\t", "\t");
-        entries_[std::string(TrimEnd(std::string_view(entry).substr(0, equals), " \t"))] = std::move(value);
+        std::string key(TrimEnd(std::string_view(entry).substr(0, equals), " \t"));
+        if (has(key)) logWarning("TextTable", "\"" + key + "\" has two texts, and the later one counts");
+        entries_[std::move(key)] = std::move(value);
         entry.clear();
     }
 }
