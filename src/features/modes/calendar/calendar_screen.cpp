@@ -8,7 +8,6 @@
 #include "features/modes/calendar/calendar_feature.h"
 #include "features/shared/levels/unlock_service.h"
 #include "framework/helpers/text_helpers.h"
-#include "framework/helpers/text_list.h"
 #include "framework/text/localization.h"
 #include "framework/text/time_formatter.h"
 #include "ui/modal/modal_service.h"
@@ -18,15 +17,9 @@
 static MonthlyCalendarData& data() { return MonthlyCalendarData::instance(); }
 static std::int32_t activeDay() { return game().monthlyCalendarActiveDay().Value; }
 
-// Of the month that is shown.
-static std::string monthName(bool isShort = false) {
-    const std::string names = isShort ? Localization::DateShortMonths() : Localization::DateMonths();
-    return std::string(splitList(names).at(std::size_t(data().CurrentMonth() - 1)));
-}
-
 std::string aboutActiveDay(std::string_view key, bool isShort) {
-    const std::string text = Localization::find(key), month = monthName(isShort);
-    const std::string first = Localization::DateFirst();
+    const std::string text = Localization::find(key), first = Localization::DateFirst();
+    const std::string month = toText(data().lastDay(), isShort ? "MMM" : "MMMM");
     return activeDay() == 1 && !first.empty() ? format(text, month, first) : format(text, month, activeDay());
 }
 
@@ -60,7 +53,7 @@ StandardDatePickerCell* MonthlyCalendarScreen::cellOf(std::int32_t day) const {
 void MonthlyCalendarScreen::showToday() {
     data().rollOver();
     shownDate_ = data().covers(Clock::utcNow()) ? Clock::utcNow().date() : data().lastDay();
-    MonthTitle->SetStaticText(asTitle(monthName()));
+    MonthTitle->SetStaticText(asTitle(toText(data().lastDay(), "MMMM")));
     DateTitle->SetLocalizedText(data().month().EventName);
     KeyArt->sprite(AssetLibrary::load<Sprite>(data().month().KeyArt.address()));
     Background->color(data().month().Tint);
