@@ -1,7 +1,9 @@
 #include "support/local_server.h"
 
+#include <openssl/crypto.h>
 #include <openssl/pem.h>
 #include <openssl/x509v3.h>
+#include <pthread.h>
 
 #include <algorithm>
 #include <utility>
@@ -27,6 +29,16 @@ namespace beast = boost::beast;
 namespace http = boost::beast::http;
 namespace ws = boost::beast::websocket;
 using asio::ip::tcp;
+
+// A process that is forked while another thread holds a lock, such as one of OpenSSL's, finds it closed for
+// ever. So the servers' threads handle requests under this lock, and a fork waits for it.
+static std::mutex working;
+static void waitForServers() {
+    working.lock();
+    http::string_to_field({});  // the table behind it may just be in the making
+}
+[[maybe_unused]] static const int forksWait =
+    ::pthread_atfork(&waitForServers, [] { working.unlock(); }, [] { working.unlock(); });
 
 // A certificate for "localhost" that signs itself.
 static asio::ssl::context makeCertificate(const std::string& file) {
@@ -110,8 +122,9 @@ struct LocalServer::State {
         } catch (const boost::system::system_error&) {
             // The client went away; that is its right.
         }
-        const std::scoped_lock guard(lock);
+        const std::scoped_lock guard(lock, working);
         open.erase(handle);
+        ::OPENSSL_thread_stop();  // or the thread's end would do it, outside the lock
     }
 
     template <class Stream>
@@ -127,7 +140,7 @@ struct LocalServer::State {
 
             Answer answer{.status = 401};
             if (!ws::is_upgrade(message)) {
-                const std::scoped_lock guard(calling_);
+                const std::scoped_lock guard(working);
                 answer = handler ? handler(request) : Answer{.status = 404};
             }
             if (answer.breaksOff) return;
@@ -147,7 +160,7 @@ struct LocalServer::State {
     }
 
     bool admits(const Request& request) {
-        const std::scoped_lock guard(calling_);
+        const std::scoped_lock guard(working);
         return !doorman || doorman(request);
     }
 
@@ -199,16 +212,14 @@ struct LocalServer::State {
             for (;;) {
                 beast::flat_buffer buffer;
                 peer.stream.read(buffer);
-                const std::scoped_lock guard(calling_);
+                const std::scoped_lock guard(working);
                 if (listener) listener(peer, beast::buffers_to_string(buffer.data()));
             }
         } catch (const boost::system::system_error&) {
-            const std::scoped_lock guard(calling_);
+            const std::scoped_lock guard(working);
             if (peer.whenGone) peer.whenGone();
         }
     }
-
-    std::mutex calling_;
 };
 
 LocalServer::LocalServer(Handler handler, Listener listener, Doorman doorman)

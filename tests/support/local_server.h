@@ -4,7 +4,7 @@
 //     HttpCall call({.url = server.url("/greeting")});
 //     ASSERT_TRUE(frameUntil([&] { return call.isDone(); }));
 //
-// The handlers run on the server's threads, one call at a time.
+// The handlers run on the threads of the servers, one call at a time.
 #pragma once
 
 #include <functional>
