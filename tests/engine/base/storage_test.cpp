@@ -109,15 +109,19 @@ TEST_F(Storage, ADamagedSaveFallsBackOnTheOneBefore) {
             if (value == 2) Preferences::remove("owed");
             Preferences::saveNow();
         }
-        std::string content = *Files::read("preferences.txt");
-        each.damage(content);
-        Files::write("preferences.txt", content);
-        Files::remove("preferences.journal.txt");  // as after a power cut
-        Preferences::load();
-        EXPECT_EQ(Preferences::getInt("coins"), each.coins) << each.what;
-        EXPECT_EQ(Preferences::getInt("level"), each.level) << each.what;
-        EXPECT_EQ(Preferences::has("owed"), each.isOwed) << each.what;
-        EXPECT_FALSE(Preferences::has("bevel"));
+        for (const char* mishap : {"first", "second"}) {
+            SCOPED_TRACE(std::string(each.what) + " at the " + mishap + " mishap");
+            std::string content = *Files::read("preferences.txt");
+            each.damage(content);
+            Files::write("preferences.txt", content);
+            Files::remove("preferences.journal.txt");  // as after a power cut
+            Preferences::load();
+            EXPECT_EQ(Preferences::getInt("coins"), each.coins);
+            EXPECT_EQ(Preferences::getInt("level"), each.level);
+            EXPECT_EQ(Preferences::has("owed"), each.isOwed);
+            EXPECT_FALSE(Preferences::has("bevel"));
+            Preferences::saveNow();
+        }
     }
 }
 

@@ -511,6 +511,22 @@ TEST_F(GlueTest, OneThatIsBlockedHoldsTheOther) {
     EXPECT_EQ(game().movesUsed().Value, 0);
 }
 
+TEST_F(GlueTest, OneThatIsLockedOrFrozenHoldsTheOther) {
+    SnakeLockConfig& lock = level->SnakeLocks.emplace_back();
+    lock.SetPoints({{5, 2, 0}, {9, 2, 0}});
+    lock.LockSnakesIds = {2};
+    lock.KeySnakeId = lie(level->Snakes, 3, 2).ID;
+    GlueConfig& glue = level->Glues.emplace_back();
+    glue.SnakeIdRight = lie(level->Snakes, 4, 3).ID;
+    glue.SnakeIdLeft = lie(level->FrozenSnakes, 5, 4).ID;
+    show();
+    for (const int tapped : {1, 2, 4, 5}) {
+        stage.tap(snake(tapped));
+        stage.play(1);
+        for (const int id : {1, 2, 4, 5}) EXPECT_FALSE(entity(id).isSnakeLeavingScreen()) << id;
+    }
+}
+
 TEST_F(GlueTest, OneThatIsStoppedStopsTheOtherWhoseGemAndCoinCountOnce) {
     lieAcross(3, 1, 14);
     level->Gems.emplace_back().GemSnakeId = 1;
