@@ -50,15 +50,6 @@ bool IsBetween(DateTime time, DateTime start, DateTime end) {
     return start <= time && time <= end;
 }
 
-std::int64_t countedFrom(std::int64_t start, std::int64_t now, std::int64_t& seenAhead) {
-    if (start <= now) {
-        seenAhead = 0;
-        return start;
-    }
-    if (seenAhead == 0 || seenAhead > now) seenAhead = now;
-    return seenAhead;
-}
-
 double SecondsSince(DateTime universal, int precision) {
     const double seconds = (Clock::utcNow() - universal).totalSeconds();
     return precision < 0 ? seconds : RoundToDecimals(seconds, precision);

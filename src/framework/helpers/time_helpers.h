@@ -25,10 +25,6 @@ std::string ToStringDMY(DateTime date);  // "31-01-2026"
 // With both ends; an end before the start is an error.
 bool IsBetween(DateTime time, DateTime start, DateTime end);
 inline TimeSpan TimeSpanSinceEpoch(DateTime date) { return date - DateTime::ofUnixSeconds(0); }
-// For what runs for some days from a stored start: the moment from which they count. A start lies ahead when
-// the clock was wrong then, or is wrong now. Until that shows, they count from when it was first seen to lie
-// there; the caller keeps `seenAhead` beside the start, at first 0.
-std::int64_t countedFrom(std::int64_t start, std::int64_t now, std::int64_t& seenAhead);
 // To so many decimals; a negative number of them leaves it as it is.
 double SecondsSince(DateTime universal, int precision = 2);
 

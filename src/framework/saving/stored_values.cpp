@@ -2,7 +2,6 @@
 
 #include "ecs/typed_entity.h"
 #include "engine/base/preferences.h"
-#include "framework/helpers/time_helpers.h"
 #include "framework/saving/player_prefs.h"
 #include "framework/saving/user_data.h"
 
@@ -108,10 +107,7 @@ std::optional<DateTime> storedLocalTime(const std::string& key, char separator) 
     std::string standard = text;
     std::ranges::replace(standard, separator, 'T');
     const std::optional<DateTime> time = DateTime::parse(standard);
-    // A wait that began on a clock far ahead would never end. A journey or a small correction is less.
-    const DateTime latest = Clock::now().addDays(7);
-    if (time && textOf(*time, separator) == text && time->year() > 1 && *time <= latest)
-        return time->withKind(DateKind::Local);
+    if (time && textOf(*time, separator) == text && time->year() > 1) return time->withKind(DateKind::Local);
     reportDamage(key);
     return {};
 }
@@ -120,9 +116,23 @@ void storeLocalTime(const std::string& key, DateTime time, char separator) {
     Preferences::setText(key, textOf(time, separator));
 }
 
-std::int64_t countedFrom(std::int64_t start, const std::string& seenAheadKey) {
-    std::int64_t seenAhead = PlayerPrefs::GetLong(seenAheadKey);
-    const std::int64_t counted = countedFrom(start, std::int64_t(Clock::utcNow().unixSeconds()), seenAhead);
-    PlayerPrefs::SetLong(seenAheadKey, seenAhead);
+std::int64_t countedFrom(std::int64_t start, std::int64_t now, std::int64_t& seenAhead) {
+    if (start <= now) {
+        seenAhead = 0;
+        return start;
+    }
+    if (seenAhead == 0 || seenAhead > now) seenAhead = now;
+    return seenAhead;
+}
+
+std::int64_t countedFrom(std::int64_t start, const std::string& seenAheadKey, std::int64_t now) {
+    const std::int64_t before = PlayerPrefs::GetLong(seenAheadKey);
+    std::int64_t seenAhead = before;
+    const std::int64_t counted = countedFrom(start, now, seenAhead);
+    if (seenAhead != before) PlayerPrefs::SetLong(seenAheadKey, seenAhead);
     return counted;
+}
+
+DateTime countedFrom(DateTime start, const std::string& seenAheadKey) {
+    return DateTime(countedFrom(start.ticks(), seenAheadKey, Clock::now().ticks()), start.kind());
 }

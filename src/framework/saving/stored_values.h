@@ -66,6 +66,14 @@ std::optional<std::int32_t> storedCount(const std::string& key, std::int32_t hig
 // When something began: local time as "2026-03-01 09:30:00", with the separator between day and hour.
 std::optional<DateTime> storedLocalTime(const std::string& key, char separator);
 void storeLocalTime(const std::string& key, DateTime time, char separator);
-// The second from which a stored start counts (see time_helpers.h). Since when it lies ahead is kept under
-// the key.
-std::int64_t countedFrom(std::int64_t start, const std::string& seenAheadKey);
+
+// What runs for a while stores its start and leaves it as it is, but counts from what this makes of it.
+//
+// The phone's clock may be wrong now, or have been wrong then, so that the start lies ahead. Until it has
+// come, the time counts from when it was first seen to lie there. So a clock that was ahead makes nothing
+// last longer, and one that is behind costs nothing: once it is right again, all is as it was.
+std::int64_t countedFrom(std::int64_t start, std::int64_t now, std::int64_t& seenAhead);  // at first 0
+// These keep `seenAhead` under a key of its own: for seconds since 1970, and for local time.
+std::int64_t countedFrom(std::int64_t start, const std::string& seenAheadKey,
+                         std::int64_t now = std::int64_t(Clock::utcNow().unixSeconds()));
+DateTime countedFrom(DateTime start, const std::string& seenAheadKey);

@@ -151,9 +151,8 @@ struct ActivateSystem final : ReactiveSystem<TapToBuildEntity> {
     bool Filter(TapToBuildEntity& boost) override { return boost.hasTapToBuildGenericBoostConfig(); }
     void Execute(Entities bought) override {
         for (TapToBuildEntity& boost : bought) {
-            const BoostTime time = prolonged(timeOf(boost), boostConfigOf(boost).DurationSeconds);
+            const BoostTime time = prolongBoost(keyOf(boost), boostConfigOf(boost).DurationSeconds);
             boost.ReplaceTapToBuildGenericBoostActive(time.Start, time.End);
-            storeRecord(keyOf(boost), time);
             boostConfigOf(boost).Activate();
         }
     }

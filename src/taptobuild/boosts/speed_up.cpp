@@ -29,9 +29,8 @@ static RunningBoost speedUp() {
 static void openPopup() { CreateGamePopup("TapToBuild IdleOfferPopup").AddVisualAsset("manual"); }
 
 static void grantSpeedUp() {
-    const BoostTime boost = prolonged(speedUp(), settings().IdleSpeedUpDuration);
+    const BoostTime boost = prolongBoost(BoostKey, settings().IdleSpeedUpDuration);
     mode().ReplaceActivateIdleSpeedBoost(boost.Start, boost.End);
-    storeRecord(BoostKey, boost);
 }
 
 namespace {

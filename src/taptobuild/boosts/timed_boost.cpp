@@ -11,23 +11,25 @@ namespace TapToBuild {
 
 std::int64_t BoostTime::secondsLeft() const { return End > TotalSeconds() ? End - TotalSeconds() : 0; }
 
-BoostTime prolonged(const RunningBoost& running, int seconds) {
-    const float multiplier = mode().hasBoostDurationMultiplier() ? mode().boostDurationMultiplier().Value : 1;
-    const std::int64_t length = RoundToInt(float(seconds) * multiplier);
-    if (running && !running->hasEnded()) return {running->Start, running->End + length};
-    return {TotalSeconds(), TotalSeconds() + length};
+static BoostTime counted(const BoostTime& stored, const std::string& key) {
+    const std::int64_t start = countedFrom(stored.Start, key + ".SeenAhead", TotalSeconds());
+    return {start, start + (stored.End - stored.Start)};
 }
 
-// One that begins in the future, by a clock that has been set back since, begins now and is as long as it
-// was.
 RunningBoost storedBoost(const std::string& key) {
-    RunningBoost boost = loadRecord<BoostTime>(key);
-    if (boost && boost->Start > TotalSeconds()) {
-        boost =
-            BoostTime(TotalSeconds(), TotalSeconds() + (std::max(boost->End, boost->Start) - boost->Start));
-        storeRecord(key, *boost);
-    }
-    return boost && !boost->hasEnded() ? boost : std::nullopt;
+    const RunningBoost stored = loadRecord<BoostTime>(key);
+    if (!stored) return {};
+    const BoostTime boost = counted(*stored, key);
+    return boost.hasEnded() ? std::nullopt : RunningBoost(boost);
+}
+
+BoostTime prolongBoost(const std::string& key, int seconds) {
+    const float multiplier = mode().hasBoostDurationMultiplier() ? mode().boostDurationMultiplier().Value : 1;
+    BoostTime boost(TotalSeconds(), TotalSeconds());
+    if (storedBoost(key)) boost = *loadRecord<BoostTime>(key);  // which tells the true start
+    boost.End += RoundToInt(float(seconds) * multiplier);
+    storeRecord(key, boost);
+    return counted(boost, key);
 }
 
 bool isAnyGenericBoostRunning() {

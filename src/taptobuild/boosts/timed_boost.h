@@ -25,9 +25,10 @@ struct BoostTime : Record {
 };
 using RunningBoost = std::optional<BoostTime>;
 
-// By so many seconds, and what the marketing upgrade adds to them.
-BoostTime prolonged(const RunningBoost& running, int seconds);
+// Each boost is stored under a key of its own.
 RunningBoost storedBoost(const std::string& key);  // none when it has ended
+// By so many seconds, and what the marketing upgrade adds to them. One that doesn't run begins now.
+BoostTime prolongBoost(const std::string& key, int seconds);
 bool isAnyGenericBoostRunning();
 
 // For a video, for hard currency, or for a ticket, which takes the video's place.

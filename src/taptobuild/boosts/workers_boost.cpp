@@ -42,9 +42,8 @@ static bool isOnOffer() {
 static void openPopup(const char* why) { CreateGamePopup("ActivateWorkersPopup").AddVisualAsset(why); }
 
 static void grantWorkers() {
-    const BoostTime boost = prolonged(workersBoost(), settings().ActivateWorkersDuration);
+    const BoostTime boost = prolongBoost(BoostKey, settings().ActivateWorkersDuration);
     mode().ReplaceActivateWorkersBoost(boost.Start, boost.End);
-    storeRecord(BoostKey, boost);
     if (const int free = mode().freeWorkerActivations().Value; free > 0) {
         mode().ReplaceFreeWorkerActivations(free - 1);
         PlayerPrefs::SetInt(FreeActivationsKey, free - 1);

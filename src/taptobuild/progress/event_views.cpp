@@ -39,7 +39,7 @@ static void travelToWorld() {
 
 bool TimedEventButtonView::isShown() const {
     if (!mode().hasLoadedBoard() || !mode().hasTimedEvent() || !areEventsUnlocked()) return false;
-    return TotalSeconds() >= mode().timedEvent().TriggerTime && TotalSeconds() < mode().timedEvent().EndTime;
+    return TotalSeconds() < mode().timedEvent().EndTime;
 }
 
 void TimedEventButtonView::refresh() {

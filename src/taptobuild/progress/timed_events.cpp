@@ -23,7 +23,7 @@ static constexpr const char* EventKey = "TimedEvent";
 
 // Stored at once, together with what was paid for the points.
 static void setEvent(const TimedEventConfig& event, std::int64_t trigger, int pointsClaimed) {
-    const std::int64_t start = trigger + event.Delay;
+    const std::int64_t start = countedFrom(trigger, "TimedEvent.SeenAhead", TotalSeconds()) + event.Delay;
     mode().ReplaceTimedEvent(event.Board->SaveKey, trigger, start, start + event.Duration, pointsClaimed);
     TimedEventSaveData data;
     data.BoardSaveKey = event.Board->SaveKey;
@@ -53,10 +53,7 @@ struct TimedEventUserDataSystem final : IInitializeSystem {
     void Initialize() override {
         const auto stored = loadRecord<TimedEventSaveData>(EventKey);
         const TimedEventConfig* event = stored ? timedEvents().GetTimedEvent(stored->BoardSaveKey) : nullptr;
-        if (!event) return;
-        // One that was scheduled in the future, by a clock that has been set back since, counts from now.
-        const std::int64_t trigger = std::clamp<std::int64_t>(stored->TriggerTime, 0, TotalSeconds());
-        setEvent(*event, trigger, stored->PointsClaimed);
+        if (event) setEvent(*event, stored->TriggerTime, stored->PointsClaimed);
     }
 };
 
@@ -70,9 +67,7 @@ struct UnlockTimedEventsSystem final : UnfilteredReactiveSystem<TapToBuildEntity
 
 struct ExpireTimedEventSystem final : IExecuteSystem {
     void Execute() override {
-        if (!mode().hasLoadedBoard() || !mode().hasTimedEvent() ||
-            TotalSeconds() < mode().timedEvent().EndTime)
-            return;
+        if (!mode().hasLoadedBoard() || !mode().hasTimedEvent() || !isOver()) return;
         const int index = timedEvents().GetIndexOf(mode().timedEvent().Value);
         const TimedEventConfig& ended = *timedEvents().GetTimedEvent(index);
         const int percent = percentReached(ended, mode().timedEvent().PointsClaimed);
@@ -89,6 +84,14 @@ struct ExpireTimedEventSystem final : IExecuteSystem {
     }
 
 private:
+    // The clock may have been set right since the end was worked out.
+    static bool isOver() {
+        const TimedEventComponent event = mode().timedEvent();
+        if (TotalSeconds() < event.EndTime) return false;
+        setEvent(*timedEvents().GetTimedEvent(event.Value), event.TriggerTime, event.PointsClaimed);
+        return TotalSeconds() >= mode().timedEvent().EndTime;
+    }
+
     static int percentReached(const TimedEventConfig& event, int points) {
         if (event.Rewards.empty()) return 0;
         const auto reached =

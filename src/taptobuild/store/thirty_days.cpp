@@ -1,7 +1,6 @@
 #include "taptobuild/store/thirty_days.h"
 
 #include "framework/helpers/sequences.h"
-#include "framework/helpers/time_helpers.h"
 #include "taptobuild/currency/currencies.h"
 #include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/cheats.h"

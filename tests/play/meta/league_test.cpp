@@ -398,18 +398,6 @@ TEST(League, DamagedValuesCostOnlyThemselves) {
     });
 }
 
-TEST(League, AWeekThatBeganOnAClockYearsAheadEndsWithThisOne) {
-    const Profile profile({"League"});
-    play(profile, [](Player& player) {
-        join(player);
-        Preferences::setText("Leaderboard.StartDateTime", "2031-03-01 03:00:00");
-    });
-    play(profile, [](Player& player) {
-        begin(player);
-        EXPECT_EQ(game().leaderboardStartTime().Value, DateTime(2026, 2, 28, 3));
-    });
-}
-
 TEST(League, ThePlayerChoosesANameAndAFlag) {
     play(Profile({"League", "SagaMap"}), [](Player& player) {
         const auto name = [] { return Preferences::getText("Leaderboard.Name"); };

@@ -1,6 +1,8 @@
 // A phone's clock may be wrong for a while. What that takes away comes back with the right time, and what was
 // given isn't given again.
 #include "components/coilvane.h"
+#include "features/meta/daily_race/race_service.h"
+#include "features/meta/league/league_service.h"
 #include "features/modes/adventure/adventure_levels.h"
 #include "features/modes/adventure/adventure_service.h"
 #include "features/modes/calendar/calendar_data.h"
@@ -10,6 +12,9 @@
 #include "monetization/no_ads_period.h"
 #include "play/map.h"
 #include "play/modes/dates.h"
+#include "play/taptobuild/builder.h"
+#include "taptobuild/boosts/timed_boost.h"
+#include "taptobuild/progress/event_views.h"
 
 static const DateTime Bought(2026, 3, 12, 12);
 
@@ -58,4 +63,63 @@ TEST(WrongClock, CostsNothingOnceItIsRightAgain) {
             EXPECT_EQ(state(), format("ads, 12 days won, 2 chests, adventure {0}, a new day", adventure + 1));
         });
     }
+}
+
+// What runs for a week, a day, some days and some hours. In the building mode he earns points and buys three
+// hours more at each visit.
+static std::string contests(Player& player) {
+    using TapToBuild::mode;
+    Configs::TapToBuildEvents->TimedEventsUnlockLevel = 1;
+    building::enter(player);
+    mode().ReplacePlayerEventPoints(mode().playerEventPoints().Value + 100);
+    const double boostSeconds =
+        double(TapToBuild::prolongBoost("Booster.SpeedUpIdle", 3 * 3600).secondsLeft());
+    player.wait(0.1);
+    const std::int32_t points = mode().timedEvent().PointsClaimed;
+    building::leave(player);
+    const bool isRacing =
+        DailyRaceService::status() == DailyRaceStatus::Activated && !DailyRaceService::isTimeUp();
+    return format("{0} league, {1}, ", LeaderboardService::IsEnd() ? "no" : "a",
+                  isRacing ? "a race" : "no race") +
+           format("{0} points, boosts for {1} hours", points, std::int32_t(std::lround(boostSeconds / 3600)));
+}
+
+static void beginContests(Player& player) {
+    saga::goHome(player, 20);
+    game().isLeaderboardStartNewWeek(true);
+    game().ReplaceDailyRaceStartTime(Clock::now());
+    DailyRaceService::accept();
+    EXPECT_EQ(contests(player), "a league, a race, 100 points, boosts for 3 hours");
+}
+
+TEST(WrongClock, OneThatIsBehindEndsNothingThatRuns) {
+    for (const int lie : {-60, -2}) {
+        SCOPED_TRACE(lie);
+        const Profile profile({"SagaMap", "League", "DailyRace"});
+        startAfter(profile, 0, beginContests);
+        startAfter(profile, lie, [](Player& player) {
+            EXPECT_EQ(contests(player), "a league, a race, 200 points, boosts for 6 hours");
+        });
+        startAfter(profile, lie, [](Player& player) {
+            building::enter(player);
+            setClock(Bought.addDays(1 / 24.0));
+            player.wait(1.5);
+            building::leave(player);
+            EXPECT_EQ(contests(player), "a league, a race, 300 points, boosts for 8 hours");
+        });
+        startAfter(profile, 1 / 12.0, [](Player& player) {
+            EXPECT_EQ(contests(player), "a league, a race, 400 points, boosts for 10 hours");
+        });
+    }
+}
+
+TEST(WrongClock, OneThatWasAheadLengthensNothing) {
+    const Profile profile({"SagaMap", "League", "DailyRace"});
+    startAfter(profile, 60, beginContests);
+    startAfter(profile, 0, [](Player& player) {
+        EXPECT_EQ(contests(player), "a league, a race, 200 points, boosts for 6 hours");
+    });
+    startAfter(profile, 8, [](Player& player) {
+        EXPECT_EQ(contests(player), "no league, no race, 100 points, boosts for 3 hours");
+    });
 }

@@ -7,6 +7,7 @@
 #include "features/shared/levels/level_service.h"
 #include "framework/helpers/time_helpers.h"
 #include "framework/reports/tracking.h"
+#include "framework/saving/stored_values.h"
 #include "framework/services/notification_service.h"
 #include "framework/text/localization.h"
 #include "ui/modal/opening_views.h"
@@ -17,7 +18,7 @@ constexpr std::int32_t Rivals = ScriptableDailyRaceConfig::Racers - 1;
 // A result whose prize wasn't collected is shown again, but it counts once.
 constexpr const char* ResultSeenKey = "DailyRace.ResultSeen";
 
-DateTime startTime() { return game().dailyRaceStartTime().Value; }
+DateTime startTime() { return countedFrom(game().dailyRaceStartTime().Value, "DailyRace.StartSeenAhead"); }
 
 float raceTimeAt(DateTime time) {
     return float((time - startTime()).totalSeconds()) /

@@ -6,6 +6,7 @@
 #include "features/shared/levels/level_service.h"
 #include "framework/helpers/time_helpers.h"
 #include "framework/reports/tracking.h"
+#include "framework/saving/stored_values.h"
 #include "framework/services/oskeln_service.h"
 #include "framework/services/sessions_service.h"
 #include "framework/text/localization.h"
@@ -84,8 +85,12 @@ std::string LeaderboardService::heading(LeaderboardLeagueType league) {
 bool LeaderboardService::IsRunning() { return game().isLeaderboardInitialized() && !IsEnd(); }
 bool LeaderboardService::isWeekOver() { return game().isLeaderboardInitialized() && IsEnd(); }
 
+static DateTime countedStart() {
+    return countedFrom(game().leaderboardStartTime().Value, "Leaderboard.StartSeenAhead");
+}
+
 bool LeaderboardService::IsEnd() {
-    return game().hasLeaderboardStartTime() && game().leaderboardStartTime().Value.addDays(7) <= Clock::now();
+    return game().hasLeaderboardStartTime() && countedStart().addDays(7) <= Clock::now();
 }
 
 DateTime LeaderboardService::startOfWeek() {
@@ -103,8 +108,7 @@ DateTime LeaderboardService::GetLastDateForDay(DateTime startDate, int desiredDa
 
 TimeSpan LeaderboardService::timeLeft() {
     const TimeSpan week = TimeSpan::ofDays(Configs::Leaderboard->LeaderboardDurationDays);
-    return game().hasLeaderboardStartTime() ? game().leaderboardStartTime().Value + week - Clock::now()
-                                            : week;
+    return game().hasLeaderboardStartTime() ? countedStart() + week - Clock::now() : week;
 }
 
 std::string LeaderboardService::formatTimeLeft(TimeSpan left) {
