@@ -1,19 +1,14 @@
 #include "app/data_manager.h"
 
 #include "components/app.h"
-#include "engine/base/preferences.h"
+#include "framework/saving/stored_record.h"
 
 // A text that can't be read leaves the object as it was, also when it begins well.
 static void load(PersistentDataBase& data) {
-    if (!Preferences::has(data.DataId())) return;
-    try {
-        const std::unique_ptr<Record> stored(data.type().make());
-        FieldCopier().copy(data, *stored);
-        read(*stored, Json::parse(Preferences::getText(data.DataId())));
+    const std::unique_ptr<Record> stored(data.type().make());
+    FieldCopier().copy(data, *stored);
+    if (loadJson(data.DataId(), [&](const Json& record) { read(*stored, record); }))
         FieldCopier().copy(*stored, data);
-    } catch (const JsonError& error) {
-        logError("DataManager", "Failed to deserialize " + data.DataId() + ": " + error.what() + ")");
-    }
 }
 
 // The data is stored while still marked as dirty, and so written once more after every start.
@@ -21,8 +16,7 @@ static void save(PersistentDataBase& data) {
     Json stored = write(data);
     stored.set("DataId", data.DataId());
     data.addDerivedValues(stored);
-    Preferences::setText(data.DataId(), stored.text());
-    Preferences::save();
+    storeJson(data.DataId(), stored);
     data.IsDirty = false;
 }
 

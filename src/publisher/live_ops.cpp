@@ -10,6 +10,7 @@
 #include "engine/graphics/pixels.h"
 #include "engine/text/font_asset.h"
 #include "framework/config/remote_config.h"
+#include "framework/saving/stored_record.h"
 #include "publisher/meta_data_utils.h"
 #include "publisher/offer_popup.h"
 #include "publisher/publisher_ids.h"
@@ -171,17 +172,7 @@ Task<> VimbelLiveOpsManager::RetrieveOfferAssetUrls() {
 
 template <class T>
 static std::vector<T> recall(const char* key) {
-    std::vector<T> all;
-    const std::string text = Preferences::getText(key);
-    guarded("LiveOps", [&] {
-        if (!text.empty()) FieldReader().read(fieldType<std::vector<T>>(), &all, Json::parse(text));
-    });
-    return all;
-}
-template <class T>
-static void remember(const char* key, const std::vector<T>& all) {
-    Preferences::setText(key, write(fieldType<std::vector<T>>(), &all).text());
-    Preferences::save();
+    return loadRecord<std::vector<T>>(key).value_or(std::vector<T>());
 }
 
 static constexpr const char *OffersKey = "vimbel_last_X_offers", *CountsKey = "vimbel_offer_counts",
@@ -248,7 +239,7 @@ void VimbelLiveOpsManager::noteShown(const Offer& offer, const std::string& trig
         auto offers = recall<Offer>(key);
         offers.push_back(brief);
         if (offers.size() > OffersKept) offers.erase(offers.begin());
-        remember(key, offers);
+        storeRecord(key, offers);
     }
     const auto entry = [](auto& all, const std::string& key) {
         const auto found =
@@ -259,15 +250,15 @@ void VimbelLiveOpsManager::noteShown(const Offer& offer, const std::string& trig
     };
     auto counts = recall<OfferCount>(CountsKey);
     ++entry(counts, offer.offer_name)->count;
-    remember(CountsKey, counts);
+    storeRecord(CountsKey, counts);
     auto first = recall<FirstOfferTimestamp>(FirstShownKey);
     FirstOfferTimestamp& shown = *entry(first, offer.offer_name + "_" + triggerPoint);
     if (shown.timestamp == 0) shown.timestamp = timestamp();
-    remember(FirstShownKey, first);
+    storeRecord(FirstShownKey, first);
 }
 
 void VimbelLiveOpsManager::notePurchased(const Offer& offer) {
     auto purchased = recall<std::string>(PurchasedKey);
     purchased.push_back(offer.offer_name);
-    remember(PurchasedKey, purchased);
+    storeRecord(PurchasedKey, purchased);
 }

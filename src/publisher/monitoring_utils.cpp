@@ -2,24 +2,21 @@
 
 #include <numeric>
 
-#include "engine/base/preferences.h"
 #include "engine/platform/phone.h"
+#include "framework/saving/stored_record.h"
 #include "publisher/dravin_event_utils.h"
 #include "publisher/vimbel_core.h"
 
 static constexpr const char* LevelKey = "VimbelSDK_CurrentLevel";
 
-MonitoringUtils::MonitoringUtils() {
-    const std::string stored = Preferences::getText(LevelKey);
-    if (!stored.empty()) guarded("MonitoringUtils", [&] { read(currentLevel_, Json::parse(stored)); });
-}
+MonitoringUtils::MonitoringUtils()
+    : currentLevel_(loadRecord<VimbelLevel>(LevelKey).value_or(VimbelLevel())) {}
 
 void MonitoringUtils::SetCurrentLevel(int level, std::string_view originalLevel) {
     currentLevel_.level = level;
     currentLevel_.original_level = originalLevel;
     currentLevel_.level_time = timestamp();
-    Preferences::setText(LevelKey, write(currentLevel_).text());
-    Preferences::save();
+    storeRecord(LevelKey, currentLevel_);
     DravinEventUtils::Instance().SendLevelEvents(level);
 }
 

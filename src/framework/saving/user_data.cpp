@@ -1,6 +1,5 @@
 #include "framework/saving/user_data.h"
 
-#include "engine/base/log.h"
 #include "framework/saving/player_prefs.h"
 
 void UserData::FinishLoading() {
@@ -32,16 +31,4 @@ std::string UserData::GetString(std::string_view path, std::string_view fallback
 }
 void UserData::SetString(std::string_view path, std::string_view value) {
     PlayerPrefs::SetString(path, value);
-}
-
-bool UserData::readObject(std::string_view path, const FieldType& type, void* value) {
-    const std::string text = GetString(path);
-    if (text.empty()) return false;
-    try {
-        FieldReader().read(type, value, Json::parse(text));
-        return true;
-    } catch (const JsonError& error) {
-        logError("UserData", "What is stored under " + std::string(path) + " can't be read: " + error.what());
-        return false;
-    }
 }

@@ -8,9 +8,9 @@
 #include <string>
 #include <string_view>
 
-#include "engine/base/json.h"
 #include "framework/helpers/guarded_event.h"
 #include "framework/helpers/singleton.h"
+#include "framework/saving/stored_record.h"
 
 class UserData : public Singleton<UserData> {
 public:
@@ -39,24 +39,21 @@ public:
     std::string GetString(std::string_view path, std::string_view fallback = {});
     void SetString(std::string_view path, std::string_view value);
 
-    // Records, lists and maps as JSON. False when there is none, or when the text is damaged: that is logged,
-    // the value keeps what it held, and the text stays until the next write.
+    // Records, lists and maps. Where there is none that can be read, the value keeps what it held.
     template <class T>
     bool GetObject(std::string_view path, T& value) {
-        T read = value;
-        if (!readObject(path, fieldType<T>(), &read)) return false;
-        value = std::move(read);
-        return true;
+        std::optional<T> stored = GetString(path).empty() ? std::nullopt : loadRecord<T>(path);
+        if (stored) value = std::move(*stored);
+        return stored.has_value();
     }
     template <class T>
     void SetObject(std::string_view path, const T& value) {
-        SetString(path, write(fieldType<T>(), &value).text());
+        storeRecord(path, value);
     }
 
 private:
     friend class Singleton<UserData>;
     UserData() = default;
-    bool readObject(std::string_view path, const FieldType& type, void* value);
 
     bool isLoaded_ = false;
 };

@@ -4,6 +4,7 @@
 #include "components/tap_to_build.h"
 #include "ecs/reactive_system.h"
 #include "framework/saving/player_prefs.h"
+#include "framework/saving/stored_record.h"
 #include "framework/saving/stored_values.h"
 
 namespace TapToBuild {
@@ -24,15 +25,5 @@ protected:
 
     virtual void Trigger() = 0;
 };
-
-// Records are stored as JSON. A text that can't be read counts as absent: it is logged, and moves to
-// KEY.Damaged for whoever wants to mend it.
-void storeRecord(const std::string& key, const Record& record);
-bool readStoredRecord(const std::string& key, Record& record);
-template <class T>
-std::optional<T> loadRecord(const std::string& key) {
-    T record;
-    return readStoredRecord(key, record) ? std::optional<T>(std::move(record)) : std::nullopt;
-}
 
 }  // namespace TapToBuild

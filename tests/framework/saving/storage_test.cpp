@@ -2,6 +2,7 @@
 #include "ecs/contexts.h"
 #include "ecs/systems.h"
 #include "engine/base/format.h"
+#include "engine/base/log.h"
 #include "engine/base/preferences.h"
 #include "framework/config/framework_configs.h"
 #include "framework/config/remote_config.h"
@@ -53,6 +54,24 @@ TEST(UserData, DamageCostsOneValueAndReadingKeepsTheFirstDefault) {
     EXPECT_FALSE(data.GetObject("skins", read));
     EXPECT_EQ(read, skins);
     EXPECT_EQ(data.GetString("skins"), "{\"gold\":");
+}
+
+// An update may be able to read it again, so it stays until there is another one.
+TEST(StoredRecord, OneThatCannotBeReadIsReportedOnceAndKept) {
+    using Skins = std::map<std::string, int>;
+    Preferences::removeAll();
+    int reports = 0;
+    const int sink = addLogSink([&](LogLevel, std::string_view, std::string_view) { ++reports; });
+    for (const char* damaged : {"{\"gold\":", "[2]"}) {
+        Preferences::setText("skins", damaged);
+        for (int starts = 0; starts < 3; ++starts) EXPECT_FALSE(loadRecord<Skins>("skins"));
+        EXPECT_EQ(Preferences::getText("skins"), damaged);
+        storeRecord("skins", Skins{{"gold", 1}});
+        EXPECT_EQ(loadRecord<Skins>("skins"), (Skins{{"gold", 1}}));
+        EXPECT_EQ(Preferences::getText("skins.Damaged"), damaged);
+    }
+    removeLogSink(sink);
+    EXPECT_EQ(reports, 2);
 }
 
 TEST(UserData, ValuesFollowTheirKeysWhateverTheirKind) {

@@ -1,5 +1,6 @@
 #include "publisher/social/tournament/offline_scores.h"
 
+#include "engine/base/preferences.h"
 #include "framework/helpers/text_list.h"
 #include "publisher/social/core/request.h"
 #include "publisher/social/core/stored.h"
