@@ -1,6 +1,7 @@
 #include "device/notification_center.h"
 #include "engine/base/preferences.h"
 #include "engine/canvas/user_input.h"
+#include "engine/engine.h"
 #include "features/flow/level/table_text.h"
 #include "features/flow/limits/lives_recovery.h"
 #include "features/modes/adventure/adventure_levels.h"
@@ -291,24 +292,37 @@ TEST(Adventure, TheMapIsLaidOutAndFollowsTheFinger) {
     });
 }
 
-TEST(Adventure, ItsMapAndTheRoadStayWhereAFingerLetsThemRest) {
+TEST(Adventure, ItsMapAndTheRoadAnswerASwipeAlikeOnEveryPhoneAndStayWhereAFingerLetsThemRest) {
     run(Profile({"SagaMap", "Adventure"}), 15, [](Player& player) {
-        const auto put = [&](InputEvent::Kind kind, float y) {
-            UserInput::put({.kind = kind, .position = {540, y}});
-            player.wait(1.0 / 60);
+        struct Swipe {
+            double frame = 1.0 / 60, rest = 0;
+            bool isThumbOnMap = false;
         };
-        const auto glideAfter = [&](double rest, const std::function<float()>& place) {
-            put(InputEvent::PointerDown, 1200);
-            for (int y = 1170; y >= 900; y -= 30) put(InputEvent::PointerMove, float(y));
-            player.wait(rest);
+        // How far the map is pulled, and how far it then goes by itself.
+        const auto swipe = [&](const std::function<float()>& place, Swipe how) {
+            const auto put = [&](InputEvent::Kind kind, float y, int finger = 0) {
+                UserInput::put({.kind = kind, .pointer = finger, .position = {540, y}});
+                Engine::frame(how.frame);
+            };
+            const float start = place(), step = 600 * float(how.frame);
+            float finger = 1200;
+            put(InputEvent::PointerDown, finger);
+            while (finger > 1100) put(InputEvent::PointerMove, finger -= step);
+            if (how.isThumbOnMap) put(InputEvent::PointerDown, 1500, 1);
+            while (finger > 900) put(InputEvent::PointerMove, finger -= step);
+            player.wait(how.rest);
             const float left = place();
-            put(InputEvent::PointerUp, 900);
+            if (how.isThumbOnMap) put(InputEvent::PointerUp, 1500, 1);
+            put(InputEvent::PointerUp, finger);
             player.wait(1);
-            return std::abs(place() - left);
+            return std::pair(std::abs(left - start), std::abs(place() - left));
         };
         const auto check = [&](const std::function<float()>& place) {
-            EXPECT_GT(glideAfter(0, place), 1);
-            EXPECT_LT(glideAfter(0.3, place), 0.1f);
+            const auto [pulled, glided] = swipe(place, {});
+            EXPECT_GT(glided, 1);
+            EXPECT_NEAR(swipe(place, {.frame = 1.0 / 20}).second, glided, glided / 4);
+            EXPECT_LT(swipe(place, {.rest = 0.3}).second, 0.1f);
+            EXPECT_NEAR(swipe(place, {.isThumbOnMap = true}).first, pulled, 0.1f);
         };
         saga::goHome(player, FirstNode - 1);
         check([] { return game().sagaNodeParentMovement().Position; });

@@ -57,16 +57,16 @@ static void placeCamera(float place) {
     camera().object().position(position);
 }
 
-void AdventureScrollingController::OnPointerDown(const PointerEvent& event) {
+void AdventureScrollingController::OnPointerDown(const PointerEvent&) {
     if (!isMapOpen()) return;
     game().isAdventureScrolled(true);
-    pull_.begin(event.position);
+    pull_.begin();
     released_ = cameraPlace();
 }
 
 void AdventureScrollingController::OnDrag(const PointerEvent& event) {
     if (!pull_.isHeld() || !isMapOpen()) return;
-    placeCamera(cameraPlace() - pull_.follow(event.position));
+    placeCamera(cameraPlace() - pull_.follow(event));
     released_ = cameraPlace();
 }
 

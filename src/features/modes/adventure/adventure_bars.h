@@ -54,7 +54,7 @@ public:
     void OnPointerUp(const PointerEvent&) override { pull_.end(); }
 
 protected:
-    void whenDisabled() override { pull_.end(); }
+    void whenDisabled() override { pull_ = {}; }
     void eachLateStep() override;
 
 private:

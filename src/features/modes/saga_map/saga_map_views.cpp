@@ -172,17 +172,17 @@ void SagaScroller::followMenu() {
     game().isSagaScrolling(false);
 }
 
-void SagaScroller::OnPointerDown(const PointerEvent& event) {
+void SagaScroller::OnPointerDown(const PointerEvent&) {
     if (!game().isMainMenu() || !road()) return;
     road()->MoveTween.kill();
     game().isSagaScrolling(true);
-    pull_.begin(event.position);
+    pull_.begin();
     released_ = road()->place();
 }
 
 void SagaScroller::OnDrag(const PointerEvent& event) {
     if (!pull_.isHeld() || !game().isSagaScrolling()) return;
-    const float way = pull_.follow(event.position);
+    const float way = pull_.follow(event);
     released_ = withinLimits(road()->place() + way * Configs::SagaMap->ScrollSpeed);
     road()->moveTo(released_, way);
 }

@@ -113,7 +113,7 @@ public:
 
 protected:
     void whenCreated() override;
-    void whenDisabled() override { pull_.end(); }
+    void whenDisabled() override { pull_ = {}; }
     void eachLateStep() override;
 
 private:

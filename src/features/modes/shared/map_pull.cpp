@@ -2,6 +2,7 @@
 
 #include "components/game.h"
 #include "ecs/contexts.h"
+#include "engine/base/clock.h"
 #include "engine/render/camera.h"
 
 static float placeUnder(Vector2 pixel) {
@@ -9,18 +10,20 @@ static float placeUnder(Vector2 pixel) {
     return camera.screenToWorld({pixel.x, pixel.y, camera.object().position().y}).z;
 }
 
-void MapPull::begin(Vector2 pixel) {
-    pixel_ = pixel;
-    momentum_ = 0;
-    isHeld_ = true;
+void MapPull::begin() {
+    ++fingers_;
+    moved_ = momentum_ = 0;
 }
 
-float MapPull::follow(Vector2 pixel) {
-    hasMoved_ = true;
-    momentum_ = placeUnder(pixel) - placeUnder(std::exchange(pixel_, pixel));
-    return momentum_;
+float MapPull::follow(const PointerEvent& event) {
+    const float way = placeUnder(event.position) - placeUnder(event.position - event.movement);
+    moved_ += way;
+    return way;
 }
 
+// Each 60th of a second counts as much as all before it, however long the frames are.
 void MapPull::step() {
-    if (isHeld_ && !std::exchange(hasMoved_, false)) momentum_ /= 2;
+    const float sixtieths = 60 * std::max(Clock::unscaledDelta(), 0.001f);
+    const float moved = std::exchange(moved_, 0.0f);
+    if (isHeld()) momentum_ = lerp(moved / sixtieths, momentum_, std::exp2(-sixtieths));
 }

@@ -1,20 +1,19 @@
-// A finger that pulls a map along. Let go, the map glides on a little, unless the finger has rested before.
+// Fingers that pull a map along. Let go, the map glides on a little, unless they have rested before.
 #pragma once
 
-#include "engine/base/math.h"
+#include "engine/canvas/pointer.h"
 
 class MapPull {
 public:
-    void begin(Vector2 pixel);
-    float follow(Vector2 pixel);  // how far it has gone since, on the ground below the camera
-    void end() { isHeld_ = false; }
+    void begin();
+    float follow(const PointerEvent& event);  // how far the finger has gone on the ground below the camera
+    void end() { fingers_ = std::max(fingers_ - 1, 0); }
     void step();  // once a frame
 
-    bool isHeld() const { return isHeld_; }
-    float momentum() const { return momentum_; }  // what is left of its last movement
+    bool isHeld() const { return fingers_ > 0; }
+    float momentum() const { return momentum_; }  // how far they went in the last 60th of a second
 
 private:
-    Vector2 pixel_;
-    float momentum_ = 0;
-    bool isHeld_ = false, hasMoved_ = false;
+    int fingers_ = 0;
+    float moved_ = 0, momentum_ = 0;  // in this frame; over the latest ones
 };
