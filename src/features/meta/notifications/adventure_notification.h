@@ -1,5 +1,5 @@
-// The reminder that the running adventure's time is up. It is planned anew whenever the player leaves or
-// comes back.
+// The reminder that the running adventure ends soon. It is planned anew whenever the player leaves or comes
+// back.
 #pragma once
 
 #include "ecs/system.h"
