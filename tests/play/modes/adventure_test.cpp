@@ -216,7 +216,8 @@ TEST(Adventure, NobodyIsToldOfTheEndOfWhatHeNeverBegan) {
             if (player.sees("StartButton")) player.tap("HomeButton");
             player.wait(1);
             EXPECT_EQ(player.sees("Adventure"), !adventure.empty());
-            if (adventure.empty()) return;
+            if (adventure.empty())  // an earlier version had noted it
+                return Preferences::setInt("IsAdventureExpiredKey", 1);
             player.tap("Adventure");
             player.wait(1);
             EXPECT_TRUE(player.sees(adventure));

@@ -83,7 +83,7 @@ struct AdventureEndingSystem final : IInitializeSystem, IExecuteSystem {
     // An expiry that finds another popup open is told after the next adventure level.
     void Execute() override {
         if (std::exchange(hasStarted_, true)) return;
-        if (game().isAdventureCompleted() || (game().isAdventureExpired() && !game().isFirstPopUpShown()))
+        if (game().isAdventureCompleted() || (Service::hasUnpaidEnding() && !game().isFirstPopUpShown()))
             Service::showEnding();
     }
 

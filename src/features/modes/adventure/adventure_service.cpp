@@ -60,9 +60,8 @@ void AdventureModeService::endAdventure(Ending ending) {
         game().isAdventureCompleted(true);
         AdventureTracking::TrackAdventureComplete();
     } else {
-        const std::int32_t won = LevelService::CurrentAdventureLevelIndex();
-        game().isAdventureExpired(won > 0);  // of what nobody began there is nothing to tell
-        game().ReplaceAdventureLevelsCompletedWhenExpired(won);
+        game().isAdventureExpired(true);
+        game().ReplaceAdventureLevelsCompletedWhenExpired(LevelService::CurrentAdventureLevelIndex());
         AdventureTracking::TrackAdventureExpire();
     }
     game().ReplaceAdventuresCompleted((LevelService::CurrentAdventureIndex() + 1) % adventureCount());
@@ -72,8 +71,10 @@ void AdventureModeService::endAdventure(Ending ending) {
     CreateAdventureMode();
 }
 
+// Of what nobody began there is nothing to tell.
 bool AdventureModeService::hasUnpaidEnding() {
-    return game().isAdventureCompleted() || game().isAdventureExpired();
+    return game().isAdventureCompleted() ||
+           (game().isAdventureExpired() && game().adventureLevelsCompletedWhenExpired().Value > 0);
 }
 
 const AdventureData& AdventureModeService::endedAdventure() {
