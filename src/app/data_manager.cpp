@@ -35,13 +35,29 @@ const DataManager& PersistentDataService::manager() {
     return *Contexts::sharedInstance().app.dataManager().Value;
 }
 
-void PersistentGameDataSystem::Initialize() { contexts_.app.SetDataManager(std::make_shared<DataManager>()); }
-// After all systems, so that a record is stored in the same frame as the coins that it has given. A game that
-// is switched out runs once more after its end.
-void PersistentGameDataSystem::Cleanup() {
-    if (contexts_.app.hasDataManager()) contexts_.app.dataManager().Value->Tick();
-}
-void PersistentGameDataSystem::TearDown() {
-    contexts_.app.dataManager().Value->Tick();
-    contexts_.app.RemoveDataManager();
+namespace {
+
+// The manager is there as long as its game plays.
+struct PersistentGameDataSystem final : IInitializeSystem, ICleanupSystem, ITearDownSystem {
+    explicit PersistentGameDataSystem(Contexts& contexts) : app_(contexts.app) {}
+
+    void Initialize() override { app_.SetDataManager(std::make_shared<DataManager>()); }
+    // After all systems, so that a record is stored in the same frame as the coins that it has given. A game
+    // that is switched out runs once more after its end.
+    void Cleanup() override {
+        if (app_.hasDataManager()) app_.dataManager().Value->Tick();
+    }
+    void TearDown() override {
+        app_.dataManager().Value->Tick();
+        app_.RemoveDataManager();
+    }
+
+private:
+    AppContext& app_;
+};
+
+}  // namespace
+
+PersistentGameDataFeature::PersistentGameDataFeature(Contexts& contexts) {
+    Add<PersistentGameDataSystem>(contexts);
 }

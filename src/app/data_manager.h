@@ -61,21 +61,7 @@ private:
     static const DataManager& manager();
 };
 
-// There as long as its game plays.
-class PersistentGameDataSystem final : public IInitializeSystem,
-                                       public ICleanupSystem,
-                                       public ITearDownSystem {
-public:
-    explicit PersistentGameDataSystem(Contexts& contexts) : contexts_(contexts) {}
-    void Initialize() override;
-    void Cleanup() override;
-    void TearDown() override;
-
-private:
-    Contexts& contexts_;
-};
-
 class PersistentGameDataFeature final : public Feature {
 public:
-    explicit PersistentGameDataFeature(Contexts& contexts) { Add<PersistentGameDataSystem>(contexts); }
+    explicit PersistentGameDataFeature(Contexts& contexts);
 };

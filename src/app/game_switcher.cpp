@@ -9,6 +9,7 @@
 #include "components/input.h"
 #include "device/debug_console.h"
 #include "device/telemetry.h"
+#include "ecs/reactive_system.h"
 #include "engine/core/asset_library.h"
 #include "engine/sound/sound.h"
 #include "framework/helpers/object_pool.h"
@@ -25,9 +26,6 @@ void GameSwitcherService::SwitchGame(const std::string& name, Parameters paramet
     GameSwitched(name);
 }
 
-SwitchGameSystem::SwitchGameSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.app, {AppMatcher::RequestGameSwitch().Added()}), contexts_(contexts) {}
-
 // New entities bear the name of the game that plays.
 template <class E>
 static void tagNewEntities(AppContext& app, Context<E>& context) {
@@ -38,34 +36,7 @@ static void tagNewEntities(AppContext& app, Context<E>& context) {
     };
 }
 
-void SwitchGameSystem::Initialize() {
-    tagNewEntities(contexts_.app, contexts_.game);
-    tagNewEntities(contexts_.app, contexts_.gameState);
-    tagNewEntities(contexts_.app, contexts_.config);
-    tagNewEntities(contexts_.app, contexts_.audio);
-}
-
-bool SwitchGameSystem::Filter(AppEntity& entity) { return entity.hasRequestGameSwitch(); }
-
-void SwitchGameSystem::Execute(Entities) {
-    AppContext& app = contexts_.app;
-    const std::string name = app.requestGameSwitch().Value;
-    app.RemoveRequestGameSwitch();
-
-    if (AppEntity* playing = app.activeGameEntity()) {
-        TearDownGame(*playing->game().Game);
-        playing->isActiveGame(false);
-        Telemetry::always(Vendor::Attribution, "game", nullptr);
-    }
-    // The flag comes first, so that what the game makes while it initializes is its own.
-    if (AppEntity* next = GetEntityWithGame(app, name)) {
-        next->isActiveGame(true);
-        InitializeGame(*next->game().Game);
-        Telemetry::always(Vendor::Attribution, "game", name);
-    }
-}
-
-void SwitchGameSystem::InitializeGame(IGame& game) {
+static void initializeGame(Contexts& contexts, IGame& game) {
     const auto join = [](const std::shared_ptr<Feature>& systems, Systems& barrier) {
         if (!systems) return;
         systems->CommitChanges();
@@ -74,9 +45,9 @@ void SwitchGameSystem::InitializeGame(IGame& game) {
         systems->Execute();
         barrier.Add(systems);
     };
-    join(game.ViewBarrierSystems(), *contexts_.app.appSystemsViewBarrier().Value);
-    join(game.AfterEventsBarrierSystems(), *contexts_.app.appSystemsAfterEventsBarrier().Value);
-    contexts_.app.appSystems().value->CommitChanges();
+    join(game.ViewBarrierSystems(), *contexts.app.appSystemsViewBarrier().Value);
+    join(game.AfterEventsBarrierSystems(), *contexts.app.appSystemsAfterEventsBarrier().Value);
+    contexts.app.appSystems().value->CommitChanges();
 }
 
 // The application's own sound outlives its games, whoever played when it was made.
@@ -106,36 +77,73 @@ static void destroyPooledViews(GameContext& game) {
     }
 }
 
-void SwitchGameSystem::TearDownGame(IGame& game) {
+static void tearDownGame(Contexts& contexts, IGame& game) {
     const std::string name = game.Name();
-    AppSystems& all = *contexts_.app.appSystems().value;
+    AppSystems& all = *contexts.app.appSystems().value;
     const std::shared_ptr<Feature> rules = game.ViewBarrierSystems(), last = game.AfterEventsBarrierSystems();
     if (rules) rules->TearDown();
     if (last) last->TearDown();
-    destroyPooledViews(contexts_.game);
+    destroyPooledViews(contexts.game);
 
-    for (GameEntity& entity : GetEntitiesWithGameTag(contexts_.game, name)) {
+    for (GameEntity& entity : GetEntitiesWithGameTag(contexts.game, name)) {
         entity.isDestroyed(true);
         entity.isPooled(false);
     }
-    for (GameStateEntity& entity : GetEntitiesWithGameTag(contexts_.gameState, name))
-        entity.isDestroyed(true);
+    for (GameStateEntity& entity : GetEntitiesWithGameTag(contexts.gameState, name)) entity.isDestroyed(true);
     guarded("SwitchGameSystem", [&] { all.Execute(); });  // its rules may miss what they tore down
     all.Cleanup();
 
-    for (InputEntity& entity : GetEntitiesWithGameTag(contexts_.input, name)) entity.Destroy();
-    for (ConfigEntity& entity : GetEntitiesWithGameTag(contexts_.config, name)) entity.Destroy();
-    endSounds(contexts_.audio, name);
+    for (InputEntity& entity : GetEntitiesWithGameTag(contexts.input, name)) entity.Destroy();
+    for (ConfigEntity& entity : GetEntitiesWithGameTag(contexts.config, name)) entity.Destroy();
+    endSounds(contexts.audio, name);
     if (rules) rules->DeactivateReactiveSystems();
     if (last) last->DeactivateReactiveSystems();
-    destroyPooledViews(contexts_.game);
+    destroyPooledViews(contexts.game);
 
-    contexts_.app.appSystemsViewBarrier().Value->Remove(rules.get());
-    contexts_.app.appSystemsAfterEventsBarrier().Value->Remove(last.get());
+    contexts.app.appSystemsViewBarrier().Value->Remove(rules.get());
+    contexts.app.appSystemsAfterEventsBarrier().Value->Remove(last.get());
     all.CommitChanges();
     game.Reset();
     AssetLibrary::forgetUnused();
 }
+
+namespace {
+
+struct SwitchGameSystem final : ReactiveSystem<AppEntity>, IInitializeSystem {
+    explicit SwitchGameSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.app, {AppMatcher::RequestGameSwitch().Added()}), contexts_(contexts) {}
+
+    void Initialize() override {
+        tagNewEntities(contexts_.app, contexts_.game);
+        tagNewEntities(contexts_.app, contexts_.gameState);
+        tagNewEntities(contexts_.app, contexts_.config);
+        tagNewEntities(contexts_.app, contexts_.audio);
+    }
+
+    bool Filter(AppEntity& entity) override { return entity.hasRequestGameSwitch(); }
+    void Execute(Entities) override {
+        AppContext& app = contexts_.app;
+        const std::string name = app.requestGameSwitch().Value;
+        app.RemoveRequestGameSwitch();
+
+        if (AppEntity* playing = app.activeGameEntity()) {
+            tearDownGame(contexts_, *playing->game().Game);
+            playing->isActiveGame(false);
+            Telemetry::always(Vendor::Attribution, "game", nullptr);
+        }
+        // The flag comes first, so that what the game makes while it initializes is its own.
+        if (AppEntity* next = GetEntityWithGame(app, name)) {
+            next->isActiveGame(true);
+            initializeGame(contexts_, *next->game().Game);
+            Telemetry::always(Vendor::Attribution, "game", name);
+        }
+    }
+
+private:
+    Contexts& contexts_;
+};
+
+}  // namespace
 
 // The other systems have initialized long ago, so the switcher does it by itself.
 void startGames(Contexts& contexts, const Games& games) {

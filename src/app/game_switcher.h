@@ -5,7 +5,6 @@
 #pragma once
 
 #include "ecs/contexts.h"
-#include "ecs/reactive_system.h"
 #include "ecs/systems.h"
 #include "framework/helpers/singleton.h"
 
@@ -63,22 +62,6 @@ public:
 private:
     Contexts* contexts_ = nullptr;
     Parameters parameters_;
-};
-
-class SwitchGameSystem final : public ReactiveSystem<AppEntity>, public IInitializeSystem {
-public:
-    explicit SwitchGameSystem(Contexts& contexts);
-    void Initialize() override;
-
-protected:
-    bool Filter(AppEntity& entity) override;
-    void Execute(Entities entities) override;
-
-private:
-    void InitializeGame(IGame& game);
-    void TearDownGame(IGame& game);
-
-    Contexts& contexts_;
 };
 
 // The last step of the start: the only game begins to play.

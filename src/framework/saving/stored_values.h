@@ -1,7 +1,8 @@
 // What outlasts the run in the preferences: a row in its feature's list for each component.
 //
-//     Add<StoredValue>(game(), Is::CompletedLevels(), "Coilvane.CompletedLevels");
-//     Add<StoredValue>(game(), Is::DailyRaceInterval(), "DailyRace.Interval", StoredNumber{.fallback = 99});
+//     Add<StoredValue>(game(), GameMatcher::CompletedLevels(), "Coilvane.CompletedLevels");
+//     Add<StoredValue>(game(), GameMatcher::DailyRaceInterval(), "DailyRace.Interval",
+//                      StoredNumber{.fallback = 99});
 //
 // A component is loaded when its feature is initialized, and again if the progress itself is loaded only then
 // (UserData::Loaded). It is written in the moment in which it changes, whoever does that. So what one frame

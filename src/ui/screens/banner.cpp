@@ -62,6 +62,16 @@ bool InteractableBannerView::IsVisible() const {
     return ads && !ads->AdsDisabled() && contexts().app.isActiveGame();
 }
 
-void UiBannerInitializeSystem::Initialize() {
-    CreateGameCanvasView(contexts_.game, "InteractableBanner", true);
-}
+namespace {
+
+struct UiBannerInitializeSystem final : IInitializeSystem {
+    explicit UiBannerInitializeSystem(Contexts& contexts) : game_(contexts.game) {}
+    void Initialize() override { CreateGameCanvasView(game_, "InteractableBanner", true); }
+
+private:
+    GameContext& game_;
+};
+
+}  // namespace
+
+UiBannerFeature::UiBannerFeature(Contexts& contexts) { Add<UiBannerInitializeSystem>(contexts); }

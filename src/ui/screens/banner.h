@@ -55,16 +55,7 @@ private:
     void OnAdsDisabledChanged(bool) { UpdateVisible(); }
 };
 
-class UiBannerInitializeSystem final : public IInitializeSystem {
-public:
-    explicit UiBannerInitializeSystem(Contexts& contexts) : contexts_(contexts) {}
-    void Initialize() override;
-
-private:
-    Contexts& contexts_;
-};
-
 class UiBannerFeature final : public Feature {
 public:
-    explicit UiBannerFeature(Contexts& contexts) { Add<UiBannerInitializeSystem>(contexts); }
+    explicit UiBannerFeature(Contexts& contexts);
 };

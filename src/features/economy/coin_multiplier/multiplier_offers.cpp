@@ -183,18 +183,17 @@ void showLevelEndOffer(std::function<void()> then) {
 }
 
 CoinMultiplierUpgradeFeature::CoinMultiplierUpgradeFeature() {
-    using Is = GameMatcher;
-    Add<StoredValue>(game(), Is::CoinMultiplierUpgraded(), CoinMultiplier::UpgradedKey);
-    Add<StoredValue>(game(), Is::CoinMultiplierUpgradeOfferShown(), "CoinMultiplierUpgrade.OfferShown");
+    Add<StoredValue>(game(), GameMatcher::CoinMultiplierUpgraded(), CoinMultiplier::UpgradedKey);
+    Add<StoredValue>(game(), GameMatcher::CoinMultiplierUpgradeOfferShown(),
+                     "CoinMultiplierUpgrade.OfferShown");
     Add<CoinMultiplierUpgradeOfferSystem>();
 }
 
 CoinMultiplierIapFeature::CoinMultiplierIapFeature() {
-    using Is = GameMatcher;
-    Add<StoredValue>(game(), Is::CoinMultiplierEnabled(), CoinMultiplier::OwnedKey);
-    Add<StoredValue>(game(), Is::CoinPopUpOffered(), "CoinMultiplierOfferedPopUp");
-    Add<StoredValue>(game(), Is::CoinMultiplierInterestedUser(), "UserInteractedWithCoinMultiplier");
-    Add<StoredValue>(game(), Is::CoinMultiplierRecurrentOfferTimes(), "RecurrentOfferTimes");
+    Add<StoredValue>(game(), GameMatcher::CoinMultiplierEnabled(), CoinMultiplier::OwnedKey);
+    Add<StoredValue>(game(), GameMatcher::CoinPopUpOffered(), "CoinMultiplierOfferedPopUp");
+    Add<StoredValue>(game(), GameMatcher::CoinMultiplierInterestedUser(), "UserInteractedWithCoinMultiplier");
+    Add<StoredValue>(game(), GameMatcher::CoinMultiplierRecurrentOfferTimes(), "RecurrentOfferTimes");
     Add<OfferCoinMultiplierSystem>();
     Add<OfferTimeOutSystem>();
     Add<CoinMultiplierRecurrentOfferSystem>();

@@ -56,15 +56,14 @@ struct TotalLevelCompletesSystem final : UnfilteredReactiveSystem<GameEntity>, I
 }  // namespace
 
 LevelCountersFeature::LevelCountersFeature() {
-    using Is = GameStateMatcher;
     Add<StoredValue>(game(), GameMatcher::TotalLevels(), "Coilvane.Level.TotalLevels");
-    Add<StoredValue>(gameState(), Is::TotalLevelStarts(), "Coilvane.TotalLevelStart");
-    Add<StoredValue>(gameState(), Is::TotalLevelStartsFirstSession(),
+    Add<StoredValue>(gameState(), GameStateMatcher::TotalLevelStarts(), "Coilvane.TotalLevelStart");
+    Add<StoredValue>(gameState(), GameStateMatcher::TotalLevelStartsFirstSession(),
                      "Coilvane.TotalLevelStartsFirstSession");
-    Add<StoredValue>(gameState(), Is::TotalLevelCompletes(), "Coilvane.TotalLevelCompletes");
-    Add<StoredValue>(gameState(), Is::TotalLevelCompletesFirstSession(),
+    Add<StoredValue>(gameState(), GameStateMatcher::TotalLevelCompletes(), "Coilvane.TotalLevelCompletes");
+    Add<StoredValue>(gameState(), GameStateMatcher::TotalLevelCompletesFirstSession(),
                      "Coilvane.TotalLevelCompletesFirstSession");
-    Add<StoredValue>(gameState(), Is::TotalLevelRetries(), "Coilvane.TotalLevelRetries");
+    Add<StoredValue>(gameState(), GameStateMatcher::TotalLevelRetries(), "Coilvane.TotalLevelRetries");
     Add<TotalLevelStartsSystem>();
     Add<TotalLevelCompletesSystem>();
 }

@@ -264,7 +264,6 @@ void SaveWonLevelSystem::Execute(Entities) {
 
 // How far the player has come is loaded before the first level is asked for.
 LevelFeature::LevelFeature() {
-    using Is = GameMatcher;
     Add<LevelTimerSystem>();
     Add<TrackLevelStartedSystem>();
     Add<CheckLevelCompleteSystem>();
@@ -272,9 +271,9 @@ LevelFeature::LevelFeature() {
     Add<FailOnSnakeDeathSystem>();
     Add<StartLevelSystem>();
     Add<HighestLevelSystem>();
-    Add<StoredValue>(game(), Is::HighestLevel(), HighestLevelKey);
-    Add<StoredValue>(game(), Is::CompletedLevels(), CompletedLevelsKey);
-    Add<StoredValue>(game(), Is::CurrentLevelMetaData(), &loadFigures, &storeFigures);
+    Add<StoredValue>(game(), GameMatcher::HighestLevel(), HighestLevelKey);
+    Add<StoredValue>(game(), GameMatcher::CompletedLevels(), CompletedLevelsKey);
+    Add<StoredValue>(game(), GameMatcher::CurrentLevelMetaData(), &loadFigures, &storeFigures);
     Add<InitializeLevelProviderSystem>();
     Add<LevelHintFeature>();
     Add<StartFirstLevelSystem>();

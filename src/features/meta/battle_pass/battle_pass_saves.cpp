@@ -8,7 +8,6 @@ namespace {
 
 using Pass = BattlePassEntity;
 using Key = const std::string&;
-using Match = BattlePassMatcher;
 
 constexpr const char *MainScreenSeenKey = "{0}_WasMainScreenSeenKey",
                      *LateReturnKey = "BattlePass.{0}.LateReturn",
@@ -62,39 +61,39 @@ struct SavedValue {
 
 // clang-format off
 constexpr SavedValue SavedValues[] = {
-    {"BattlePass.{0}.Level", Match::BattlePassLevel,
+    {"BattlePass.{0}.Level", BattlePassMatcher::BattlePassLevel,
      [](Pass& pass, Key key) {
          // A season that an update has shortened leaves its players at the top.
          const std::int32_t level = readUpTo(key, MostTokens, configOf(pass).InitialBattlePassLevel);
          pass.ReplaceBattlePassLevel(std::clamp(level, 0, configOf(pass).levelCount()));
      },
      [](const Pass& pass, Key key) { PlayerPrefs::SetInt(key, levelOf(pass)); }},
-    {"{0}_TokenAmount", Match::BattlePassTokenAmount,
+    {"{0}_TokenAmount", BattlePassMatcher::BattlePassTokenAmount,
      [](Pass& pass, Key key) {
          pass.ReplaceBattlePassTokenAmount(readUpTo(key, MostTokens, 0));
          pass.ReplaceBattlePassPreviousTokenAmount(pass.battlePassTokenAmount().Value);
      },
      [](const Pass& pass, Key key) { PlayerPrefs::SetInt(key, pass.battlePassTokenAmount().Value); }},
-    {"BattlePass.{0}.Start", Match::BattlePassPlayerStartDate,
+    {"BattlePass.{0}.Start", BattlePassMatcher::BattlePassPlayerStartDate,
      [](Pass& pass, Key key) { if (const auto start = readMoment(key)) pass.ReplaceBattlePassPlayerStartDate(start); },
      [](const Pass& pass, Key key) { PlayerPrefs::SetLong(key, pass.battlePassPlayerStartDate().Value); }},
-    {"BattlePass.{0}.End", Match::BattlePassPlayerEndDate,
+    {"BattlePass.{0}.End", BattlePassMatcher::BattlePassPlayerEndDate,
      [](Pass& pass, Key key) { if (const auto end = readMoment(key)) pass.ReplaceBattlePassPlayerEndDate(end); },
      [](const Pass& pass, Key key) { PlayerPrefs::SetLong(key, pass.battlePassPlayerEndDate().Value); }},
     // The dates decide whether a season runs. This one tells whether its end has been reported.
-    {"BattlePass.{0}.WasActiveLastSession", Match::BattlePassActive,
+    {"BattlePass.{0}.WasActiveLastSession", BattlePassMatcher::BattlePassActive,
      [](Pass& pass, Key key) { pass.wasBattlePassActiveLastSession(readUpTo(key, 1, 1) == 1); },
      [](const Pass& pass, Key key) { PlayerPrefs::SetBool(key, pass.isBattlePassActive()); }, true},
-    {"BattlePass.{0}.AllRewardsClaimed", Match::BattlePassAllRewardsClaimed,
+    {"BattlePass.{0}.AllRewardsClaimed", BattlePassMatcher::BattlePassAllRewardsClaimed,
      [](Pass& pass, Key key) { pass.areBattlePassAllRewardsClaimed(readFlag(key)); }, storeTruth},
-    {"{0}_AllRewardsIapPurchased", Match::BattlePassGetAllRewardsIapPurchased,
+    {"{0}_AllRewardsIapPurchased", BattlePassMatcher::BattlePassGetAllRewardsIapPurchased,
      [](Pass& pass, Key key) { if (readFlag(key)) pass.isBattlePassGetAllRewardsIapPurchased(true); }, storeTruth},
-    {"{0}_TokensBoosterPurchaseDate", Match::BattlePassTokensBoosterPurchaseDate,
+    {"{0}_TokensBoosterPurchaseDate", BattlePassMatcher::BattlePassTokensBoosterPurchaseDate,
      loadPurchaseDate,
      [](const Pass& pass, Key key) { PlayerPrefs::SetString(key, pass.battlePassTokensBoosterPurchaseDate().Value.text()); }},
-    {MainScreenSeenKey, Match::BattlePassScreenSeen,
+    {MainScreenSeenKey, BattlePassMatcher::BattlePassScreenSeen,
      [](Pass& pass, Key key) { if (readFlag(key)) pass.isBattlePassScreenSeen(true); }, storeTruth},
-    {"{0}_WasLastChanceSeenKey", Match::BattlePassLastChanceSeen,
+    {"{0}_WasLastChanceSeenKey", BattlePassMatcher::BattlePassLastChanceSeen,
      [](Pass& pass, Key key) { if (readFlag(key)) pass.isBattlePassLastChanceSeen(true); }, storeTruth},
 };
 // clang-format on

@@ -271,16 +271,15 @@ struct DailyRaceCheats final : IInitializeSystem {
 
 // One won level passes the interval, the progress, the status and the ranks in one frame, in this order.
 DailyRaceFeature::DailyRaceFeature() {
-    using Is = GameMatcher;
     Add<InitializeDailyRacePlayerSystem>();
-    Add<StoredValue>(game(), Is::DailyRaceStartTime(), &loadStartTime, &storeStartTime);
-    Add<StoredValue>(game(), Is::DailyRaceStatus(), &loadStatus, &storeStatus);
-    Add<StoredValue>(game(), Is::DailyRaceInterval(), "DailyRace.Interval",
+    Add<StoredValue>(game(), GameMatcher::DailyRaceStartTime(), &loadStartTime, &storeStartTime);
+    Add<StoredValue>(game(), GameMatcher::DailyRaceStatus(), &loadStatus, &storeStatus);
+    Add<StoredValue>(game(), GameMatcher::DailyRaceInterval(), "DailyRace.Interval",
                      StoredNumber{.fallback = 99, .lowest = 0});
-    Add<StoredValue>(game(), Is::DailyRaceLevelAmount(), &loadLevels, &storeLevel);
-    Add<StoredValue>(game(), Is::DailyRaceNpcIndex(), &loadCurves, &storeCurve);
-    Add<StoredValue>(game(), Is::DailyRacePlayerName(), &loadNames, &storeName);
-    Add<StoredValue>(game(), Is::DailyRacePreviousRank(), "DailyRace.PreviousRank",
+    Add<StoredValue>(game(), GameMatcher::DailyRaceLevelAmount(), &loadLevels, &storeLevel);
+    Add<StoredValue>(game(), GameMatcher::DailyRaceNpcIndex(), &loadCurves, &storeCurve);
+    Add<StoredValue>(game(), GameMatcher::DailyRacePlayerName(), &loadNames, &storeName);
+    Add<StoredValue>(game(), GameMatcher::DailyRacePreviousRank(), "DailyRace.PreviousRank",
                      StoredNumber{.lowest = 0, .highest = Racers});
     Add<InitializeDailyRaceBarSystem>();
     Add<UpdateDailyRaceIntervalSystem>();

@@ -69,20 +69,19 @@ void storeClaims(const GameEntity& holder) {
 }  // namespace
 
 LeaderboardSavesFeature::LeaderboardSavesFeature() {
-    using Is = GameMatcher;
     const std::string& name = app().activeGameEntity()->game().GameName;
-    Add<StoredValue>(game(), Is::LeaderboardIntroPopupSeen(), name + ".Leaderboard.IntroPopupSeen");
-    Add<StoredValue>(game(), Is::LeaderboardLifetimeJoins(), "Leaderboard.LifetimeJoins",
+    Add<StoredValue>(game(), GameMatcher::LeaderboardIntroPopupSeen(), name + ".Leaderboard.IntroPopupSeen");
+    Add<StoredValue>(game(), GameMatcher::LeaderboardLifetimeJoins(), "Leaderboard.LifetimeJoins",
                      StoredNumber{.lowest = 0});
     // The default lies in no league's range, so the first look at the leagues draws a figure.
-    Add<StoredValue>(game(), Is::LeaderboardPlayerPercentage(), name + ".Leaderboard.PlayerPercentage",
-                     StoredNumber{.fallback = INT32_MAX});
-    Add<StoredValue>(game(), Is::LeaderboardCurrentRank(), &loadRank, &storeRank);
-    Add<StoredValue>(game(), Is::LeaderboardCurrentLeague(), &loadLeague, &storeLeague);
-    Add<StoredValue>(game(), Is::LeaderboardPlayerName(), "Leaderboard.Name", "Player");
-    Add<StoredValue>(game(), Is::LeaderboardTotalMoveAmount(), &loadMoves, &storeMoves);
-    Add<StoredValue>(game(), Is::LeaderboardStartTime(), &loadStart, &storeStart);
-    Add<StoredValue>(game(), Is::LeaderboardWeeklyClaimStatus(), &loadClaims, &storeClaims);
-    Add<StoredValue>(game(), Is::LeaderboardPlayerFlagId(), upperCase(name) + "_LEADERBOARD_FLAG_ID",
+    Add<StoredValue>(game(), GameMatcher::LeaderboardPlayerPercentage(),
+                     name + ".Leaderboard.PlayerPercentage", StoredNumber{.fallback = INT32_MAX});
+    Add<StoredValue>(game(), GameMatcher::LeaderboardCurrentRank(), &loadRank, &storeRank);
+    Add<StoredValue>(game(), GameMatcher::LeaderboardCurrentLeague(), &loadLeague, &storeLeague);
+    Add<StoredValue>(game(), GameMatcher::LeaderboardPlayerName(), "Leaderboard.Name", "Player");
+    Add<StoredValue>(game(), GameMatcher::LeaderboardTotalMoveAmount(), &loadMoves, &storeMoves);
+    Add<StoredValue>(game(), GameMatcher::LeaderboardStartTime(), &loadStart, &storeStart);
+    Add<StoredValue>(game(), GameMatcher::LeaderboardWeeklyClaimStatus(), &loadClaims, &storeClaims);
+    Add<StoredValue>(game(), GameMatcher::LeaderboardPlayerFlagId(), upperCase(name) + "_LEADERBOARD_FLAG_ID",
                      LocaleService::Instance().Region());
 }

@@ -220,12 +220,12 @@ void AdventureModeService::CreateAdventureMode() {
 
 // The old pieces live until the end of the frame, so they give up at once what only one entity may have.
 void AdventureModeService::ClearAdventure() {
-    using Is = GameMatcher;
     game().isAdventureLoaded(false);
     if (game().hasAdventureNodeOrigin()) game().RemoveAdventureNodeOrigin();
-    for (GameEntity& piece : game().GetEntities(
-             Is::AnyOf(Is::AdventureNode(), Is::AdventureSnake(), Is::AdventureGoal(), Is::PathDecorator(),
-                       Is::AdventureNavigationBackground(), Is::AmbientMusicClip()))) {
+    for (GameEntity& piece : game().GetEntities(GameMatcher::AnyOf(
+             GameMatcher::AdventureNode(), GameMatcher::AdventureSnake(), GameMatcher::AdventureGoal(),
+             GameMatcher::PathDecorator(), GameMatcher::AdventureNavigationBackground(),
+             GameMatcher::AmbientMusicClip()))) {
         if (piece.hasAdventureNode()) piece.RemoveAdventureNode();
         if (piece.hasAmbientMusicClip()) piece.RemoveAmbientMusicClip();
         piece.isAdventureSnake(false);

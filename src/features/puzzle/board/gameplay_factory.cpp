@@ -136,9 +136,10 @@ void GameplayFactory::Clear() {
 
 void GameplayFactory::Clear(SceneObject& container) {
     for (SceneObject* child : std::vector(container.children())) child->destroy();
-    using Is = CoilvaneMatcher;
-    for (const auto& matcher : {Is::Snake(), Is::Trap(), Is::Propeller(), Is::SpikeBall(), Is::SnakeLock(),
-                                Is::Bomb(), Is::Gem(), Is::Glue()}) {
+    for (const auto& matcher :
+         {CoilvaneMatcher::Snake(), CoilvaneMatcher::Trap(), CoilvaneMatcher::Propeller(),
+          CoilvaneMatcher::SpikeBall(), CoilvaneMatcher::SnakeLock(), CoilvaneMatcher::Bomb(),
+          CoilvaneMatcher::Gem(), CoilvaneMatcher::Glue()}) {
         for (CoilvaneEntity& entity : board().GetGroup(matcher).GetEntities()) {
             entity.Destroy();
         }

@@ -14,8 +14,6 @@
 #include "features/puzzle/snakes/snake_service.h"
 #include "framework/helpers/random_service.h"
 
-using Is = CoilvaneMatcher;
-
 // A death ends the level a moment later.
 static bool isDecided() {
     return game().isLevelComplete() || game().isLevelFailed() || game().hasSnakeDeadLost();
@@ -30,7 +28,7 @@ static void showEffect(std::string asset) {
 }
 
 BoosterSystem::BoosterSystem(BoosterType type)
-    : ReactiveSystem(board(), {Is::ActivateBooster().Added()}), type_(type) {}
+    : ReactiveSystem(board(), {CoilvaneMatcher::ActivateBooster().Added()}), type_(type) {}
 
 bool BoosterSystem::Filter(CoilvaneEntity& request) {
     return request.hasActivateBooster() && request.activateBooster().Value == type_ &&
@@ -71,7 +69,9 @@ static void shootLater(SnakeController& snake, float seconds) {
 
 void BoosterRocketSystem::act() {
     constexpr float FirstShot = 2;  // seconds
-    if (board().areSnakeWingsReady() || board().GetGroup(Is::SnakeMarkedWithRocket()).count() > 0) return;
+    if (board().areSnakeWingsReady() ||
+        board().GetGroup(CoilvaneMatcher::SnakeMarkedWithRocket()).count() > 0)
+        return;
     const std::vector<CoilvaneEntity*> targets = chooseTargets();
     if (targets.empty()) return;
 
@@ -101,21 +101,21 @@ void BoosterTimeFreezeSystem::act() {
 }
 
 void BoosterDisarmSystem::act() {
-    const auto carriers = board().GetEntities(Is::Bomb());
+    const auto carriers = board().GetEntities(CoilvaneMatcher::Bomb());
     if (carriers.empty()) return;
     spend();
     for (CoilvaneEntity& carrier : carriers) carrier.bomb().Value->DismantleBombSnake();
 }
 
 void BoosterRemoveTrapsSystem::act() {
-    const auto traps = board().GetEntities(Is::Trap());
+    const auto traps = board().GetEntities(CoilvaneMatcher::Trap());
     if (traps.empty()) return;
     spend();
     for (CoilvaneEntity& trap : traps) trap.trap().Value->RemoveTrap();
 }
 
 void BoosterUnlockSystem::act() {
-    const auto locks = board().GetEntities(Is::SnakeLock());
+    const auto locks = board().GetEntities(CoilvaneMatcher::SnakeLock());
     if (locks.empty()) return;
     spend();
     for (CoilvaneEntity& lock : locks) {

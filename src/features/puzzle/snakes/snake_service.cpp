@@ -2,25 +2,28 @@
 
 #include "ecs/contexts.h"
 
-using Is = CoilvaneMatcher;
-
 Group<CoilvaneEntity>& SnakeService::GetRemainingSnakesGroup() {
     static const auto remaining =
-        Is::AllOf(Is::Snake()).NoneOf(Is::SnakeOutOfScreen(), Is::SnakeLeavingScreen());
+        CoilvaneMatcher::AllOf(CoilvaneMatcher::Snake())
+            .NoneOf(CoilvaneMatcher::SnakeOutOfScreen(), CoilvaneMatcher::SnakeLeavingScreen());
     return board().GetGroup(remaining);
 }
 
 Group<CoilvaneEntity>& SnakeService::GetOnScreenMovingSnakes() {
     static const auto moving =
-        Is::AllOf(Is::Snake(), Is::SnakeMoving()).NoneOf(Is::SnakeOutOfScreen(), Is::SnakeLeavingScreen());
+        CoilvaneMatcher::AllOf(CoilvaneMatcher::Snake(), CoilvaneMatcher::SnakeMoving())
+            .NoneOf(CoilvaneMatcher::SnakeOutOfScreen(), CoilvaneMatcher::SnakeLeavingScreen());
     return board().GetGroup(moving);
 }
 
 Group<CoilvaneEntity>& SnakeService::GetUnfreedSnakes() {
     static const auto unfreed =
-        Is::AllOf(Is::Snake())
-            .NoneOf(Is::SnakeOutOfScreen(), Is::SnakeLeavingScreen(), Is::SnakeMarkedWithRocket());
+        CoilvaneMatcher::AllOf(CoilvaneMatcher::Snake())
+            .NoneOf(CoilvaneMatcher::SnakeOutOfScreen(), CoilvaneMatcher::SnakeLeavingScreen(),
+                    CoilvaneMatcher::SnakeMarkedWithRocket());
     return board().GetGroup(unfreed);
 }
 
-Group<CoilvaneEntity>& SnakeService::GetDeadSnakes() { return board().GetGroup(Is::SnakeDead()); }
+Group<CoilvaneEntity>& SnakeService::GetDeadSnakes() {
+    return board().GetGroup(CoilvaneMatcher::SnakeDead());
+}

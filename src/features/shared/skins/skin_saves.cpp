@@ -158,37 +158,36 @@ void SkinsUserDataLoadedSystem::OnUserDataLoaded() {
 
 // What the start makes of the skins is stored with what was stored of them before.
 SkinSavesFeature::SkinSavesFeature() {
-    using Is = GameMatcher;
     using Skin = const GameEntity&;
     const auto add = [this](const Matcher<GameEntity>& component, void (*save)(Skin)) {
         Add<StoredValue>(game(), component, nullptr, save);
     };
-    add(Is::SkinSeen(), [](Skin skin) {
+    add(GameMatcher::SkinSeen(), [](Skin skin) {
         SkinService::storeId(SkinService::SkinSeenKey(), skin.skinId().Value, skin.isSkinSeen());
     });
-    add(Is::SkinUnlocked(), [](Skin skin) {
+    add(GameMatcher::SkinUnlocked(), [](Skin skin) {
         SkinService::storeId(SkinService::SkinUnlockedKey(), skin.skinId().Value, skin.isSkinUnlocked());
     });
-    add(Is::SkinUnlockable(), [](Skin skin) {
+    add(GameMatcher::SkinUnlockable(), [](Skin skin) {
         SkinService::storeId(SkinService::SkinUnlockableKey(), skin.skinId().Value, skin.isSkinUnlockable());
     });
-    add(Is::SkinUnlockTime(), [](Skin skin) {
+    add(GameMatcher::SkinUnlockTime(), [](Skin skin) {
         store().SetString(SkinService::GetSkinUnlockTimeKey(skin.skinId().Value),
                           toText(skin.skinUnlockTime().Value.ticks()));
     });
-    add(Is::SkinSelected(), [](Skin choice) {
+    add(GameMatcher::SkinSelected(), [](Skin choice) {
         store().SetString(SkinService::SelectedSkinKey(choice.skinSelected().Type), choice.skinSelected().Id);
     });
-    add(Is::SkinPreviousSelected(), [](Skin choice) {
+    add(GameMatcher::SkinPreviousSelected(), [](Skin choice) {
         const SkinPreviousSelectedComponent& previous = choice.skinPreviousSelected();
         store().SetString(SkinService::PreviousSelectedSkinKey(previous.Type), previous.Id);
     });
-    add(Is::SkinProgressPreviousSkin(), [](Skin holder) {
+    add(GameMatcher::SkinProgressPreviousSkin(), [](Skin holder) {
         store().SetString(SkinService::PreviousSkinProgressKey(), holder.skinProgressPreviousSkin().Value);
     });
-    add(Is::SkinProgressCurrentSkin(), [](Skin holder) {
+    add(GameMatcher::SkinProgressCurrentSkin(), [](Skin holder) {
         store().SetString(SkinService::CurrentSkinProgressKey(), holder.skinProgressCurrentSkin().Value);
     });
-    add(Is::SkinProgress(),
+    add(GameMatcher::SkinProgress(),
         [](Skin holder) { store().SetInt(SkinService::SkinProgressKey(), holder.skinProgress().Value); });
 }
