@@ -5,6 +5,7 @@
 #include "device/debug_console.h"
 #include "ecs/in_flight.h"
 #include "engine/base/files.h"
+#include "engine/base/inbox.h"
 #include "engine/engine.h"
 #include "framework/audio/audio.h"
 #include "framework/config/framework_configs.h"

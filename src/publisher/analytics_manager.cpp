@@ -8,7 +8,6 @@
 static bool isFirebaseAvailable = false;
 
 void VimbelFirebaseManager::InitializeFirebase(std::function<void()> onInitialized) {
-    Failures::heardBy(LogException);
     Device::ask("analytics.start", "Available", [onInitialized](const std::string& status) {
         isFirebaseAvailable = status == "Available";
         if (IsAvailable())
@@ -16,6 +15,7 @@ void VimbelFirebaseManager::InitializeFirebase(std::function<void()> onInitializ
         else
             VimbelLog::LogError("FIREBASE-ADAPTER", "Could not resolve Firebase dependencies: " + status);
         if (onInitialized) onInitialized();
+        if (IsAvailable()) Failures::heardBy(LogException);  // a refusal is known by now
     });
 }
 bool VimbelFirebaseManager::IsAvailable() { return isFirebaseAvailable; }

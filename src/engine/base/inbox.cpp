@@ -1,12 +1,15 @@
 #include "engine/base/inbox.h"
 
 #include <mutex>
+#include <thread>
 #include <utility>
 #include <vector>
 
 #include "engine/base/log.h"
 
 namespace {
+
+const std::thread::id mainThread = std::this_thread::get_id();
 
 struct Waiting {
     std::mutex lock;
@@ -32,4 +35,11 @@ void Inbox::deliver() {
         work.swap(waiting().work);
     }
     for (const auto& each : work) guarded("Inbox", each);
+}
+
+void onMainThread(std::function<void()> work) {
+    if (std::this_thread::get_id() == mainThread)
+        work();
+    else
+        Inbox::post(std::move(work));
 }

@@ -11,3 +11,6 @@ public:
     static void post(std::function<void()> work);
     static void deliver();
 };
+
+// Runs a piece of work on the main thread: now when this is it, or else at the beginning of the next frame.
+void onMainThread(std::function<void()> work);

@@ -86,6 +86,3 @@ public:
 private:
     float loadingProgress_ = 0;
 };
-
-// Runs a piece of work on the main thread: now when this is it, or else at the beginning of the next frame.
-void onMainThread(std::function<void()> work);

@@ -1,4 +1,5 @@
 #include <numeric>
+#include <thread>
 
 #include "device/debug_console.h"
 #include "device/device.h"
@@ -239,18 +240,25 @@ TEST(LiveOps, PicturesMayFillTheScreenButNotTheMemory) {
 }
 
 TEST(CrashReports, HearOfEachExceptionThatEndsACallback) {
-    play(Profile(), [](Player& player) {
+    const auto fail = [] { throw std::runtime_error("!"); };
+    play(Profile(), [&](Player& player) {
+        guarded("As the game starts", fail);
         ASSERT_TRUE(player.seesWithin(10, "Level 1"));
+        std::thread([&] { guarded("On another thread", fail); }).join();
         const auto& options = DebugConsole::options();
         std::ranges::find(options, "StartCrashlyticsTester", &DebugOption::name)->act();
         player.wait(5);
-        std::vector<std::string> exceptions;
+        for (int frame = 0; frame < 100; ++frame) guarded("In each frame", fail);
+        std::map<std::string, int> exceptions;
         for (const Report& report : Telemetry::log()) {
             if (report.to == Vendor::CrashReports && report.name == "exception")
-                exceptions.push_back(report.parameters[0].second.asText());
+                ++exceptions[std::string(report.parameters[0].second.asText())];
         }
-        EXPECT_EQ(exceptions,
-                  std::vector<std::string>(3, "[CrashlyticsTester] Test exception - please ignore"));
+        EXPECT_THAT(
+            exceptions,
+            testing::ElementsAre(std::pair("[As the game starts] !", 1),
+                                 std::pair("[CrashlyticsTester] Test exception - please ignore", 3),
+                                 std::pair("[In each frame] !", 10), std::pair("[On another thread] !", 1)));
     });
 }
 
