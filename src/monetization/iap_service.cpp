@@ -145,7 +145,6 @@ Task<std::string> OskelnIapService::buy(const ScriptableIapItem& item, std::stri
     const std::string reason = co_await failure;
     if (!reason.empty()) co_return reason;
     LtvService::Instance().IncreaseIapLtv(float(price));
-    LtvManager::UpdateIAPRevenue(float(price));
     if (const auto ads = OskelnService::Instance().AdService) ads->BeginPause();
     co_return "";
 }
@@ -202,6 +201,7 @@ bool OskelnIapService::grant(const StoreProduct& product) {
         granted.push_back(product.transaction);
         UserData::Instance().SetObject(GrantedKey, granted);
     }
+    if (!product.isOwned) LtvManager::UpdateIAPRevenue(float(priceOf(product)));  // else it is restored
     const bool isSaved = Preferences::saveNow();
     finish(product, "", "");
     return isSaved;

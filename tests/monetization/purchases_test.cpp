@@ -7,6 +7,7 @@
 #include "framework/saving/user_data.h"
 #include "monetization/iap_service.h"
 #include "monetization/ltv_service.h"
+#include "publisher/ltv_manager.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -139,6 +140,7 @@ TEST_F(Purchases, WhatWasPaidIsGivenOnceAlsoAfterACrash) {
     Preferences::load();
     restart();
     EXPECT_EQ(balance(), 200);
+    EXPECT_EQ(LtvManager::IapLifetimeRevenue(), 2 * 1.99f);
 }
 
 TEST_F(Purchases, WhatIsOwnedForGoodComesBackWhenTheGameHasLostIt) {
@@ -152,6 +154,7 @@ TEST_F(Purchases, WhatIsOwnedForGoodComesBackWhenTheGameHasLostIt) {
     Preferences::saveNow();
     restart();
     EXPECT_EQ(balance(), 100);
+    EXPECT_EQ(LtvManager::IapLifetimeRevenue(), 1.99f) << "paid once";
     EXPECT_EQ(buy(), "duplicate_transaction");
 }
 
