@@ -1,7 +1,6 @@
 #include "ui/screens/banner.h"
 
 #include "components/app.h"
-#include "engine/scene/delayed_call.h"
 #include "framework/services/oskeln_service.h"
 #include "ui/controls/safe_area.h"
 #include "ui/modal/opening_views.h"
@@ -11,10 +10,6 @@ void UiBanner::whenCreated() {
     listener_.create(Contexts::sharedInstance().app).AddAnyActiveGameListener(*this);
     listener_->AddAnyActiveGameRemovedListener(*this);
     listener_->AddAnySafeAreaListener(*this);
-    callLater(this, Delay, [this] {
-        isDue_ = true;
-        UpdateVisible();
-    });
     UpdateVisible();
 }
 
@@ -33,7 +28,7 @@ void UiBanner::followAds() {
 
 void UiBanner::UpdateVisible() {
     followAds();
-    object().active(isDue_ && ads_ && ads_->HasBanner() && Contexts::sharedInstance().app.isActiveGame());
+    object().active(ads_ && ads_->HasBanner() && Contexts::sharedInstance().app.isActiveGame());
 }
 
 void UiBanner::OnAnySafeArea(AppEntity&, std::int32_t, std::int32_t, std::int32_t, std::int32_t) {
@@ -46,11 +41,14 @@ void InteractableBannerView::Link(Contexts& contexts, GameEntity& entity) {
     GameUiView::Link(contexts, entity);
     if (const auto ads = OskelnService::Instance().AdService)
         ads->AdsDisabledChanged += {this, &InteractableBannerView::OnAdsDisabledChanged};
+    AdMediation::events(AdKind::Banner).loadFailed += {this, &InteractableBannerView::OnBannerMissing};
     Button->AddClickListener([](UiButtonBase&) { buyNoAds("main_menu"); });
+    Button->object().active(false);
 }
 
 void InteractableBannerView::OnDestroyed(GameEntity& entity) {
     Button->RemoveAllClickListeners();
+    AdMediation::events(AdKind::Banner).loadFailed -= {this, &InteractableBannerView::OnBannerMissing};
     if (const auto ads = OskelnService::Instance().AdService)
         ads->AdsDisabledChanged -= {this, &InteractableBannerView::OnAdsDisabledChanged};
     GameUiView::OnDestroyed(entity);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "components/app_listeners.h"
+#include "device/ad_mediation.h"
 #include "ecs/listener_entity.h"
 #include "ecs/systems.h"
 #include "engine/canvas/layouts.h"
@@ -17,8 +18,7 @@ class UiBanner final : public Behaviour,
                        public IAnySafeAreaListener {
 public:
     std::int32_t Height = 150;  // of the banner, in pixels
-    float Delay = 0;            // seconds before it is there
-    FIELDS(Behaviour, Height, Delay)
+    FIELDS(Behaviour, Height)
 
     void OnAnyActiveGame(AppEntity&) override { UpdateVisible(); }
     void OnAnyActiveGameRemoved(AppEntity&) override { UpdateVisible(); }
@@ -35,10 +35,10 @@ private:
 
     ListenerEntity<AppEntity> listener_;
     std::shared_ptr<AdService> ads_;
-    bool isDue_ = false;
 };
 
-// The game's own offer to get rid of advertisements, seen as long as there are any.
+// The game's own offer to get rid of advertisements. It lies beneath the banner, so it is seen where none
+// came; who is still spared banners sees neither.
 class InteractableBannerView final : public GameUiView {
 public:
     Ref<UiButtonBase> Button;
@@ -53,6 +53,7 @@ protected:
 
 private:
     void OnAdsDisabledChanged(bool) { UpdateVisible(); }
+    void OnBannerMissing(const std::string&, const AdFailure&) { Button->object().active(true); }
 };
 
 class UiBannerFeature final : public Feature {

@@ -183,16 +183,20 @@ TEST(NoAds, TheMenuHasABannerFromItsLevelOn) {
 }
 
 TEST(NoAds, AreOfferedInTheBannersPlaceWhileNoneComes) {
-    for (const bool hasBanner : {true, false}) {
+    struct Case {
+        int failures;
+        bool isSeen, isBought;
+    };
+    for (const Case& each : {Case{0, false, false}, {1, true, false}, {9, true, true}}) {
         play(Profile(), [&](Player& player) {
-            for (int i = 0; i < 9; ++i) Device::script("banner.load", hasBanner ? "fill" : "no fill");
+            for (int i = 0; i < each.failures; ++i) Device::script("banner.load", "no fill");
             begin(player);
-            const auto offer = [&] { return player.find("InteractableBanner")->below("Button"); };
-            EXPECT_FALSE(offer()->activeInHierarchy()) << "the first one still loads";
-            player.wait(8);
-            player.tap(offer()->rect()->screenRect().center());
+            player.wait(5);
+            const SceneObject& offer = *player.find("InteractableBanner")->below("Button");
+            EXPECT_EQ(offer.activeInHierarchy(), each.isSeen);
+            player.tap(offer.rect()->screenRect().center());
             player.wait(1);
-            EXPECT_EQ(ads().AdsDisabled(), !hasBanner) << "what lies on top takes the tap";
+            EXPECT_EQ(ads().AdsDisabled(), each.isBought) << "what lies on top takes the tap";
         });
     }
 }

@@ -138,7 +138,6 @@ TEST(BuildingMode, FiftyVisitsLeaveNothingBehind) {
         };
         enter(player);
         leave(player);
-        player.wait(8);  // until the banner's place is filled
         const int sink =
             addLogSink([&](LogLevel level, auto, auto) { complaints += level >= LogLevel::Warning; });
         for (int number = 0; number < 10; ++number) visit(number);
