@@ -178,7 +178,7 @@ struct Sun {
     float shadowStrength = SunLight::UsualShadows;
 };
 
-// What a camera sees at once, and how far its drawing has come.
+// What all surfaces of a camera's drawing share, and the pass that it has come to.
 struct {
     const ViewCamera* camera = nullptr;
     Quaternion eyeRotation;
