@@ -44,6 +44,14 @@ Winding windingOf(const LaidSnake& snake) {
     return winding;
 }
 
+bool keepApart(const LaidSnake& one, const LaidSnake& other) {
+    constexpr float Bodies = 1.7f, Heads = 2.6f;
+    const auto isFar = [&](Vector2 node) { return distanceTo(other.nodes, node) >= Bodies; };
+    return std::ranges::all_of(one.nodes, isFar) && distanceTo(other.nodes, one.at(0)) >= Heads &&
+           distanceTo(one.nodes, other.at(0)) >= Heads && meeting(one.way, other) == Meeting::Misses &&
+           meeting(other.way, one) == Meeting::Misses;
+}
+
 bool liesOn(const LaidSnake& snake, int other) {
     return std::ranges::find(snake.crossings, other, &LaidSnake::Crossing::under) != snake.crossings.end();
 }
@@ -52,7 +60,8 @@ bool liesOn(const LaidSnake& snake, int other) {
 
 Board::Board(const Recipe& recipe, Random& random)
     : recipe_(recipe), random_(random), ground_(recipe, random), survey_(ground_) {
-    for (int left = recipe.snakes - int(ground_.outline().pieces.size()); left > 0; --left) {
+    const int inside = recipe.snakes - int(ground_.outline().pieces.size());
+    while (int(snakes_.size()) < inside) {
         if (!layBestOfMany()) return;
     }
     paint();
@@ -62,10 +71,10 @@ Board::Board(const Recipe& recipe, Random& random)
 }
 
 bool Board::layBestOfMany() {
-    Walk walk(survey_, snakes_, random_);
-    std::optional<LaidSnake> best;
+    Walk walk(survey_, snakes_, recipe_.bends, random_);
+    std::vector<LaidSnake> best;
     float most = -Far;
-    for (int starts = 0, walks = 0; starts < MostStarts && (walks < Walks || !best); ++starts) {
+    for (int starts = 0, walks = 0; starts < MostStarts && (walks < Walks || best.empty()); ++starts) {
         const Ground::Start start = anyStart();
         if (!walk.hasRoomForHead(start.head)) continue;
         const std::optional<Ground::Way> way = ground_.wayOut(start);
@@ -79,14 +88,46 @@ bool Board::layBestOfMany() {
             const std::optional<float> blocking = worthOfBlocking(snake);
             if (!blocking) continue;
             tries += random_.chance(0.8f);
-            if (const float worth = worthOfShape(snake) + *blocking; worth > most) {
+            const float worth = worthOfShape(snake) + *blocking;
+            if (worth <= most) continue;
+            if (std::vector<LaidSnake> all = allAround(snake); !all.empty()) {
                 most = worth;
-                best = snake;
+                best = std::move(all);
             }
         }
     }
-    if (best) lay(std::move(*best));
-    return best.has_value();
+    for (LaidSnake& snake : best) lay(std::move(snake));
+    return !best.empty();
+}
+
+// The snake, and its likenesses in the other folds of the board. None where they would meet.
+std::vector<LaidSnake> Board::allAround(const LaidSnake& snake) const {
+    std::vector<LaidSnake> all{snake};
+    for (int folds = 1; folds < recipe_.fold; ++folds) {
+        std::optional<LaidSnake> likeness = turned(snake, folds);
+        if (!likeness || !keepApart(snake, *likeness)) return {};
+        all.push_back(std::move(*likeness));
+    }
+    return all;
+}
+
+// A likeness crosses the likenesses of those whom the snake crosses.
+std::optional<LaidSnake> Board::turned(const LaidSnake& snake, int folds) const {
+    const Vector2 right = heading(FullTurn * float(folds) / float(recipe_.fold));
+    const auto turn = [&](Vector2 it) { return right * it.x + leftOf(right) * it.y; };
+    LaidSnake likeness = snake;
+    for (Vector2& node : likeness.nodes) {
+        node = turn(node);
+        if (survey_.at(node).isBarred) return {};
+    }
+    const auto way = ground_.wayOut({likeness.at(0), turn(snake.way.stretches[0].direction)});
+    if (!way) return {};
+    likeness.way = *way;
+    for (LaidSnake::Crossing& crossing : likeness.crossings) {
+        const int fold = crossing.under % recipe_.fold;
+        crossing.under += (fold + folds) % recipe_.fold - fold;
+    }
+    return likeness;
 }
 
 Ground::Start Board::anyStart() const {
@@ -94,7 +135,8 @@ Ground::Start Board::anyStart() const {
     if (!ground_.fixtures().empty() && wantsPassers(fixture) && random_.chance(0.5f))
         return Ground::facing(ground_.fixtures()[std::size_t(fixture)], random_);
     const Vector2 head = Vector2{random_.real(-1, 1), random_.real(-1, 1)} * ground_.halfSize();
-    return {head, heading(random_.real(0, FullTurn))};
+    const float angle = random_.real(0, FullTurn), quarter = FullTurn / 4;
+    return {head, heading(recipe_.bends == Bends::Square ? std::floor(angle / quarter) * quarter : angle)};
 }
 
 // A handsome snake crosses others, winds both ways, and covers ground that was empty. Those that come first
@@ -147,22 +189,24 @@ bool Board::liesBeside(const LaidSnake& candidate, int other) const {
 
 // The outline leaves first, piece by piece, in whichever order and direction each finds its way free.
 bool Board::layOutline() {
-    std::vector<Path> pieces = ground_.outline().pieces;
+    std::vector<Outline::Piece> pieces = ground_.outline().pieces;
     std::vector<LaidSnake> leaving;
     for (int tries = 0; tries < TriesOfAnOrder && !pieces.empty(); ++tries) {
         random_.shuffle(pieces);
-        Path nodes = pieces.back();
+        auto [nodes, color] = pieces.back();
         if (ground_.outline().border.empty() || random_.chance(0.5f)) std::ranges::reverse(nodes);
         const auto isCheekToCheek = [&](const LaidSnake& other) {
             return length(other.at(0) - nodes[0]) < Neighbourhood;
         };
         if (std::ranges::any_of(leaving, isCheekToCheek)) continue;
         const std::optional<Ground::Way> way = ground_.wayOut({nodes[0], normalized(nodes[0] - nodes[2])});
-        const auto isInTheWay = [&](const Path& piece) { return meeting(*way, {piece}) != Meeting::Misses; };
+        const auto isInTheWay = [&](const Outline::Piece& piece) {
+            return meeting(*way, {piece.nodes}) != Meeting::Misses;
+        };
         if (!way || !Walk::isFree(survey_, *way) || std::any_of(pieces.begin(), pieces.end() - 1, isInTheWay))
             continue;
         pieces.pop_back();
-        leaving.push_back({.nodes = nodes, .way = *way, .color = ground_.outline().color});
+        leaving.push_back({.nodes = nodes, .way = *way, .color = color});
     }
     if (!pieces.empty()) return false;
     for (auto snake = leaving.rbegin(); snake != leaving.rend(); ++snake) lay(*snake);
@@ -198,16 +242,21 @@ bool Board::wantsPassers(int fixture) const {
     return passers < (ground_.fixtures()[std::size_t(fixture)].kind == Ground::Fixture::Tube ? 1 : 2);
 }
 
-// Each colour as seldom as possible, and never beside itself when that can be helped.
+// Each colour as seldom as possible, and never beside itself when that can be helped. Likenesses share
+// theirs.
 void Board::paint() {
     const auto touches = [](const LaidSnake& a, const LaidSnake& b) {
         return std::ranges::any_of(a.nodes,
                                    [&](Vector2 node) { return distanceTo(b.nodes, node) < Neighbourhood; });
     };
     for (auto snake = snakes_.begin(); snake != snakes_.end(); ++snake) {
+        if ((snake - snakes_.begin()) % recipe_.fold > 0) {
+            snake->color = std::prev(snake)->color;
+            continue;
+        }
         std::vector<float> cost(Colors);
         for (float& each : cost) each = random_.real();
-        if (!ground_.outline().pieces.empty()) cost[std::size_t(ground_.outline().color)] = Far;
+        for (const Outline::Piece& piece : ground_.outline().pieces) cost[std::size_t(piece.color)] = Far;
         for (auto painted = snakes_.begin(); painted != snake; ++painted)
             cost[std::size_t(painted->color)] += touches(*snake, *painted) ? 4 : 1;
         snake->color = int(std::ranges::min_element(cost) - cost.begin());

@@ -3,7 +3,8 @@
 // They are laid in the reverse order of their leaving: each new one has a free way out past everything that
 // lies already, and crosses what lies there in arches. So the last one laid can always leave first, then
 // the one before it, and so on. What an arch covers can't move before the arch has gone, so no order of taps
-// leads to a dead end. Each snake is the best of thousands of walks.
+// leads to a dead end. Each snake is the best of thousands of walks. On a board with folds it lies in each of
+// them.
 #pragma once
 
 #include "survey.h"
@@ -27,6 +28,8 @@ public:
 
 private:
     bool layBestOfMany();
+    std::vector<LaidSnake> allAround(const LaidSnake& snake) const;
+    std::optional<LaidSnake> turned(const LaidSnake& snake, int folds) const;
     Ground::Start anyStart() const;
     float worthOfShape(const LaidSnake& candidate) const;
     std::optional<float> worthOfBlocking(const LaidSnake& candidate) const;

@@ -50,8 +50,9 @@ Ground::Ground(const Recipe& recipe, Random& random) : outline_(outlineOf(recipe
     const float area = float(recipe.snakes + 1) * recipe.room +
                        float(recipe.tubes + recipe.traps + recipe.propellers) * RoomOfAFixture;
     if (outline_.pieces.empty()) halfSize_ = Vector2{1, Tallness} * std::sqrt(area / Tallness) / 2;
-    for (const Path& piece : outline_.pieces) {
-        for (const Vector2 node : piece)
+    if (recipe.fold > 2) halfSize_ = Vector2{1, 1} * std::sqrt(area) / 2;
+    for (const Outline::Piece& piece : outline_.pieces) {
+        for (const Vector2 node : piece.nodes)
             halfSize_ = {std::max(halfSize_.x, std::abs(node.x)), std::max(halfSize_.y, std::abs(node.y))};
     }
     for (int i = 0; i < recipe.propellers; ++i) add(Fixture::Propeller, random);

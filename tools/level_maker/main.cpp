@@ -75,9 +75,12 @@ void make(Recipe recipe, const std::filesystem::path& folder, Figures& figures) 
 std::vector<Recipe> recipesIn(const std::string& file) {
     std::ifstream lines(file);
     if (!lines) throw std::runtime_error("can't read " + file);
+    const auto pictures = std::filesystem::path(file).parent_path() / "pictures";
     std::vector<Recipe> recipes;
     for (std::string line; std::getline(lines, line);) {
-        if (!line.empty() && line[0] != '#') recipes.emplace_back(line);
+        if (line.empty() || line[0] == '#') continue;
+        Recipe& recipe = recipes.emplace_back(line);
+        if (!recipe.picture.empty()) recipe.picture = pictures / (recipe.picture + ".txt");
     }
     return recipes;
 }

@@ -1,53 +1,46 @@
 #include "pictures.h"
 
+#include <array>
+#include <fstream>
+#include <optional>
+#include <sstream>
+#include <stdexcept>
+
 namespace {
 
-constexpr float Gap = 2.7f;     // between two pieces
-constexpr float Margin = 1.1f;  // of the area along the outline, in which no other body can lie
-constexpr int Red = 3, Turquoise = 1, Purple = 2, Orange = 7;
+constexpr float Gap = 2.7f;           // between two pieces
+constexpr float Margin = 1.1f;        // of the area along the outline, in which no other body can lie
+constexpr int Shortest = strides(7);  // piece
 
-struct Drawing {
-    struct Line {
-        Path corners;
-        int pieces;
-    };
-    std::vector<Line> lines;  // one after the other around the figure
+// In the order in which a level file numbers them.
+constexpr std::array Colors{"lime", "turquoise", "purple", "red",   "yellow",
+                            "blue", "pink",      "orange", "green", "white"};
+
+struct Stroke {
     int color;
+    Path corners;
+};
+struct Drawing {
+    std::vector<Stroke> around, beside;
 };
 
-Path mirrored(Path path) {
-    std::ranges::reverse(path);
-    for (Vector2& point : path) point.x = -point.x;
-    return path;
-}
-
-Drawing heart() {
-    const Path half{{0, 0.42f},     {0.16f, 0.86f}, {0.6f, 1},  {1, 0.72f},
-                    {1.04f, 0.14f}, {0.55f, -0.5f}, {0, -1.08f}};
-    return {{{half, 2}, {mirrored(half), 2}}, Red};
-}
-
-Drawing star() {
-    Drawing drawing{{}, Orange};
-    const auto corner = [](int tenth, float radius) {
-        return heading(FullTurn * (0.25f - float(tenth) / 10)) * radius;
-    };
-    for (int tip = 0; tip < 10; tip += 2) {
-        const Vector2 from = corner(tip, 1), notch = corner(tip + 1, 0.5f), to = corner(tip + 2, 1);
-        drawing.lines.push_back({{from, lerp(notch, from, 0.3f), notch, lerp(notch, to, 0.3f), to}, 1});
-    }
-    return drawing;
-}
-
-// It leaps, which suits a board that is taller than wide.
-Drawing fish() {
-    const Path side{{0, 1.1f},      {0.42f, 0.82f}, {0.62f, 0.3f}, {0.46f, -0.2f},
-                    {0.06f, -0.5f}, {0.4f, -0.68f}, {0.56f, -1.1f}};
-    Drawing drawing{{{side, 2}, {{side.back(), {0, -0.92f}, mirrored(side).front()}, 1}, {mirrored(side), 2}},
-                    Turquoise};
-    const Vector2 up = heading(FullTurn * 0.14f);
-    for (Drawing::Line& line : drawing.lines) {
-        for (Vector2& point : line.corners) point = up * point.y - leftOf(up) * point.x;
+Drawing read(const std::string& file) {
+    std::ifstream lines(file);
+    if (!lines) throw std::runtime_error("can't read " + file);
+    Drawing drawing;
+    std::vector<Stroke>* strokes = &drawing.around;
+    for (std::string line; std::getline(lines, line);) {
+        if (line.empty()) strokes = &drawing.beside;
+        if (line.empty() || line[0] == '#') continue;
+        std::istringstream words(line);
+        std::string color;
+        words >> color;
+        Stroke stroke{int(std::ranges::find(Colors, color) - Colors.begin()), {}};
+        char comma;
+        for (Vector2 corner; words >> corner.x >> comma >> corner.y;) stroke.corners.push_back(corner);
+        if (stroke.color == int(Colors.size()) || stroke.corners.size() < 2)
+            throw std::runtime_error("no stroke in " + file + ": " + line);
+        strokes->push_back(std::move(stroke));
     }
     return drawing;
 }
@@ -66,37 +59,47 @@ Path rounded(Path path) {
     return path;
 }
 
-Path inStrides(const Path& path) {
-    Path nodes{path.front()};
+Path inStrides(const Path& path, float scale) {
+    Path nodes{path.front() * scale};
     for (const Vector2 point : path) {
-        while (length(point - nodes.back()) >= Stride)
-            nodes.push_back(nodes.back() + normalized(point - nodes.back()) * Stride);
+        while (length(point * scale - nodes.back()) >= Stride)
+            nodes.push_back(nodes.back() + normalized(point * scale - nodes.back()) * Stride);
     }
     return nodes;
 }
 
-// Lines meet in sharp corners, so more is left out at their ends.
-void cut(const Path& line, int pieces, std::vector<Path>& all) {
-    const int corner = strides(Gap * 0.9f), gap = strides(Gap);
-    const int each = (int(line.size()) - 2 * corner + gap) / pieces;
-    for (int i = 0; i < pieces; ++i) {
-        const auto start = line.begin() + corner + i * each;
-        all.emplace_back(start, start + each - gap);
+// Into snakes of about that length, with so much left out at either end. False when it is too short for any.
+bool cut(const Path& stroke, int color, float longest, float atTheEnds, Outline& outline) {
+    const int end = strides(atTheEnds), gap = strides(Gap), whole = int(stroke.size()) - 2 * end + gap;
+    const int pieces = std::max(1, int(float(whole) / float(strides(longest) + gap) + 0.5f));
+    const int size = whole / pieces - gap;
+    for (int i = 0; i < pieces && size >= Shortest; ++i) {
+        const auto start = stroke.begin() + end + i * (size + gap);
+        outline.pieces.push_back({{start, start + size}, color});
     }
+    return size >= Shortest;
 }
 
-Outline spiral(const Recipe& recipe) {
-    constexpr float Pitch = 4.4f, Innermost = 2.2f;
-    const float wanted = float(recipe.snakes) * (float(recipe.longest) + Gap);
-    Path line;
-    for (float angle = 0; float(line.size()) * Stride < wanted;) {
-        const float radius = Innermost + Pitch * angle / FullTurn;
-        line.push_back(heading(angle) * radius);
-        angle += Stride / radius;
+// None when a stroke is too short for a snake.
+std::optional<Outline> draw(const Drawing& drawing, float scale, float longest) {
+    constexpr float Corner = Gap * 0.9f;  // strokes meet in sharp corners
+    Outline outline;
+    for (const auto& [color, corners] : drawing.around) {
+        const Path stroke = inStrides(corners, scale);
+        outline.border.insert(outline.border.end(), stroke.begin(), stroke.end());
+        if (!cut(stroke, color, longest, Corner, outline)) return {};
     }
-    Outline outline{.color = Purple};
-    cut(line, recipe.snakes, outline.pieces);
+    for (const auto& [color, corners] : drawing.beside) {
+        if (!cut(inStrides(corners, scale), color, longest, 0, outline)) return {};
+    }
     return outline;
+}
+
+float roomInside(const Path& border) {
+    float area = 0;
+    for (std::size_t i = 0; i < border.size(); ++i)
+        area += dot(leftOf(border[i]), border[(i + 1) % border.size()]) / 2;
+    return std::abs(area) - float(border.size()) * Stride * Margin;
 }
 
 }  // namespace
@@ -112,31 +115,15 @@ bool Outline::holds(Vector2 point) const {
 }
 
 Outline outlineOf(const Recipe& recipe) {
-    if (recipe.picture == Picture::None) return {};
-    if (recipe.picture == Picture::Spiral) return spiral(recipe);
-    Drawing drawing = recipe.picture == Picture::Heart  ? heart()
-                      : recipe.picture == Picture::Star ? star()
-                                                        : fish();
-
-    int inside = recipe.snakes;
-    float area = 0, perimeter = 0;
-    for (auto& [corners, pieces] : drawing.lines) {
-        inside -= pieces;
-        corners = rounded(corners);
-        for (std::size_t i = 1; i < corners.size(); ++i) {
-            area += dot(leftOf(corners[i]), corners[i - 1]) / 2;
-            perimeter += length(corners[i] - corners[i - 1]);
-        }
+    if (recipe.picture.empty()) return {};
+    Drawing drawing = read(recipe.picture);
+    for (std::vector<Stroke>* strokes : {&drawing.around, &drawing.beside}) {
+        for (Stroke& stroke : *strokes) stroke.corners = rounded(stroke.corners);
     }
-    float scale = 1;
-    while (area * scale * scale - perimeter * scale * Margin < float(inside) * recipe.room) scale *= 1.01f;
-
-    Outline outline{.color = drawing.color};
-    for (auto& [corners, pieces] : drawing.lines) {
-        for (Vector2& point : corners) point *= scale;
-        const Path line = inStrides(corners);
-        outline.border.insert(outline.border.end(), line.begin(), line.end());
-        cut(line, pieces, outline.pieces);
+    for (float scale = 0.05f;; scale *= 1.01f) {
+        const std::optional<Outline> outline = draw(drawing, scale, float(recipe.longest));
+        if (!outline) continue;
+        const int inside = recipe.snakes - int(outline->pieces.size());
+        if (roomInside(outline->border) >= float(inside) * recipe.room) return *outline;
     }
-    return outline;
 }

@@ -13,8 +13,7 @@ const std::map<std::string, int Recipe::*> Counts{
     {"doublekeys", &Recipe::doubleKeys}, {"ice", &Recipe::ice},     {"glue", &Recipe::glue},
     {"bombs", &Recipe::bombs},           {"gems", &Recipe::gems},   {"hungry", &Recipe::hungry}};
 
-const std::map<std::string, Picture> Pictures{
-    {"heart", Picture::Heart}, {"star", Picture::Star}, {"fish", Picture::Fish}, {"spiral", Picture::Spiral}};
+const std::map<std::string, Bends> BendsByName{{"square", Bends::Square}, {"curled", Bends::Curled}};
 
 bool readWord(const std::string& word, Recipe& recipe) {
     const std::size_t sign = word.find('=');
@@ -25,8 +24,10 @@ bool readWord(const std::string& word, Recipe& recipe) {
     if (name == "room") return std::sscanf(value, "%f", &recipe.room) == 1;
     if (name == "length") return std::sscanf(value, "%d-%d", &recipe.shortest, &recipe.longest) == 2;
     if (name == "tangle") return std::sscanf(value, "%f", &recipe.tangle) == 1;
-    if (name != "picture" || !Pictures.contains(value)) return false;
-    recipe.picture = Pictures.at(value);
+    if (name == "fold") return std::sscanf(value, "%d", &recipe.fold) == 1 && recipe.fold > 0;
+    if (name == "picture") return !(recipe.picture = value).empty();
+    if (name != "bends" || !BendsByName.contains(value)) return false;
+    recipe.bends = BendsByName.at(value);
     return true;
 }
 
@@ -39,4 +40,6 @@ Recipe::Recipe(const std::string& line) {
     for (std::string word; words >> word;) {
         if (!readWord(word, *this)) throw std::runtime_error("no recipe knows " + word);
     }
+    if (snakes % fold > 0) throw std::runtime_error("each fold needs as many snakes: " + line);
+    if (fold == 4) throw std::runtime_error("four likenesses may make a hooked cross: " + line);
 }

@@ -7,7 +7,7 @@
 
 #include <string>
 
-enum class Picture { None, Heart, Star, Fish, Spiral };
+enum class Bends { Soft, Square, Curled };
 
 struct Recipe {
     // Throws for a line that is none.
@@ -16,10 +16,12 @@ struct Recipe {
     int id = 0;
     unsigned seed = 0;
     int snakes = 0;
-    Picture picture = Picture::None;
+    std::string picture;              // its file (pictures.h); none for a plain board
     float room = 51;                  // square body widths for each snake
     int shortest = 15, longest = 24;  // in body widths: "length=15-24"
     float tangle = 0.7f;              // 0: many snakes can leave at once; 1: each waits for others
+    Bends bends = Bends::Soft;        // "bends=square": in quarter turns; "curled": rolled up at the tail
+    int fold = 1;                     // "fold=3": turned by a third the board looks the same
     int layers = 1;                   // more than one: a knot in space, that many snakes deep
 
     int tubes = 0, traps = 0, propellers = 0, balls = 0;

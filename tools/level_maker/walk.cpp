@@ -1,5 +1,7 @@
 #include "walk.h"
 
+#include "steering.h"
+
 namespace {
 
 constexpr float BodyRoom = 1.45f;  // between the middles of two bodies
@@ -7,7 +9,6 @@ constexpr float HeadRoom = 2;
 constexpr float WayRoom = 1.25f;           // from a way out to a body that isn't in it
 constexpr float BetweenCrossings = 1.15f;  // to the next body, while one is being crossed
 constexpr float Squareness = 0.45f;        // the cosine of the flattest crossing
-constexpr float SharpestBend = Stride / 1.8f;
 
 // In nodes. The neck is straight and lies on the ground, so that the snake looks where it will go.
 constexpr int Neck = strides(2), FirstArch = strides(4.5f), TailTip = strides(2.5f), CoveredHead = strides(3);
@@ -29,8 +30,6 @@ bool Walk::hasRoomForHead(Vector2 head) const {
     return !spot.isBarred && !spot.isNearHead && spot.nearest >= HeadRoom + (spot.node < Neck ? 0.6f : 0);
 }
 
-// The bend drifts towards a goal that changes sides now and then. Where that leads nowhere, the walk goes
-// straight on or turns away.
 const LaidSnake& Walk::from(Ground::Way way, int mostNodes) {
     Vector2 direction = -way.stretches[0].direction;
     snake_.nodes.assign(1, way.stretches[0].from);
@@ -38,23 +37,16 @@ const LaidSnake& Walk::from(Ground::Way way, int mostNodes) {
     snake_.way = std::move(way);
     nodesInTheOpen_ = lastCrossing_ = 0;
 
-    float bend = 0, goal = random_.chance(0.5f) ? 1 : -1;
-    for (int untilSwing = 0; snake_.size() < mostNodes;) {
-        if (snake_.size() <= Neck) {
-            if (!tryStep(direction)) break;
-            continue;
-        }
-        if (--untilSwing < 0) {
-            goal = -std::copysign(random_.real(0.35f, 1), goal) * SharpestBend;
-            untilSwing = random_.chance(0.2f) ? random_.integer(16, 30) : random_.integer(6, 15);
-        }
-        const float away = std::copysign(SharpestBend, bend);
-        const float choices[] = {lerp(bend, goal, 0.4f), bend * 0.4f, away, -away * 0.7f};
-        const float* taken =
-            std::ranges::find_if(choices, [&](float it) { return tryStep(bent(direction, it)); });
-        if (taken == std::end(choices)) break;
-        bend = *taken;
-        direction = bent(direction, bend);
+    while (snake_.size() <= Neck && tryStep(direction)) {
+    }
+    Steering steering(bends_, random_);
+    while (snake_.size() > Neck && snake_.size() < mostNodes) {
+        const Steering::Choices bends = steering.next(float(snake_.size()) / float(mostNodes));
+        const auto taken =
+            std::ranges::find_if(bends, [&](float it) { return tryStep(bent(direction, it)); });
+        if (taken == bends.end()) break;
+        steering.take(*taken);
+        direction = bent(direction, *taken);
     }
     snake_.nodes.resize(std::size_t(nodesInTheOpen_));
     std::erase_if(snake_.crossings, [&](const auto& it) {

@@ -1,4 +1,4 @@
-// One try at a snake: from a head that has a free way out, backwards in strides, swinging from side to side.
+// One try at a snake: from a head that has a free way out, backwards in strides, bending as the recipe says.
 // It keeps its distance from every body, but where it crosses one squarely.
 #pragma once
 
@@ -6,8 +6,8 @@
 
 class Walk {
 public:
-    Walk(const Survey& survey, const std::vector<LaidSnake>& laid, Random& random)
-        : survey_(survey), laid_(laid), random_(random) {}
+    Walk(const Survey& survey, const std::vector<LaidSnake>& laid, Bends bends, Random& random)
+        : survey_(survey), laid_(laid), bends_(bends), random_(random) {}
 
     static bool isFree(const Survey& survey, const Ground::Way& way);
     bool hasRoomForHead(Vector2 head) const;
@@ -30,6 +30,7 @@ private:
 
     const Survey& survey_;
     const std::vector<LaidSnake>& laid_;
+    const Bends bends_;
     Random& random_;
     LaidSnake snake_;
     int nodesInTheOpen_ = 0;
