@@ -47,13 +47,15 @@ std::vector<Allowance> allowances() {
 
 }  // namespace
 
-void checkLimits(const std::string& level, int moves) {
+void checkLimits(const std::string& level, int moves, int bumps) {
     static const std::vector<Allowance> all = allowances();
     for (const Allowance& it : all) {
         if (it.level != level) continue;
         if (!it.hasRow) throw std::runtime_error("the tables of moves and times need a row for it");
         if (it.moves > 0 && it.moves < moves)
             throw std::runtime_error("the " + it.table + " table gives it too few moves");
+        if (it.moves > 0 && it.moves < moves + bumps)
+            throw std::runtime_error("its bomb can't go off within the moves of the " + it.table + " table");
         if (it.seconds > 0 && it.seconds < moves * SecondsAMove)
             throw std::runtime_error("the " + it.table + " table gives it too little time");
     }

@@ -33,6 +33,7 @@ struct Figures {
     int rounds = 0;  // how often somebody had to wait for others
     int freeAtStart = 0;
     int randomTaps = 0;
+    int bumps = 0;  // until its most patient bomb goes off
 };
 
 // In time of the processor, which others may need as well.
@@ -69,6 +70,8 @@ private:
     void solve() {
         slowestLoad.measure(name_, [&] { show(load()); });
         figures_.snakes = int(stage_.remaining().size());
+        for (const BombConfig& bomb : stage_.contexts.coilvane.currentLevelConfig().Value->Bombs)
+            figures_.bumps = std::max(figures_.bumps, bomb.NumberOfTicks);
         const Forecast forecast(stage_);
         if (forecast.isCalm())
             hurry();
@@ -215,7 +218,7 @@ std::size_t countSolved(const std::set<int>& names, bool wantsTable) {
     for (const int name : names) {
         try {
             const Figures it = Check(stage, std::to_string(name)).run();
-            checkLimits(std::to_string(name), it.moves);
+            checkLimits(std::to_string(name), it.moves, it.bumps);
             ++solved;
             if (!wantsTable) continue;
             std::cout << name << "\t" << it.snakes << "\t" << it.moves << "\t" << it.rounds << "\t"

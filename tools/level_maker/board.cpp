@@ -236,6 +236,18 @@ bool Board::faces(int index, int other) const {
     return meeting(snake(index).way, snake(other)) != Meeting::Misses;
 }
 
+int Board::aheadOf(int index) const {
+    const auto liesOnIt = [&](int other) { return liesOn(snake(other), index); };
+    if (std::ranges::any_of(blockersOf(index), liesOnIt)) return -1;  // it can't even start
+    for (const Stretch& stretch : snake(index).way.stretches) {
+        for (float along = 0; along < stretch.length; along += Stride) {
+            const Survey::Spot& spot = survey_.at(stretch.at(along));
+            if (spot.nearest < Stride && spot.snake > index) return spot.snake;
+        }
+    }
+    return -1;
+}
+
 bool Board::wantsPassers(int fixture) const {
     const auto passers =
         std::ranges::count_if(snakes_, [&](const LaidSnake& it) { return contains(it.way.meets, fixture); });

@@ -19,6 +19,7 @@ public:
     // Who must leave before it can: those who lie on its way out or on itself.
     const std::vector<int>& blockersOf(int snake) const { return blockers_[std::size_t(snake)]; }
     bool faces(int snake, int other) const;  // the other one lies in its way
+    int aheadOf(int snake) const;            // whom it would bump into if it were tapped; -1 for nobody
     int crossingsOf(int snake) const { return crossings_[std::size_t(snake)]; }  // with others, over or under
     const Survey::Spot& spotAt(Vector2 point) const { return survey_.at(point); }
 

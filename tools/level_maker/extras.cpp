@@ -65,9 +65,11 @@ public:
         return true;
     }
 
-    bool addBomb() {
-        const auto seat = takeSeat([&](int snake) { return isBlocked(snake); });
-        if (seat) extras.bombs.push_back({*seat, 3 + leavingBefore(seat->snake) / 4});
+    // Only bumps burn its match, and a level spares few moves for them. So it rides where as many are to be
+    // feared as set it off.
+    bool addBomb(int ticks) {
+        const auto seat = takeSeat([&](int snake) { return bumpsWith(snake) >= ticks; });
+        if (seat) extras.bombs.push_back({*seat, ticks});
         return seat.has_value();
     }
 
@@ -117,7 +119,6 @@ private:
     Seat middleOf(int snake) const { return {snake, sizeOf(snake) / 2}; }
     int leavingBefore(int snake) const { return int(board_.snakes().size()) - 1 - snake; }
     bool meetsFixture(int snake) const { return !board_.snake(snake).way.meets.empty(); }
-    bool isBlocked(int snake) const { return !board_.blockersOf(snake).empty(); }
 
     bool faces(int snake, int other) const { return board_.faces(snake, other); }
     bool facesSomebody(int snake) const {
@@ -128,6 +129,13 @@ private:
             if (faces(other, snake)) return true;
         }
         return false;
+    }
+    // How many taps on snakes that nothing holds would end in a bump with it.
+    std::ptrdiff_t bumpsWith(int snake) const {
+        return std::ranges::count_if(bare_, [&](int tapped) {
+            const int ahead = board_.aheadOf(tapped);
+            return ahead >= 0 && (tapped == snake || ahead == snake);
+        });
     }
 
     bool isVisible(Seat seat) const {
@@ -181,8 +189,8 @@ std::optional<Extras> chooseExtras(const Recipe& recipe, const Board& board, Ran
                             times(recipe.doubleKeys, [&] { return chooser.addLock(2); }) &&
                             times(recipe.keys, [&] { return chooser.addLock(1); }) &&
                             times(recipe.hungry, [&] { return chooser.addHungry(); }) &&
-                            times(recipe.bombs, [&] { return chooser.addBomb(); }) &&
                             times(recipe.ice, [&] { return chooser.addIce(); }) &&
+                            times(recipe.bombs, [&] { return chooser.addBomb(recipe.tangle < 1 ? 2 : 1); }) &&
                             times(recipe.gems, [&] { return chooser.addGem(); });
     if (!isComplete) return {};
     return chooser.extras;
