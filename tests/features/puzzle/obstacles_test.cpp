@@ -597,6 +597,19 @@ TEST_F(ObstaclesTest, AWellBuriedSnakeTurnsGoldenAndAlwaysTheSame) {
         stage.play(0.3);
         EXPECT_EQ(entity(1).isGoldenSnake(), won == 11);
     }
+
+    UserData::Instance().DeleteKey("GoldenSnake.PaidBoss");
+    stage.type = "Boss";
+    const auto isGolden = [&](int boss) {
+        level->ID = boss;
+        show();
+        stage.play(0.3);
+        return entity(1).isGoldenSnake();
+    };
+    EXPECT_TRUE(isGolden(1201));
+    GoldenSnakeService::notePaid();
+    EXPECT_FALSE(isGolden(1201)) << "paid twice to whoever leaves and comes back";
+    EXPECT_TRUE(isGolden(1202));
 }
 
 // --- tutorials ---

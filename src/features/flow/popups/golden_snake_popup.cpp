@@ -48,6 +48,7 @@ void GoldenSnakeCollectedPopup::enter(TweenSequence& entrance) {
     owed_ =
         game().hasLevelEndCurrency() ? game().levelEndCurrency().Value : Configs::Coilvane->GoldenSnakeCoins;
     OwedCoins::setOut(owed_);
+    GoldenSnakeService::notePaid();
     Bar->CustomEndCurrency(owed_);
     letIn(*Bar, entrance);
 }

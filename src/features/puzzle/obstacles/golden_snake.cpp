@@ -3,18 +3,30 @@
 #include "components/coilvane.h"
 #include "components/game.h"
 #include "ecs/contexts.h"
+#include "engine/base/preferences.h"
 #include "features/puzzle/board/layers.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/shared/levels/level_config.h"
 #include "features/shared/levels/level_service.h"
 #include "framework/helpers/random_service.h"
 
+// The number of the last boss whose golden snake was paid for.
+static constexpr const char* PaidBossKey = "GoldenSnake.PaidBoss";
+
 bool GoldenSnakeService::IsGoldenSnakePossible() {
     const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
     const std::string type = LevelService::CurrentLevelType();
-    return config.GoldenSnakeEnabled && game().hasCompletedLevels() &&
-           game().completedLevels().Value > config.GoldenSnakeMinimumLevel &&
-           (type == LevelKind::Challenge || type == LevelKind::Boss);
+    if (!config.GoldenSnakeEnabled || !game().hasCompletedLevels() ||
+        game().completedLevels().Value <= config.GoldenSnakeMinimumLevel)
+        return false;
+    return type == LevelKind::Challenge ||
+           (type == LevelKind::Boss &&
+            Preferences::getInt(PaidBossKey) != board().currentLevelConfig().Value->ID);
+}
+
+void GoldenSnakeService::notePaid() {
+    if (LevelService::CurrentLevelType() == LevelKind::Boss)
+        Preferences::setInt(PaidBossKey, board().currentLevelConfig().Value->ID);
 }
 
 static std::vector<SnakeController*> candidatesOfLevel() {

@@ -10,6 +10,8 @@ class SnakeController;
 
 struct GoldenSnakeService {
     static bool IsGoldenSnakePossible();
+    // A boss that is left and begun again has no second one.
+    static void notePaid();
     // The same one each time for a seed.
     static void TurnRandomSnakeIntoGoldenSnake(std::int32_t seed);
     static void TurnAllPossibleSnakesGolden();  // for developers
