@@ -26,6 +26,7 @@ void setRules() {
     ScriptableDailyRaceConfig& config = *Configs::DailyRace;
     config.DailyRaceUnlockLevel = 6;
     config.DailyRaceDurationMinutes = 240;
+    config.DailyRaceGoalLevels = 10;
     config.DailyRaceNpcProgress = {Curve::linear()};
     config.DailyRaceNpcSpeed = " 2,, 1 , slow, 0.5";
     config.DailyRaceRewards = "400, 250, 100";
