@@ -10,7 +10,6 @@
 #include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/cheats.h"
 #include "taptobuild/shell/clock.h"
-#include "taptobuild/shell/delayed_calls.h"
 #include "taptobuild/shell/fault_list.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/stored.h"
@@ -28,11 +27,9 @@ std::string CoinBooster::GetDescription() const {
     return Localization::TapToBuildGenericBoosterCoinDescription(ToAA(BigInteger(CoinRewardAmount), 1));
 }
 
-// The coins fly when the popup has gone.
 void CoinBooster::Activate() const {
     ReceiveCurrency(TapToBuildCurrencyType::SoftCurrency, "booster", "", CoinRewardAmount);
-    whileOpen().after(Configs::Theme->PopupAnimationDuration,
-                      [coins = CoinRewardAmount] { AnimateSoftCurrency(coins, screenCenter()); });
+    flyAfterPopup(TapToBuildCurrencyType::SoftCurrency, CoinRewardAmount);
 }
 
 bool CoinBooster::Available() const {

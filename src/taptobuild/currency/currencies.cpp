@@ -6,6 +6,7 @@
 #include "framework/saving/wallet.h"
 #include "taptobuild/shell/ads.h"
 #include "taptobuild/shell/amounts.h"
+#include "taptobuild/shell/delayed_calls.h"
 #include "taptobuild/shell/main_config.h"
 #include "taptobuild/shell/tracking.h"
 #include "taptobuild/ui/effects_config.h"
@@ -75,6 +76,11 @@ void AnimateCurrency(TapToBuildCurrencyType type, const BigInteger& amount, Vect
     TapToBuildEntity& animation = mode().CreateEntity();
     animation.AddCurrencyAnimation(type, amount, source, amount != 0);
     animation.isDestroyed(true);
+}
+
+void flyAfterPopup(TapToBuildCurrencyType type, const BigInteger& amount) {
+    constexpr float SecondsUntilCountersShow = 0.1f;
+    whileOpen().after(SecondsUntilCountersShow, [=] { AnimateCurrency(type, amount, screenCenter()); });
 }
 
 Vector3 screenCenter() { return ScreenSize() / 2; }

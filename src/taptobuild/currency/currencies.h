@@ -40,6 +40,8 @@ inline void AnimateSoftCurrency(const BigInteger& amount, Vector3 source = {}) {
 inline void AnimateHardCurrency(const BigInteger& amount, Vector3 source = {}) {
     AnimateCurrency(TapToBuildCurrencyType::HardCurrency, amount, source);
 }
+// What a popup has paid as it closes flies from its place once the counters are back.
+void flyAfterPopup(TapToBuildCurrencyType type, const BigInteger& amount);
 Vector3 screenCenter();
 
 }  // namespace TapToBuild

@@ -5,7 +5,6 @@
 #include "framework/saving/player_prefs.h"
 #include "framework/services/oskeln_service.h"
 #include "framework/services/sessions_service.h"
-#include "taptobuild/shell/delayed_calls.h"
 #include "taptobuild/shell/main_config.h"
 #include "taptobuild/store/paying.h"
 
@@ -15,17 +14,15 @@ using enum TapToBuildCurrencyType;
 
 // Up to when time has been turned into stamina, so that no absence counts twice.
 static constexpr const char* CountedUntilKey = "TapToBuild.Stamina.CountedUntil";
-static constexpr float PopupGoneSeconds = 0.25f;
 
 static void noteCounted() { PlayerPrefs::SetLong(CountedUntilKey, Clock::utcNow().ticks()); }
 
 static bool isFull() { return GetCurrency(Stamina) >= Configs::TapToBuild->MaxStaminaAmount; }
 
-// Its flight waits until the counter is back.
 static void refill(const std::string& details) {
     const int amount = Configs::TapToBuild->StaminaPerVideo;
     ReceiveCurrency(Stamina, "stamina_refill", details, amount);
-    whileOpen().after(PopupGoneSeconds, [amount] { AnimateCurrency(Stamina, amount, screenCenter()); });
+    flyAfterPopup(Stamina, amount);
 }
 
 namespace {

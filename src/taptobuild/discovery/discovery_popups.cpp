@@ -51,7 +51,7 @@ void BoardWonderDiscoveredPopupView::Link(Contexts& contexts, TapToBuildEntity& 
     RewardLabel->Text("+" + ToAA(quest.GetReward()));
     on(*OpenButton, [this, reward = quest.GetReward()] {
         ReceiveCurrency(TapToBuildCurrencyType::SoftCurrency, "wonder_discovery", "", reward);
-        AnimateSoftCurrency(0);
+        flyAfterPopup(TapToBuildCurrencyType::SoftCurrency, reward);
         // The request goes at the end of the frame with the entity that bears it.
         LinkedEntity()->isRequestBaeconOrder(true);
         LinkedEntity()->isDestroyed(true);

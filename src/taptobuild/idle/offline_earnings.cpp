@@ -132,7 +132,7 @@ static void pay(const EntityHandle& popup, int times) {
     if (!popup || popup->isDestroyed()) return;
     const BigInteger amount = popup->payoutAmount().Value * times;
     ReceiveCurrency(TapToBuildCurrencyType::SoftCurrency, "offline_earnings", "", amount);
-    AnimateSoftCurrency(amount, screenCenter());
+    flyAfterPopup(TapToBuildCurrencyType::SoftCurrency, amount);
     popup->isDestroyed(true);
     noteDeparture();
 }

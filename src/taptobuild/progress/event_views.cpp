@@ -8,7 +8,6 @@
 #include "taptobuild/objects/number_texts.h"
 #include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/clock.h"
-#include "taptobuild/shell/delayed_calls.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/main_config.h"
 #include "taptobuild/ui/texts.h"
@@ -114,10 +113,7 @@ void TimedEventsRewardView::Link(Contexts& contexts, TapToBuildEntity& entity) {
 }
 
 void TimedEventsRewardView::OnDestroyed(GameEntity& entity) {
-    if (isModeRunning()) {
-        whileOpen().after(
-            0.25f, [reward = reward_] { AnimateCurrency(reward.Type, reward.IntAmount(), screenCenter()); });
-    }
+    if (isModeRunning()) flyAfterPopup(reward_.Type, reward_.IntAmount());
     ModalUiPopup::OnDestroyed(entity);
 }
 

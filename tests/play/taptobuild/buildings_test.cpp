@@ -168,6 +168,7 @@ TEST(OfflineEarnings, WaitForAPlayerWhoLeavesTheGameUntilHeTakesThem) {
         EXPECT_GT(earned, before + 400);
         press(player, "CollectButton");
         EXPECT_EQ(coins(), earned);
+        EXPECT_EQ(player.text("Coins"), std::to_string(before)) << "they are still in flight";
         EXPECT_EQ(offerAfter(player, 4), "");
 
         Configs::Service->AppOpenAdsInitialAdFreeSeconds = 0;
