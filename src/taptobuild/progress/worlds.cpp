@@ -178,11 +178,10 @@ struct CollectBoardSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
         if (!isNewLoad)
             TrackBoardComplete(Configs::TapToBuildWorld->boardsBefore(mode().selectedWorld().Value) +
                                loadedIndex());
-        if (isInLastWorld() && selectedWorld().IsLastBoard(loadedIndex())) {
-            if (!isNewLoad) celebrateEnd();
-        } else {
+        if (!isInLastWorld() || !selectedWorld().IsLastBoard(loadedIndex()))
             leadOn(loadedIndex());
-        }
+        else if (!isNewLoad)
+            celebrate([] { CreateGamePopup("LastBoardCompletedPopup"); });
     }
 
 private:
@@ -196,18 +195,16 @@ private:
         complete(index + 1, false);
     }
 
-    void celebrateEnd() {
-        celebrateSoon();
-        whileOpen().after(1.5f,
-                          [] { announcements().window([] { CreateGamePopup("LastBoardCompletedPopup"); }); });
-    }
-
     void complete(int nextIndex, bool endsWorld) {
         mode().CreateEntity().AddTapToBuildRequestCampObjectUnlock(loadedBoard().CampLevelSaveKey());
+        celebrate([=] { openWorldScreenAt(nextIndex, endsWorld); });
+    }
+
+    void celebrate(std::function<void()> thenOpen) {
         celebrateSoon();
-        whileOpen().after(1.5f, [nextIndex, endsWorld, load = load_] {
-            announcements().window([nextIndex, endsWorld, load] {
-                if (load && !mode().isPrestigeUiUpdateBlocker()) openWorldScreenAt(nextIndex, endsWorld);
+        whileOpen().after(1.5f, [thenOpen, load = load_] {
+            announcements().window([thenOpen, load] {
+                if (load && !mode().isPrestigeUiUpdateBlocker()) thenOpen();
             });
         });
     }
