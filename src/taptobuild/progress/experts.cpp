@@ -1,6 +1,5 @@
 #include "taptobuild/progress/experts.h"
 
-#include "components/app.h"
 #include "ecs/contexts.h"
 #include "framework/helpers/random_service.h"
 #include "framework/helpers/sequences.h"
@@ -8,6 +7,7 @@
 #include "taptobuild/objects/board_objects.h"
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/shell/cheats.h"
+#include "taptobuild/shell/clock.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/stored.h"
 #include "taptobuild/store/paying.h"
@@ -206,14 +206,8 @@ private:
     }
 };
 
-// The phone may keep the mode open over night.
-struct RefillFreeChestSystem final : UnfilteredReactiveSystem<AppEntity> {
-    RefillFreeChestSystem() : UnfilteredReactiveSystem(app(), {AppMatcher::CurrentTime().Added()}) {}
-
-    void Trigger() override {
-        if (mode().isRewardedVideoExpertsOfferClaimed() && !ClaimedOn.isToday())
-            mode().isRewardedVideoExpertsOfferClaimed(false);
-    }
+struct RefillFreeChestSystem final : NewDaySystem {
+    void Trigger() override { mode().isRewardedVideoExpertsOfferClaimed(ClaimedOn.isToday()); }
 };
 
 // For those whom a game that ended too early left standing.

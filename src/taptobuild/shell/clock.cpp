@@ -22,6 +22,8 @@ std::int64_t TotalSeconds() {
     return app().hasCurrentTime() ? app().currentTime().Value : CalculateTotalSeconds();
 }
 
+NewDaySystem::NewDaySystem() : UnfilteredReactiveSystem(app(), {AppMatcher::CurrentTime().Added()}) {}
+
 namespace {
 
 struct TickCurrentTimeSystem final : IInitializeSystem, IExecuteSystem, ITearDownSystem {

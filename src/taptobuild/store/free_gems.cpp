@@ -1,10 +1,10 @@
 #include "taptobuild/store/free_gems.h"
 
-#include "components/app.h"
 #include "framework/helpers/time_helpers.h"
 #include "framework/saving/stored_day.h"
 #include "framework/saving/stored_values.h"
 #include "taptobuild/shell/cheats.h"
+#include "taptobuild/shell/clock.h"
 #include "taptobuild/shell/tracking.h"
 #include "taptobuild/store/paying.h"
 #include "taptobuild/store/store_config.h"
@@ -22,10 +22,7 @@ static void setVideosLeft(int videos) { mode().ReplaceRewardedVideoHardCurrencyC
 
 namespace {
 
-// The phone may keep the mode open over night.
-struct RefillVideosSystem final : UnfilteredReactiveSystem<AppEntity>, IInitializeSystem {
-    RefillVideosSystem() : UnfilteredReactiveSystem(app(), {AppMatcher::CurrentTime().Added()}) {}
-
+struct RefillVideosSystem final : NewDaySystem, IInitializeSystem {
     void Initialize() override {
         setVideosLeft(std::max(std::min(videosLeft(), dailyLimit()), 0));
         Trigger();

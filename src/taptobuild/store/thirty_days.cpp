@@ -4,6 +4,7 @@
 #include "taptobuild/currency/currencies.h"
 #include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/cheats.h"
+#include "taptobuild/shell/clock.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/shell/stored.h"
 #include "taptobuild/store/level_offer.h"
@@ -101,9 +102,8 @@ struct InitializeThirtyDaysHardCurrencyPackOfferSystem final : IInitializeSystem
     }
 };
 
-// The phone may keep the mode open over night.
-struct CountThirtyDaysSystem final : IExecuteSystem {
-    void Execute() override {
+struct CountThirtyDaysSystem final : NewDaySystem {
+    void Trigger() override {
         const auto& offer = mode().thirtyDaysHardCurrencyPackOffer();
         ThirtyDaysHardCurrencyPackDateData dates = *offer.DateData;
         if (offer.Value != Status::Active || !dates.followClock()) return;
