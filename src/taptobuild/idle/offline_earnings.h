@@ -24,7 +24,7 @@ public:
     OfflineEarningsFeature();
 };
 
-// Its entity holds the only copy of the payout.
+// Comes again until the player has taken what it offers.
 class OfflineEarningsPopupView final : public ModalUiPopup {
 public:
     Ref<UiLabel> CurrencyAmount, TimeLabel;
