@@ -12,7 +12,6 @@ void Vibrator::play(Vibration vibration) {
     if (isEnabled && vibration.seconds > 0 && vibration.amplitude > 0) felt()(vibration);
 }
 
-bool Vibrator::enabled() { return isEnabled; }
 void Vibrator::enabled(bool enabled) { isEnabled = enabled; }
 
 Event<const Vibration&>& Vibrator::felt() {

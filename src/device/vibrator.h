@@ -17,7 +17,6 @@ public:
     static void play(Vibration vibration);
     static void vibrate(int milliseconds) { play(Vibration{milliseconds / 1000.0}); }
 
-    static bool enabled();  // off: nothing is felt
-    static void enabled(bool enabled);
+    static void enabled(bool enabled);  // off: nothing is felt
     static Event<const Vibration&>& felt();
 };
