@@ -36,7 +36,6 @@ struct Banner {
 
 struct State {
     AdEvents events[std::size(Kinds)];
-    Event<> started;
     bool isStarting = false, isStarted = false;
     std::vector<std::pair<AdKind, std::string>> waitingForStart;
     std::map<std::string, Unit> units;
@@ -137,7 +136,6 @@ void loadBanner() {
 }  // namespace
 
 AdEvents& AdMediation::events(AdKind kind) { return state().events[int(kind)]; }
-Event<>& AdMediation::started() { return state().started; }
 
 void AdMediation::start() {
     if (std::exchange(state().isStarting, true)) return;
@@ -145,7 +143,6 @@ void AdMediation::start() {
         state().isStarted = true;
         for (const auto& [kind, unit] : std::exchange(state().waitingForStart, {})) load(kind, unit);
         if (!state().banner.unit.empty()) loadBanner();
-        state().started();
     });
 }
 bool AdMediation::isStarted() { return state().isStarted; }

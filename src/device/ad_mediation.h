@@ -55,7 +55,6 @@ struct AdOnScreen {
 class AdMediation {
 public:
     static AdEvents& events(AdKind kind);
-    static Event<>& started();
 
     static void start();
     static bool isStarted();

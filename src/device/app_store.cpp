@@ -141,7 +141,6 @@ void AppStore::start() {
 }
 bool AppStore::isStarted() { return state().isStarted; }
 
-const std::vector<StoreProduct>& AppStore::products() { return state().products; }
 const StoreProduct* AppStore::find(std::string_view id) { return findProduct(id); }
 
 void AppStore::buy(const std::string& id) {

@@ -53,7 +53,6 @@ public:
     static void define(const std::string& id, ProductKind kind, const std::string& title = {});
     static void start();
     static bool isStarted();
-    static const std::vector<StoreProduct>& products();
     static const StoreProduct* find(std::string_view id);
 
     static void buy(const std::string& id);

@@ -114,9 +114,6 @@ void NotificationCenter::dismissAll() {
 
 const std::vector<PhoneNotification>& NotificationCenter::waiting() { return memory().waiting; }
 const std::vector<PhoneNotification>& NotificationCenter::shown() { return memory().shown; }
-int NotificationCenter::badge() {
-    return memory().shown.empty() ? 0 : memory().shown.back().badge.value_or(0);
-}
 
 Event<const PhoneNotification&>& NotificationCenter::received() {
     static Event<const PhoneNotification&>& event = *new Event<const PhoneNotification&>;

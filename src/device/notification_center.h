@@ -46,7 +46,6 @@ public:
     static void dismissAll();
     static const std::vector<PhoneNotification>& waiting();
     static const std::vector<PhoneNotification>& shown();
-    static int badge();  // the number on the game's icon
 
     // Its time came while the game was running.
     static Event<const PhoneNotification&>& received();

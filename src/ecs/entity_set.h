@@ -73,13 +73,6 @@ public:
         return front();
     }
 
-    // For those who sort or keep them.
-    std::vector<E*> toVector() const {
-        std::vector<E*> all;
-        for (E& entity : *this) all.push_back(&entity);
-        return all;
-    }
-
 private:
     Entity* const* first_ = nullptr;
     std::size_t size_ = 0;

@@ -199,5 +199,4 @@ void Engine::pause(bool pause) {
 }
 bool Engine::isPaused() { return paused; }
 
-int Engine::targetFrameRate() { return frameRate; }
 void Engine::targetFrameRate(int framesPerSecond) { frameRate = framesPerSecond; }

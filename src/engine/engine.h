@@ -48,6 +48,5 @@ public:
 
     static void pause(bool paused);
     static bool isPaused();
-    static int targetFrameRate();
     static void targetFrameRate(int framesPerSecond);
 };

@@ -77,7 +77,6 @@ struct AdTest : DeviceTest {
         };
         events.displayFailed +=
             [this](const AdFailure&, const AdFacts&) { diary.push_back("display failed"); };
-        AdMediation::started() += [this] { diary.push_back("started"); };
     }
 };
 
@@ -86,7 +85,7 @@ TEST_F(AdTest, TellsEachOutcomeInItsOrder) {
     EXPECT_THAT(news(), IsEmpty());
     AdMediation::start();
     EXPECT_THAT(diary, IsEmpty());
-    EXPECT_THAT(news(), ElementsAre("started", "loaded"));
+    EXPECT_THAT(news(), ElementsAre("loaded"));
 
     struct Case {
         const char* viewer;

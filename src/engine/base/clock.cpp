@@ -24,8 +24,6 @@ TimeSpan TimeSpan::ofSeconds(double seconds) {
     return {ticks >= 9.2e18 ? INT64_MAX : ticks <= -9.2e18 ? -INT64_MAX : std::int64_t(ticks)};
 }
 
-Json TimeSpan::toJson() const { return toText(*this); }
-
 // The text is read from its front; a number that isn't there is -1.
 static int readDigits(std::string_view& text, std::size_t least, std::size_t most) {
     int value = 0;
@@ -56,23 +54,6 @@ static int readFraction(std::string_view& text) {
     for (std::size_t count = before - text.size(); ticks > 0 && count < 7; ++count) ticks *= 10;
     while (ticks >= 0 && readDigits(text, 1, 1) >= 0) continue;
     return ticks;
-}
-
-TimeSpan TimeSpan::fromJson(const Json& json) {
-    if (json.isNull()) return {};
-    std::string_view text = json.asText();
-    const bool isNegative = skip(text, '-');
-    int days = 0, hours = readDigits(text, 1, 8);
-    if (skip(text, '.')) {
-        days = hours;
-        hours = readDigits(text, 1, 2);
-    }
-    const int minutes = readAfter(':', text), seconds = readAfter(':', text), fraction = readFraction(text);
-    if (std::min({days, hours, minutes, seconds, fraction}) < 0 || !text.empty()) {
-        throw JsonError("\"" + json.asText() + "\" is no time span");
-    }
-    const std::int64_t ticks = days * Day + hours * Hour + minutes * Minute + seconds * Second + fraction;
-    return {isNegative ? -ticks : ticks};
 }
 
 // --- dates ---
@@ -113,7 +94,6 @@ int DateTime::daysInMonth(int year, int month) {
 int DateTime::year() const { return int(calendar(ticks_).year()); }
 int DateTime::month() const { return int(unsigned(calendar(ticks_).month())); }
 int DateTime::day() const { return int(unsigned(calendar(ticks_).day())); }
-int DateTime::dayOfYear() const { return int((ticks_ - DateTime(year(), 1, 1).ticks_) / TimeSpan::Day) + 1; }
 
 DateTime DateTime::addMonths(int months) const {
     const year_month_day date = calendar(ticks_);

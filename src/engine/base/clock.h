@@ -40,10 +40,6 @@ struct TimeSpan {
 
     constexpr auto operator<=>(const TimeSpan&) const = default;
     constexpr TimeSpan operator-() const { return {-ticks}; }
-
-    // "1.02:03:04.5000000", days and fractions only when there are any.
-    static TimeSpan fromJson(const Json& json);
-    Json toJson() const;
 };
 constexpr TimeSpan operator+(TimeSpan a, TimeSpan b) { return {a.ticks + b.ticks}; }
 constexpr TimeSpan operator-(TimeSpan a, TimeSpan b) { return {a.ticks - b.ticks}; }
@@ -66,9 +62,8 @@ public:
     constexpr DateTime withKind(DateKind kind) const { return DateTime(ticks_, kind); }
 
     int year() const;
-    int month() const;  // 1 to 12
-    int day() const;    // 1 to 31
-    int dayOfYear() const;
+    int month() const;                                                                 // 1 to 12
+    int day() const;                                                                   // 1 to 31
     constexpr int dayOfWeek() const { return int((ticks_ / TimeSpan::Day + 1) % 7); }  // 0 is Sunday
     constexpr int hour() const { return timeOfDay().hours(); }
     constexpr int minute() const { return timeOfDay().minutes(); }
@@ -79,7 +74,6 @@ public:
 
     DateTime addDays(double days) const { return *this + TimeSpan::ofDays(days); }
     DateTime addMonths(int months) const;  // the last day of a month stays within the month
-    DateTime addYears(int years) const { return addMonths(12 * years); }
 
     // With the device's offset at that very date. An open date counts as local here and as universal there.
     DateTime toUniversal() const;

@@ -86,13 +86,6 @@ void SlideBar::value(float value) {
     changed(*this);
 }
 
-void SlideBar::range(float lowest, float highest) {
-    lowest_ = lowest;
-    highest_ = highest;
-    value(value_);
-    show();
-}
-
 void SlideBar::follow(Vector2 pixel) {
     if (!answers()) return;
     const Rect own = rect().rect();

@@ -95,9 +95,6 @@ public:
     Event<SlideBar&> changed;
     float value() const { return value_; }
     void value(float value);
-    float lowest() const { return lowest_; }
-    float highest() const { return highest_; }
-    void range(float lowest, float highest);
     bool wholeNumbers = false;
 
     RefOrNone<Picture> Bar;  // filled up to the value

@@ -120,7 +120,6 @@ public:
 class GridLayout final : public ChildrenLayout {
 public:
     Vector2 cellSize() const { return cellSize_; }
-    void cellSize(Vector2 size) { set(cellSize_, size); }
     Vector2 spacing() const { return spacing_; }
     void spacing(Vector2 spacing) { set(spacing_, spacing); }
     int columns() const { return columns_; }  // 0: as many as there is room for

@@ -20,29 +20,15 @@ public:
     void sprite(std::shared_ptr<Sprite> sprite) { change(sprite_, std::move(sprite)); }
     // As large as its sprite.
     void useNativeSize();
-    // Keeps the sprite's proportions and stands in the middle of its rectangle.
-    bool keepsShape() const { return keepsShape_; }
-    void keepsShape(bool keeps) { change(keepsShape_, keeps); }
 
     float fill() const { return fill_; }
     void fill(float part) { change(fill_, clamp01(part)); }
-    FillFrom fillFrom() const { return fillFrom_; }
-    void fillFrom(FillFrom from) { change(fillFrom_, from); }
 
     // Multiplied with the colour towards the lower edge.
     Color lowerTint() const { return lowerTint_; }
     void lowerTint(Color color) { change(lowerTint_, color); }
 
-    // The sprite's borders that don't stretch, in its pixels.
-    Margins borders() const { return borders_; }
-    void borders(Margins borders) { change(borders_, borders); }
-
-    // A soft shadow below a sprite, as far down as this; shapes have their own.
-    float shadow() const { return shadow_; }
-    void shadow(float drop) { change(shadow_, drop); }
-
     // Pressed, a thick shape sinks onto its edge, and all below the picture with it.
-    bool isPressed() const { return isPressed_; }
     void isPressed(bool pressed) { change(isPressed_, pressed); }
     Vector2 shift() const override { return {0, -sunk()}; }
 
@@ -77,12 +63,13 @@ private:
 
     std::shared_ptr<Sprite> sprite_;
     std::shared_ptr<const GpuTexture> texture_;  // what its painting refers to
-    Margins borders_;
+    Margins borders_;                            // of the sprite, which don't stretch, in its pixels
     std::shared_ptr<Material> material_;
     bool hasOwnMaterial_ = false;
-    float shadow_ = 0;
+    float shadow_ = 0;  // a soft one below a sprite, as far down as this; shapes have their own
     Color lowerTint_;
     float fill_ = 1;
     FillFrom fillFrom_ = FillFrom::Left;
-    bool keepsShape_ = false, isPressed_ = false;
+    bool keepsShape_ = false;  // the sprite's proportions, in the middle of the rectangle
+    bool isPressed_ = false;
 };

@@ -21,7 +21,6 @@ public:
 
     void activate();
     void deactivate();
-    bool isActivated() const { return isActivated_; }
 
     void OnPointerClick(const PointerEvent& event) override;
     bool hears() const override { return answers(); }

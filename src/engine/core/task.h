@@ -92,7 +92,6 @@ public:
     explicit Task(std::shared_ptr<OutcomeOf<T>> outcome) : outcome_(std::move(outcome)) {}
 
     bool isDone() const { return outcome_->isDone; }
-    bool hasFailed() const { return outcome_->failure != nullptr; }
     // Of a task that is done: the value, or the exception.
     T result() const { return OutcomeWait<T>(outcome_).await_resume(); }
 

@@ -93,11 +93,6 @@ asio::io_context& socketThread() {
     return instance.io;
 }
 
-struct Message {
-    std::string bytes;
-    bool isText;
-};
-
 }  // namespace
 
 // One connection from its opening to its end. `owner` belongs to the main thread and everything else to the
@@ -107,7 +102,7 @@ public:
     explicit SocketConnection(WebSocket* owner) : owner(owner) {}
     virtual ~SocketConnection() = default;
     virtual void open(Address address, SocketOptions options) = 0;
-    virtual void send(Message message) = 0;
+    virtual void send(std::string text) = 0;
     virtual void close(ws::close_reason reason) = 0;
 
     WebSocket* owner;
@@ -168,9 +163,9 @@ public:
             asio::detached);
     }
 
-    void send(Message message) override {
-        asio::post(socketThread(), [self = self(), message = std::move(message)]() mutable {
-            self->outgoing_.push_back(std::move(message));
+    void send(std::string text) override {
+        asio::post(socketThread(), [self = self(), text = std::move(text)]() mutable {
+            self->outgoing_.push_back(std::move(text));
             self->startWriting();
         });
     }
@@ -262,10 +257,9 @@ private:
         const auto keepAlive = self();
         try {
             while (!outgoing_.empty()) {
-                const Message message = std::move(outgoing_.front());
+                const std::string text = std::move(outgoing_.front());
                 outgoing_.pop_front();
-                stream_.text(message.isText);
-                co_await stream_.async_write(asio::buffer(message.bytes), use_awaitable);
+                co_await stream_.async_write(asio::buffer(text), use_awaitable);
             }
             if (farewell_) co_await stream_.async_close(*farewell_, use_awaitable);
         } catch (const boost::system::system_error&) {
@@ -282,7 +276,7 @@ private:
     ws::stream<Stream> stream_;
     tcp::resolver resolver_;
     asio::steady_timer limit_;
-    std::deque<Message> outgoing_;
+    std::deque<std::string> outgoing_;
     std::optional<ws::close_reason> farewell_;
     bool isOpen_ = false, isWriting_ = false, isLate_ = false;
 };
@@ -310,13 +304,11 @@ void WebSocket::connect(const std::string& url, SocketOptions options) {
         connection_->tellEnd(false, 0, "Not the address of a WebSocket");
 }
 
-bool WebSocket::queue(std::string bytes, bool isText) {
+bool WebSocket::send(std::string text) {
     if (state_ != SocketState::Open) return false;
-    connection_->send({std::move(bytes), isText});
+    connection_->send(std::move(text));
     return true;
 }
-bool WebSocket::send(std::string text) { return queue(std::move(text), true); }
-bool WebSocket::sendBinary(std::string bytes) { return queue(std::move(bytes), false); }
 
 void WebSocket::close(int status, const std::string& reason) {
     if (state_ != SocketState::Open && state_ != SocketState::Connecting) return;

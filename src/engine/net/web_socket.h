@@ -49,14 +49,12 @@ public:
     void connect(const std::string& url, SocketOptions options = {});
     // Sent whole and in order; false when the socket isn't open.
     bool send(std::string text);
-    bool sendBinary(std::string bytes);
     // Everything sent before still goes out.
     void close(int status = NormalClosure, const std::string& reason = {});
     SocketState state() const { return state_; }
 
 private:
     friend class SocketConnection;
-    bool queue(std::string bytes, bool isText);
     void letGo();  // of the connection, which says its farewell alone
 
     std::shared_ptr<SocketConnection> connection_;

@@ -211,7 +211,6 @@ std::size_t Physics2D::castBox(Vector2 center, Vector2 size, Vector2 direction, 
     return found.size();
 }
 
-Vector2 Physics2D::gravity() { return fromBox(plane().world.GetGravity()); }
 void Physics2D::gravity(Vector2 gravity) { plane().world.SetGravity(toBox(gravity)); }
 
 void Physics2D::step(float seconds) {

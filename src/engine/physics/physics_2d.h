@@ -87,7 +87,6 @@ public:
     static std::size_t castBox(Vector2 center, Vector2 size, Vector2 direction, float distance,
                                std::span<Hit2D> hits);
 
-    static Vector2 gravity();
     static void gravity(Vector2 gravity);
 
     static void step(float seconds);  // a physics step's part

@@ -76,14 +76,6 @@ void PhysicsBody::push(Vector3 impulse) {
     if (simulated_) simulated_->body.applyCentralImpulse(toBullet(impulse));
 }
 
-Vector3 PhysicsBody::velocity() const {
-    return simulated_ ? fromBullet(simulated_->body.getLinearVelocity()) : Vector3{};
-}
-
-void PhysicsBody::velocity(Vector3 velocity) {
-    if (simulated_) simulated_->body.setLinearVelocity(toBullet(velocity));
-}
-
 void PhysicsBody::hingeTo(PhysicsBody& other) {
     if (!simulated_ || !other.simulated_) return;
     btRigidBody &a = simulated_->body, &b = other.simulated_->body;

@@ -11,8 +11,6 @@ public:
     ~PhysicsBody() override;
 
     void push(Vector3 impulse);
-    Vector3 velocity() const;
-    void velocity(Vector3 velocity);
     // Ties both together at the point half-way between them; each may turn around it. The tie goes with the
     // first of the two that leaves the scene.
     void hingeTo(PhysicsBody& other);

@@ -45,7 +45,6 @@ public:
     static constexpr std::string_view version() { return "1.0.0"; }
     static constexpr int buildNumber() { return 1; }
     static constexpr bool isAndroid() { return true; }
-    static constexpr bool isEditor() { return false; }
     // A developer's game has cheats and a console. It is the same program, told so before it starts.
     static bool isDebugBuild();
     static void isDebugBuild(bool value);

@@ -107,7 +107,6 @@ public:
     Vector3 toWorld(Vector3 point) const { return matrix().point(point); }
     Vector3 toLocal(Vector3 point) const { return inverse(matrix()).point(point); }
     Vector3 directionToWorld(Vector3 direction) const { return rotation() * direction; }
-    Vector3 directionToLocal(Vector3 direction) const { return inverse(rotation()) * direction; }
     // Changes whenever the place in the world may have.
     std::uint32_t placeVersion() const { return placeVersion_; }
     // The same for the places of all objects together.

@@ -52,7 +52,7 @@ struct TweenState {
     bool isPrepared = false, isBegun = false, isCompleted = false;
 
     std::string id;
-    std::function<void()> whenStarted, whenMoved, whenCompleted, whenEnded;
+    std::function<void()> whenStarted, whenCompleted;
     std::vector<std::function<void()>> replaced;  // perhaps by themselves, so they live to the next step
     WaitingList waiters;
 
@@ -150,7 +150,6 @@ void TweenState::playTo(double at) {
     if (!isBegun) begin();
     if (!isActive) return;
     show(at - delay);
-    if (isActive) call(whenMoved);
     if (!isActive || position < end()) {
         isCompleted = false;
     } else if (!isCompleted) {
@@ -203,7 +202,6 @@ void TweenState::finish() {
     for (TweenPart& part : parts) {
         if (part.tween) part.tween->finish();
     }
-    call(whenEnded);
     waiters.wakeAll();
 }
 
@@ -228,7 +226,7 @@ void TweenState::release() {
     parts.clear();
     read = {};
     write = {};
-    whenStarted = whenMoved = whenCompleted = whenEnded = {};
+    whenStarted = whenCompleted = {};
 }
 
 // --- sequences ---
@@ -392,12 +390,6 @@ Tween Tween::material(const Object* owner, std::shared_ptr<Material> material, c
         owner, [material, key] { return material->number(key); }, to, seconds,
         [material, key](float value) { material->number(key, value); });
 }
-Tween Tween::material(const Object* owner, std::shared_ptr<Material> material, const MaterialKey& key,
-                      Color to, float seconds) {
-    return property<Color>(
-        owner, [material, key] { return material->color(key); }, to, seconds,
-        [material, key](Color value) { material->color(key, value); });
-}
 
 // --- values in content ---
 
@@ -522,14 +514,8 @@ Tween& Tween::id(std::string_view id) {
 Tween& Tween::whenStarted(std::function<void()> call) {
     return with([&](TweenState& tween) { tween.replace(tween.whenStarted, std::move(call)); });
 }
-Tween& Tween::whenMoved(std::function<void()> call) {
-    return with([&](TweenState& tween) { tween.replace(tween.whenMoved, std::move(call)); });
-}
 Tween& Tween::whenCompleted(std::function<void()> call) {
     return with([&](TweenState& tween) { tween.replace(tween.whenCompleted, std::move(call)); });
-}
-Tween& Tween::whenEnded(std::function<void()> call) {
-    return with([&](TweenState& tween) { tween.replace(tween.whenEnded, std::move(call)); });
 }
 
 // --- control ---
@@ -574,8 +560,6 @@ void Tween::seek(double seconds) {
 }
 
 bool Tween::isActive() const { return state_ && state_->isActive; }
-bool Tween::isPlaying() const { return isActive() && !state_->isPaused; }
-double Tween::position() const { return state_ ? std::max(0., state_->position - state_->delay) : 0; }
 double Tween::duration() const { return state_ ? state_->end() - state_->delay : 0; }
 
 // Callbacks may start more, which aren't meant.
@@ -604,11 +588,6 @@ void Tween::killAll(std::string_view id) {
 void Tween::completeAll(const Object& target) {
     eachRunning([&](Tween tween) {
         if (isOf(tween, target)) tween.complete();
-    });
-}
-void Tween::completeAll(std::string_view id) {
-    eachRunning([&](Tween tween) {
-        if (tween.state_->id == id) tween.complete();
     });
 }
 

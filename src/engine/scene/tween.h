@@ -13,9 +13,9 @@
 // delay has passed. The first argument says whom it belongs to: it ends with that object, so its callbacks
 // may use it freely. A sequence ends with its owner; a part whose own object is gone is passed over.
 //
-// kill() ends a tween where it is and never calls whenCompleted; complete() jumps to the end and does. Either
-// way, and when its object dies, whenEnded runs once; tasks that await a tween go on then. A handle costs
-// nothing to keep: it reads as inactive after the end, and everything asked of it does nothing.
+// kill() ends a tween where it is and never calls whenCompleted; complete() jumps to the end and does. Tasks
+// that await a tween go on either way, and when its object dies. A handle costs nothing to keep: it reads as
+// inactive after the end, and everything asked of it does nothing.
 #pragma once
 
 #include <functional>
@@ -106,8 +106,6 @@ public:
     // A named value of a material, for all who wear it.
     static Tween material(const Object* owner, std::shared_ptr<Material> material, const MaterialKey& key,
                           float to, float seconds);
-    static Tween material(const Object* owner, std::shared_ptr<Material> material, const MaterialKey& key,
-                          Color to, float seconds);
 
     // Whatever has an alpha or a colour, a colour, a fill.
     template <class T>
@@ -146,9 +144,7 @@ public:
     Tween& id(std::string_view id);
 
     Tween& whenStarted(std::function<void()> call);  // the delay has passed
-    Tween& whenMoved(std::function<void()> call);
     Tween& whenCompleted(std::function<void()> call);
-    Tween& whenEnded(std::function<void()> call);
 
     void kill();
     void complete();  // one that goes on for ever has no end to jump to
@@ -158,8 +154,6 @@ public:
     void seek(double seconds);  // calls nothing
 
     bool isActive() const;
-    bool isPlaying() const;   // active and not paused
-    double position() const;  // seconds since the start, without the delay
     double duration() const;  // all loops, without the delay; infinite for ever
     explicit operator bool() const { return isActive(); }
 
@@ -167,7 +161,6 @@ public:
     static void killAll(const Object& target);
     static void killAll(std::string_view id);
     static void completeAll(const Object& target);
-    static void completeAll(std::string_view id);
 
     // For the frame, and for whoever ends objects: ends the tweens of those that are dead.
     static void step();

@@ -245,7 +245,6 @@ void SoundSource::whenEnabled() {
 }
 void SoundSource::whenDisabled() { stop(); }
 
-float Speaker::volume() { return masterVolume; }
 void Speaker::volume(float volume) {
     masterVolume = std::max(0.0f, volume);
     if (output().context) alListenerf(AL_GAIN, masterVolume);

@@ -63,7 +63,6 @@ private:
 // Everything that sounds goes through here.
 class Speaker {
 public:
-    static float volume();
     static void volume(float volume);  // 0 silences what is sounding at once
 
     static void start(bool hasSoundCard);

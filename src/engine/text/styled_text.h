@@ -25,7 +25,6 @@ public:
     float size() const { return size_.value_or(style_ ? style_->size : 46); }
     void size(float size) { change(size_, std::optional(size)); }
     bool shrinks() const { return shrinks_; }
-    void shrinks(bool shrinks) { change(shrinks_, shrinks); }
     // Whether lines may end where nobody said so.
     bool wraps() const { return wraps_; }
     void wraps(bool wraps) { change(wraps_, wraps); }
@@ -39,8 +38,6 @@ public:
     void characterSpacing(float spacing) { change(characterSpacing_, spacing); }
     float wordSpacing() const { return wordSpacing_; }
     void wordSpacing(float spacing) { change(wordSpacing_, spacing); }
-    float lineSpacing() const { return lineSpacing_; }
-    void lineSpacing(float spacing) { change(lineSpacing_, spacing); }
     float paragraphSpacing() const { return paragraphSpacing_; }
     void paragraphSpacing(float spacing) { change(paragraphSpacing_, spacing); }
 

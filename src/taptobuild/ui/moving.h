@@ -14,7 +14,7 @@ struct TweenService {
                       Arrived onComplete = {});
     static Tween Move(TapToBuildEntity& entity, Vector2Int newGridPosition, float duration,
                       Arrived onComplete = {});
-    // The id of all that move this entity, for Tween::killAll and Tween::completeAll.
+    // The id of all that move this entity, for Tween::killAll.
     static std::string idOf(const TapToBuildEntity& entity);
 };
 

@@ -46,16 +46,16 @@ TEST_F(TweenTest, TellsHowItEnds) {
     };
     int runs = 0;
     const Case cases[] = {
-        {"left alone", [](Tween&) {}, {"completed", "ended", "waiter"}, 10},
-        {"killed", [](Tween& tween) { tween.kill(); }, {"ended", "waiter"}, 5},
+        {"left alone", [](Tween&) {}, {"completed", "waiter"}, 10},
+        {"killed", [](Tween& tween) { tween.kill(); }, {"waiter"}, 5},
         {"completed",
          [](Tween& tween) {
              tween.complete();
              tween.complete();
          },
-         {"completed", "ended", "waiter"},
+         {"completed", "waiter"},
          10},
-        {"target dead", [&](Tween&) { object->destroy(); }, {"ended", "waiter"}, 5},
+        {"target dead", [&](Tween&) { object->destroy(); }, {"waiter"}, 5},
         {"restarted in its callback",
          [&](Tween& tween) {
              tween.whenCompleted([&, tween]() mutable {
@@ -63,14 +63,14 @@ TEST_F(TweenTest, TellsHowItEnds) {
                  if (++runs == 1) tween.replay();
              });
          },
-         {"completed", "completed", "ended", "waiter"},
+         {"completed", "completed", "waiter"},
          10},
         {"killed in its callback",
-         [](Tween& tween) { tween.whenMoved([tween]() mutable { tween.kill(); }); },
-         {"ended", "waiter"},
+         [](Tween& tween) { tween.whenCompleted([tween]() mutable { tween.kill(); }); },
+         {"waiter"},
          10},
-        {"killed with its target", [&](Tween&) { Tween::killAll(*object); }, {"ended", "waiter"}, 5},
-        {"killed by its id", [](Tween&) { Tween::killAll("slide"); }, {"ended", "waiter"}, 5},
+        {"killed with its target", [&](Tween&) { Tween::killAll(*object); }, {"waiter"}, 5},
+        {"killed by its id", [](Tween&) { Tween::killAll("slide"); }, {"waiter"}, 5},
     };
     const auto await = [](Tween tween) -> Task<> {
         co_await tween;
@@ -79,7 +79,7 @@ TEST_F(TweenTest, TellsHowItEnds) {
     for (const Case& each : cases) {
         object = Hold(&SceneObject::create("object"));
         Tween tween = slide(0.2f).id("slide");
-        tween.whenCompleted(saying("completed")).whenEnded(saying("ended"));
+        tween.whenCompleted(saying("completed"));
         await(tween);
         frames(1);
         EXPECT_FLOAT_EQ(x(), 5) << each.what;

@@ -102,6 +102,7 @@ TEST_F(App, RemindersReachThePhoneWhenThePlayerLeaves) {
     service.FocusChanged(false);
     EXPECT_THAT(waiting(), ElementsAre(Pair("hour", 1)));
     EXPECT_EQ(NotificationCenter::waiting()[0].smallIcon, "small");
+    EXPECT_EQ(NotificationCenter::waiting()[0].channel, NotificationCenter::channels()[0].id);
 
     const std::string whole = *Files::read("notifications.bin");
     EXPECT_EQ(whole.substr(0, 15), std::string("\1\1\0\0\0\1\1\0\0\0\4hour", 15));

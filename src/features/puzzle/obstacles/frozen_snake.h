@@ -19,7 +19,6 @@ public:
     FIELDS(SnakeController, IceBody, IceHead, IceBadge, IceCounter, IceEmphasizeClips, IceBreakSound)
 
     void BreakIce();
-    bool isFrozen() const { return isFrozen_; }
     std::int32_t IceAmount() const { return iceAmount_; }
 
     void Setup(std::shared_ptr<::SnakeConfig> config) override;
