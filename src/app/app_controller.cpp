@@ -15,7 +15,7 @@ void AppController::whenStarted() { load(); }
 // A start that takes too long tells the log what it waits for.
 Task<> AppController::load() {
     Tween warning = callLater(this, PatienceSeconds, [this] {
-        if (loading_) logWarning("AppController", loading_->Loaders().StillLoading());
+        if (loading_) logWarning("AppController", loading_->Loaders().stillLoading());
     });
     co_await loading_->Start();
     warning.kill();
@@ -23,7 +23,7 @@ Task<> AppController::load() {
 }
 
 bool AppController::isFrameworkThere() const {
-    return !loading_ || loading_->Loaders().GetLoader(InitOskelnLoader)->IsOver();
+    return !loading_ || loading_->Loaders().GetLoader(InitOskelnLoader)->isOver();
 }
 
 // The main loop begins when the framework is there.

@@ -60,7 +60,7 @@ static void trackSteps(const LoaderCollection& loaders) {
 static void loadProgress() {
     for (const KeyMigration& each : Configs::App->LocalMigrations) moveStoredValue(each.OldKey, each.NewKey);
     Wallet::Instance().LoadWallet(Configs::App->CurrencyIds);
-    UserData::Instance().FinishLoading();
+    UserData::Instance().finishLoading();
 }
 
 void addFrameworkLoaders(LoaderCollection& loaders, LoadingProgress& progress,

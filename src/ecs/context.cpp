@@ -94,7 +94,7 @@ void IContext::recycle(Entity& entity) {
     handlers(entity);
 }
 
-Entity& IContext::HolderOf(int index) {
+Entity& IContext::holderOf(int index) {
     Entity* known = group(index).single();
     return known ? *known : create();
 }

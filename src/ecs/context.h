@@ -37,7 +37,7 @@ public:
     bool HasEntity(const Entity& entity) const { return entity.context_ == this && entity.isListed_; }
 
     // The one entity with that component, or a new one that may take it.
-    Entity& HolderOf(int index);
+    Entity& holderOf(int index);
 
     void DestroyAllEntities();
     void ResetCreationIndex() { creationIndex_ = 0; }

@@ -36,9 +36,9 @@ public:
     virtual std::int32_t TotalInterstitials() const = 0;
     // Or of the last watched video or payment, or the start: here begins the pause before the next one.
     virtual DateTime LastInterstitialTime() const = 0;
-    virtual void BeginPause() = 0;  // for a player who has just paid
+    virtual void beginPause() = 0;  // for a player who has just paid
     virtual bool IsBannerVisible() const = 0;
-    virtual bool HasBanner() const = 0;  // or will have, as soon as one has loaded
+    virtual bool hasBanner() const = 0;  // or will have, as soon as one has loaded
     // Behind the banner; counts for those that are made from now on.
     virtual void SetBannerBackgroundColor(Color color) = 0;
     // No interstitial comes while anybody blocks them.

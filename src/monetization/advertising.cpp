@@ -97,7 +97,7 @@ void Advertising::beginPauseAt(DateTime moment) {
 }
 
 // A payment doesn't shorten the long pause at the very beginning.
-void Advertising::BeginPause() { beginPauseAt(std::max(lastInterstitial_, Clock::utcNow())); }
+void Advertising::beginPause() { beginPauseAt(std::max(lastInterstitial_, Clock::utcNow())); }
 
 void Advertising::countInterstitial() {
     beginPauseAt(Clock::utcNow());
@@ -171,7 +171,7 @@ bool Advertising::isInterstitialDue() {
 
 Task<ShowAdResult> Advertising::showInterstitial(InterAdCallParameters parameters, bool isForced) {
     const bool isDue = isInterstitialDue() || isForced;
-    if (!mayInterrupt() || !areInterstitialsEnabled_ || !mediation_.interstitial.CheckReady()) {
+    if (!mayInterrupt() || !areInterstitialsEnabled_ || !mediation_.interstitial.checkReady()) {
         note(format("ShowInterstitial - Cannot show interstitial. Ads disabled: {0}, inters enabled: {1}",
                     areAdsDisabled_, areInterstitialsEnabled_));
         co_return ShowAdResult();
@@ -208,7 +208,7 @@ Task<ShowAdResult> Advertising::ShowRewardedVideo(RvAdCallParameters parameters)
         co_return ShowAdResult{.Success = true, .Rewarded = true};
     if (isShowing_) co_return ShowAdResult();
     ShowAdResult result;
-    if (mediation_.rewardedVideo.CheckReady()) {
+    if (mediation_.rewardedVideo.checkReady()) {
         const Params item = Params::New().Set("item", parameters.Item);
         Vimbel::Event("rw_ad_tapped", parameters.Level, item);
         result = co_await display(mediation_.rewardedVideo,
@@ -256,7 +256,7 @@ Task<> Advertising::ShowAppOpenAds() {
 
     const Cancellation ended = ended_;
     const double end = Clock::monotonicSeconds() + config.AppOpenMaxAdLoadingWaitTime;
-    co_await Wait::until([=, this] { return !appOpenAd_.IsLoading() || Clock::monotonicSeconds() >= end; },
+    co_await Wait::until([=, this] { return !appOpenAd_.isLoading() || Clock::monotonicSeconds() >= end; },
                          ended);
     if (ended.isCancelled()) co_return;
     if (!appOpenAd_.IsLoaded())
@@ -267,9 +267,9 @@ Task<> Advertising::ShowAppOpenAds() {
 
 Task<bool> Advertising::TryShowAppOpenAd(double maxWaitSeconds, Cancellation ended) {
     const double end = Clock::monotonicSeconds() + maxWaitSeconds;
-    co_await Wait::until([=, this] { return appOpenAd_.IsReady() || Clock::monotonicSeconds() >= end; },
+    co_await Wait::until([=, this] { return appOpenAd_.isReady() || Clock::monotonicSeconds() >= end; },
                          ended);
-    if (ended.isCancelled() || !appOpenAd_.IsReady()) co_return false;
+    if (ended.isCancelled() || !appOpenAd_.isReady()) co_return false;
     if (GameStateService::Instance().IsGameReady())
         note("AppOpen Ad is ready but game is already loaded...");
     else
@@ -280,9 +280,9 @@ Task<bool> Advertising::TryShowAppOpenAd(double maxWaitSeconds, Cancellation end
 Task<> Advertising::ShowAppOpenAd(std::string location) {
     if (const double seconds = secondsUntilAppOpenAds(); seconds > 0)
         co_return note(format("Skipping AppOpen Ad until {0} more seconds are passed.", seconds));
-    if (!mayInterrupt() || !appOpenAd_.CheckReady()) {
+    if (!mayInterrupt() || !appOpenAd_.checkReady()) {
         co_return note(format("ShowAppOpenAd: Cannot show AppOpen ad. Ads disabled? {0}; AdReady? {1}",
-                              areAdsDisabled_, appOpenAd_.IsReady()));
+                              areAdsDisabled_, appOpenAd_.isReady()));
     }
     Vimbel::Event("app_open_ad_started");
     const ShowAdResult result = co_await display(appOpenAd_, {std::move(location)});

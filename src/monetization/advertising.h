@@ -45,7 +45,7 @@ public:
 
     std::int32_t TotalInterstitials() const override;
     DateTime LastInterstitialTime() const override { return lastInterstitial_; }
-    void BeginPause() override;
+    void beginPause() override;
     std::int32_t TotalRewardedVideos() const;
     DateTime LastRewardedVideoTime() const { return lastRewardedVideo_; }
     // Which allowance has run out: "seconds", "skips", "seconds + skips", or none while the player is spared.
@@ -61,7 +61,7 @@ public:
     Task<ShowAdResult> ShowRewardedVideo(RvAdCallParameters parameters);
 
     bool IsBannerVisible() const override { return mediation_.banner.IsVisible(); }
-    bool HasBanner() const override { return isBannerEnabled_ && !areAdsDisabled_; }
+    bool hasBanner() const override { return isBannerEnabled_ && !areAdsDisabled_; }
     void SetBannerBackgroundColor(Color color) override { mediation_.banner.BackgroundColor(color); }
 
 private:

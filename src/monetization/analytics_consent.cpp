@@ -12,23 +12,23 @@
 
 static const VimbelUsercentricsManager& choices() { return VimbelUsercentricsManager::Instance(); }
 
-bool VimbelConsentService::AnalyticsOptIn() { return choices().AnalyticsConsent.value_or(true); }
-bool VimbelConsentService::CrashlyticsOptIn() { return choices().CrashlyticsConsent.value_or(true); }
+bool VimbelConsentService::analyticsOptIn() { return choices().AnalyticsConsent.value_or(true); }
+bool VimbelConsentService::crashlyticsOptIn() { return choices().CrashlyticsConsent.value_or(true); }
 bool VimbelConsentService::AdjustOptIn() { return choices().AdjustConsent.value_or(true); }
 
 // Collection is switched at the services themselves, so a refusal holds without the publisher's library, too.
 void applyAnalyticsConsent() {
     const VimbelCore* core = VimbelCore::Instance();
-    Telemetry::collect(Vendor::CrashReports, VimbelConsentService::CrashlyticsOptIn());
-    if (core && VimbelConsentService::CrashlyticsOptIn())
+    Telemetry::collect(Vendor::CrashReports, VimbelConsentService::crashlyticsOptIn());
+    if (core && VimbelConsentService::crashlyticsOptIn())
         VimbelFirebaseManager::SetCrashlyticsUserId(core->userId);
 
     // A player who has forbidden to sell his data is asked only once, and his word holds for every later
     // start.
     const bool maySell = AdMediation::setting("do_not_sell") != "true";
-    VimbelFirebaseManager::SetAnalyticsConsent(VimbelConsentService::AnalyticsOptIn() && maySell);
-    Telemetry::collect(Vendor::Analytics, VimbelConsentService::AnalyticsOptIn());
-    TrackingServices::Instance().Consent->SetGdprConsent(VimbelConsentService::AnalyticsOptIn());
+    VimbelFirebaseManager::SetAnalyticsConsent(VimbelConsentService::analyticsOptIn() && maySell);
+    Telemetry::collect(Vendor::Analytics, VimbelConsentService::analyticsOptIn());
+    TrackingServices::Instance().Consent->SetGdprConsent(VimbelConsentService::analyticsOptIn());
 }
 
 static void noteNetworkVersions() {
@@ -44,7 +44,7 @@ void introduceToAnalytics() {
     noteNetworkVersions();
     if (const std::string& tag = RemoteConfig::GetInstance().GetTag(); !tag.empty())
         VimbelLog::LogCustomKey("user_tag", tag);
-    if (!VimbelConsentService::AnalyticsOptIn()) return;
+    if (!VimbelConsentService::analyticsOptIn()) return;
     VimbelFirebaseManager::GetAnalyticsInstanceId([](const std::string& id) {
         if (!id.empty()) Vimbel::Event("vimbel_firebase_user_id", -1, Params::New().Set("firebaseId", id));
     });

@@ -2,8 +2,8 @@
 #pragma once
 
 struct VimbelConsentService {
-    static bool AnalyticsOptIn();
-    static bool CrashlyticsOptIn();
+    static bool analyticsOptIn();
+    static bool crashlyticsOptIn();
     static bool AdjustOptIn();
 };
 

@@ -58,7 +58,7 @@ void AutoInterstitials::OnLevelCompleted() {
                        .Set("time_since_last_time_ad_displayed", lastTime_ ? now() - *lastTime_ : 0)
                        .Set("added_time_value", 0)
                        .Set("last_displayed_ad_time", lastTime_.value_or(0))
-                       .Set("is_interstitial_ready", int(interstitial_.IsReady()));
+                       .Set("is_interstitial_ready", int(interstitial_.isReady()));
     if (isLevel && isTime) {
         show_(InterstitialAdSource::LevelComplete);
         return Vimbel::Event("InterstitialEvent_ShowCalled", currentLevel(), facts);

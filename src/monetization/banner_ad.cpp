@@ -11,7 +11,7 @@ BannerAd::BannerAd(std::string unit, const RetryPeriods& retries, std::string pr
     handlers_.add(events.collapsed, &BannerAd::whenCollapsed);
 }
 
-void BannerAd::Allow() {
+void BannerAd::allow() {
     if (!std::exchange(isAllowed_, true) && isWanted_) request();
 }
 

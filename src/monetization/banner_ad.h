@@ -16,7 +16,7 @@ public:
 
     bool IsVisible() const { return isVisible_; }
     int Height() const { return AdMediation::isStarted() ? AdMediation::bannerHeight() : -1; }  // pixels
-    void Allow();  // none loads before this
+    void allow();  // none loads before this
     void Show();
     void Destroy();
     void BackgroundColor(Color color);  // only while there is no banner

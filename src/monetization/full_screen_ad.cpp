@@ -63,7 +63,7 @@ void FullScreenAd::whenLoadFailed(const std::string& unit, const AdFailure& fail
 
 // --- showing ---
 
-bool FullScreenAd::CheckReady() {
+bool FullScreenAd::checkReady() {
     const std::string* unit = bestLoaded();
     reports_.tellReadiness(unit ? *unit : units_.size() == 1 ? units_[0] : "", unit != nullptr);
     if (!unit && std::exchange(isLoaded_, false)) Load();

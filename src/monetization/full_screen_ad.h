@@ -28,11 +28,11 @@ public:
     Event<> Displayed;
 
     void Load() { request(0); }
-    bool IsLoading() const { return !loading_.empty(); }
+    bool isLoading() const { return !loading_.empty(); }
     bool IsLoaded() const { return isLoaded_; }  // though it may have lapsed since
-    bool IsReady() const { return bestLoaded() != nullptr; }
+    bool isReady() const { return bestLoaded() != nullptr; }
     // The same for one who is about to show it: the publisher hears of that, and one that lapsed is replaced.
-    bool CheckReady();
+    bool checkReady();
     Task<ShowAdResult> Show(AdPurpose purpose);
 
 private:

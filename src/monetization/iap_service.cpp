@@ -145,7 +145,7 @@ Task<std::string> OskelnIapService::buy(const ScriptableIapItem& item, std::stri
     const std::string reason = co_await failure;
     if (!reason.empty()) co_return reason;
     LtvService::Instance().IncreaseIapLtv(float(price));
-    if (const auto ads = OskelnService::Instance().AdService) ads->BeginPause();
+    if (const auto ads = OskelnService::Instance().AdService) ads->beginPause();
     co_return "";
 }
 
@@ -227,7 +227,7 @@ void OskelnIapService::whenFailed(const StoreProduct& product, StoreFault fault,
 void OskelnIapService::finish(const StoreProduct& product, const std::string& failure,
                               const std::string& details) {
     const bool isOurs = purchase_ && purchase_->id == product.id;
-    TrackPurchaseEnd({.product = product,
+    trackPurchaseEnd({.product = product,
                       .funnelId = funnelId_,
                       .entryPoint = entryPoint_.empty() ? "restoration" : entryPoint_,
                       .isRestored = failure.empty() && !isOurs,

@@ -202,5 +202,5 @@ Task<> KovrAdvertisementManager::loadFirstAds(Cancellation ended) {
     co_await Wait::realSeconds(SecondsBetweenFirstLoads, ended);
     if (!ended.isCancelled()) rewardedVideo.Load();
     co_await Wait::realSeconds(bannerDelay, ended);
-    if (!ended.isCancelled() && !isSpared) banner.Allow();
+    if (!ended.isCancelled() && !isSpared) banner.allow();
 }

@@ -47,7 +47,7 @@ static void attribute(const PurchaseReport& report) {
     trackAttribution(event);
 }
 
-void TrackPurchaseEnd(const PurchaseReport& report) {
+void trackPurchaseEnd(const PurchaseReport& report) {
     const StoreProduct& product = report.product;
     if (!report.isRestored) attribute(report);
     track("purchase_end", 1,

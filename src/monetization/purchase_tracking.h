@@ -14,4 +14,4 @@ struct PurchaseReport {
 
 double priceOf(const StoreProduct& product);
 void TrackPurchaseStart(const PurchaseReport& report);
-void TrackPurchaseEnd(const PurchaseReport& report);
+void trackPurchaseEnd(const PurchaseReport& report);

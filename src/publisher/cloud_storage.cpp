@@ -70,7 +70,7 @@ Task<> VimbelStorageManager::download() {
     else if (!parseLeniently(copy.storage_data).isObject())
         co_return VimbelLog::LogError(Tag, "The server's copy is damaged, so ours stays");
     store(copy.version, copy.storage_data);
-    Vimbel::Event("storage_restored", -1, Params::New().SetCustomData(write(copy).text()));
+    Vimbel::Event("storage_restored", -1, Params::New().setCustomData(write(copy).text()));
 }
 
 Task<> VimbelStorageManager::LoadStorage(std::shared_ptr<Record> model, bool autoClaim) {
@@ -161,7 +161,7 @@ void VimbelStorageManager::ClaimNextCollectible() {
     Preferences::setInt(claimKey(collectible.id), 1);
     SaveStorage();
     OnCollectibleClaimed();
-    Vimbel::Event("collectible_claimed", -1, Params::New().SetCustomData(write(collectible).text()));
+    Vimbel::Event("collectible_claimed", -1, Params::New().setCustomData(write(collectible).text()));
     if (VimbelCore::Instance()) NotifyClaimed(collectible.id);
 }
 

@@ -185,8 +185,8 @@ static void addWhatIsKnown(OfferRequest& request) {
     request.level.current = MetaDataUtils::CurrentLevel.get();
     request.level.last_played = MetaDataUtils::LastLevel.get();
     request.level.current_id = request.level.last_id = MetaDataUtils::LastLevelId();
-    request.level.state = MetaDataUtils::LastLevelState();
-    request.level.status = MetaDataUtils::LastLevels();
+    request.level.state = MetaDataUtils::lastLevelState();
+    request.level.status = MetaDataUtils::lastLevels();
 
     TotalStats& total = request.total_stats;
     total.interstitial_count = MetaDataUtils::Interstitials.get();
@@ -194,7 +194,7 @@ static void addWhatIsKnown(OfferRequest& request) {
     total.level_start_count = MetaDataUtils::LevelStarts.get();
     total.level_complete_count = MetaDataUtils::LevelCompletes.get();
     total.session_count = MetaDataUtils::Sessions.get();
-    total.ad_ltv = MetaDataUtils::AdRevenue();
+    total.ad_ltv = MetaDataUtils::adRevenue();
 
     SessionStats& session = request.session_stats;
     session.interstitial_count = MetaDataUtils::SessionInterstitials.get();
@@ -204,7 +204,7 @@ static void addWhatIsKnown(OfferRequest& request) {
     session.fail_count = MetaDataUtils::SessionLevelFails.get();
     session.recurring_fail_count = MetaDataUtils::SessionRecurringFails.get();
     session.daily_session_count = MetaDataUtils::SessionsToday.get();
-    session.ad_ltv = MetaDataUtils::SessionAdRevenue();
+    session.ad_ltv = MetaDataUtils::sessionAdRevenue();
     session.playtime = timestamp() - request.real_session_id;
     total.playtime = core.timeSpend + timestamp() - request.session_id;
 

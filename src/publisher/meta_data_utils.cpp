@@ -40,19 +40,19 @@ void MetaDataUtils::levelFailed(int level, std::string_view levelId) {
     levelEnded(level, levelId, false);
 }
 
-std::string MetaDataUtils::LastLevels() { return Preferences::getText(OutcomesKey); }
+std::string MetaDataUtils::lastLevels() { return Preferences::getText(OutcomesKey); }
 std::string MetaDataUtils::LastLevelId() { return Preferences::getText(LastLevelIdKey); }
-std::string MetaDataUtils::LastLevelState() { return Preferences::getText(LastStateKey); }
+std::string MetaDataUtils::lastLevelState() { return Preferences::getText(LastStateKey); }
 
-float MetaDataUtils::AdRevenue() { return Preferences::getFloat(RevenueKey); }
-float MetaDataUtils::SessionAdRevenue() { return AdRevenue() - Preferences::getFloat(RevenueBeforeKey); }
+float MetaDataUtils::adRevenue() { return Preferences::getFloat(RevenueKey); }
+float MetaDataUtils::sessionAdRevenue() { return adRevenue() - Preferences::getFloat(RevenueBeforeKey); }
 
 void MetaDataUtils::beginSession() {
     for (const StoredCount& count : {SessionLevelStarts, SessionLevelCompletes, SessionLevelFails,
                                      SessionRecurringFails, SessionInterstitials, SessionRewardedAds})
         count.forget();
     Preferences::remove(SessionOffersKey);
-    Preferences::setFloat(RevenueBeforeKey, AdRevenue());
+    Preferences::setFloat(RevenueBeforeKey, adRevenue());
 
     const std::string today = toText(Clock::now(), "yyyyMMdd");
     if (Preferences::getText(DateKey) != today) SessionsToday.set(0);

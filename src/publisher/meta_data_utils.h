@@ -37,11 +37,11 @@ struct MetaDataUtils {
     static void levelStarted(int level, std::string_view levelId);
     static void levelCompleted(int level, std::string_view levelId);
     static void levelFailed(int level, std::string_view levelId);
-    static std::string LastLevels();  // "WWF": won or failed, the last ten, the oldest first
+    static std::string lastLevels();  // "WWF": won or failed, the last ten, the oldest first
     static std::string LastLevelId();
-    static std::string LastLevelState();  // "SUCCESS" or "FAILED"
-    static float AdRevenue();
-    static float SessionAdRevenue();
+    static std::string lastLevelState();  // "SUCCESS" or "FAILED"
+    static float adRevenue();
+    static float sessionAdRevenue();
 
     static void beginSession();
 };

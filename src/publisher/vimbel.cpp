@@ -19,7 +19,7 @@
 static constexpr std::size_t MaxParameterCount = 8;
 static constexpr std::string_view KindNames[] = {"string", "int", "double"};
 
-Params& Params::SetCustomData(std::string text) {
+Params& Params::setCustomData(std::string text) {
     customData_ = std::move(text);
     return *this;
 }
@@ -146,7 +146,7 @@ void Vimbel::AdEventV2(std::string_view type, std::string json) {
     VimbelLog::Log("AD", format("Event: {0} JSON: {1}", type, json));
     const VimbelCore* core = VimbelCore::Instance();
     if (!core || !core->openResponse.ad_config.ad_callback_logs) return;
-    AdEvent("AdEvent_" + std::string(type), -1, "", 0, Params::New().SetCustomData(std::move(json)));
+    AdEvent("AdEvent_" + std::string(type), -1, "", 0, Params::New().setCustomData(std::move(json)));
 }
 
 void Vimbel::RewardedEvent(std::string_view eventType, int level, std::string_view type,

@@ -24,7 +24,7 @@ public:
     Params& Set(std::string_view key, const char* value) { return set(Text, key, value); }
     Params& Set(std::string_view key, int value) { return set(Integer, key, value); }
     Params& Set(std::string_view key, double value) { return set(Real, key, value); }
-    Params& SetCustomData(std::string text);
+    Params& setCustomData(std::string text);
 
     // Writes all slots, the empty ones too: the server knows them by number.
     void addTo(Json& record) const;

@@ -81,7 +81,7 @@ Task<bool> VimbelCore::Init() {
                       .Set("game_duration", (Clock::time() - gameTime) * 1000)
                       .Set("real_time_since_startup", (Clock::monotonicSeconds() - realTime) * 1000)
                       .Set("is_using_remote_config", hasAnswer ? 1 : -1)
-                      .SetCustomData(answer));
+                      .setCustomData(answer));
     co_return handshake.isDone();
 }
 
@@ -106,7 +106,7 @@ void VimbelCore::noteFirstOpen() {
     Files::write("VIMBEL_FIRST_OPEN_TIME", now);
     Files::write("INSTALL_TIME_FOR_CV", toText(Clock::utcNow(), "yyyy-MM-dd'T'HH:mm:ss.fffffff'Z'"));
     Device::ask("install.referrer", "", [](const std::string& referrer) {
-        if (!referrer.empty()) Vimbel::Event("referralData", -1, Params::New().SetCustomData(referrer));
+        if (!referrer.empty()) Vimbel::Event("referralData", -1, Params::New().setCustomData(referrer));
     });
 }
 
@@ -137,7 +137,7 @@ static bool readOpening(const Json& answer, OpenResponse& response) {
 // True when the server itself has spoken, if only to say that nothing is new.
 Task<bool> VimbelCore::openHandshake() {
     Vimbel::Event("vimbel_sdk_versions_info", -1,
-                  Params::New().SetCustomData(Json::object({{"appVersion", Phone::version()},
+                  Params::New().setCustomData(Json::object({{"appVersion", Phone::version()},
                                                             {"sdkVersion", OskelnVersion},
                                                             {"osVersion", Phone::system()},
                                                             {"mediationVersion", nullptr},

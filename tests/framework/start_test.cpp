@@ -53,7 +53,7 @@ TEST_F(App, TheStartGetsThroughInABadWorld) {
     LoadingSequence sequence({});
     sequence.Start();
     frames(400);
-    EXPECT_TRUE(sequence.IsComplete()) << sequence.Loaders().StillLoading();
+    EXPECT_TRUE(sequence.IsComplete()) << sequence.Loaders().stillLoading();
     const std::vector<std::string> sent = reports();
     EXPECT_EQ(std::count(sent.begin(), sent.end(), "loading_step"), sequence.Loaders().loaders().size());
     EXPECT_EQ(std::count(sent.begin(), sent.end(), "loading_end"), 1);

@@ -217,11 +217,11 @@ TEST_F(Ads, APaymentBeginsAPauseAndShortensNone) {
     service.IsFirstSession = true;
     open();
     pass(20);
-    ads->BeginPause();
+    ads->beginPause();
     pass(35);
     EXPECT_FALSE(interstitial()) << "new players have a longer one";
     pass(10);
-    ads->BeginPause();
+    ads->beginPause();
     EXPECT_FALSE(interstitial());
     pass(30);
     EXPECT_TRUE(interstitial());
@@ -334,14 +334,14 @@ TEST_F(Ads, OnlyTheFirstRequestWaitsForAnEarlyBidAndLoadsWithoutOneToo) {
     Device::script("ads.prebid", "too late", 2);
     ad.Load();
     pass(1);
-    EXPECT_FALSE(ad.IsReady());
+    EXPECT_FALSE(ad.isReady());
     pass(2);
     EXPECT_EQ(AdMediation::options()["unit.amazon_ad_error"].asText(), "too late");
     Device::script("ads.prebid", "silence");
     const Task<ShowAdResult> show = ad.Show({});
     pass(4);
     EXPECT_TRUE(show.result().Success);
-    EXPECT_TRUE(ad.IsReady());
+    EXPECT_TRUE(ad.isReady());
 }
 
 TEST_F(Ads, TheBannerComesWithTheGameAndGoesWithThePurchase) {

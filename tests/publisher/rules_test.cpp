@@ -62,9 +62,9 @@ TEST(LevelCounters, FollowTheSession) {
     MetaDataUtils::beginSession();
     for (const int level : {5, 5, 6}) Vimbel::LevelFailed(level, "id");
     EXPECT_EQ(MetaDataUtils::SessionRecurringFails.get(), 2);
-    EXPECT_EQ(MetaDataUtils::LastLevels(), "FFF");
+    EXPECT_EQ(MetaDataUtils::lastLevels(), "FFF");
     for (int i = 0; i < 11; ++i) Vimbel::LevelCompleted(i, "id");
-    EXPECT_EQ(MetaDataUtils::LastLevels(), "WWWWWWWWWW");
+    EXPECT_EQ(MetaDataUtils::lastLevels(), "WWWWWWWWWW");
     MetaDataUtils::beginSession();
     EXPECT_EQ(MetaDataUtils::SessionLevelFails.get(), 0);
     EXPECT_EQ(MetaDataUtils::LevelCompletes.get(), 11);

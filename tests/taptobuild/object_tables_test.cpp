@@ -24,8 +24,8 @@ TEST(NumberTexts, AmountsAreCutOffAndNeverRoundedUp) {
     EXPECT_EQ(ToAA(12.349, 2), "12.34");
     LocalizationService::Instance().Language("German");
     EXPECT_EQ(ToAA(1550), "1,5K");
-    EXPECT_EQ(ToDecimal(12.5), "12,5");
-    EXPECT_EQ(ToDecimal(40), "40");
+    EXPECT_EQ(toDecimal(12.5), "12,5");
+    EXPECT_EQ(toDecimal(40), "40");
     LocalizationService::Instance().Language("English");
 }
 

@@ -432,7 +432,7 @@ struct FakeAds : AdService {
     bool RewardedVideosDisabled() const override { return false; }
     std::int32_t TotalInterstitials() const override { return 0; }
     DateTime LastInterstitialTime() const override { return {}; }
-    void BeginPause() override {}
+    void beginPause() override {}
     std::optional<bool> isRewarded;
     std::function<void()> end;
 
@@ -441,7 +441,7 @@ struct FakeAds : AdService {
     void RewardedVideosDisabled(bool) override {}
     void SetBannerBackgroundColor(Color) override {}
     bool IsBannerVisible() const override { return false; }
-    bool HasBanner() const override { return false; }
+    bool hasBanner() const override { return false; }
     void Block(const void*) override {}
     void Unblock(const void*) override {}
     void ShowInterstitial(const AdCallParameters&,

@@ -143,7 +143,7 @@ std::optional<std::string> keyOfChallenge(std::int32_t level) {
         const auto row = std::ranges::find(rows, level, [](const ChallengeConfig& each) {
             return LevelService::SplitLevelName(each.LevelName).level;
         });
-        if (row != rows.end()) return GetChallengeDataPath(int(row - rows.begin()), difficulty);
+        if (row != rows.end()) return getChallengeDataPath(int(row - rows.begin()), difficulty);
     }
     return {};
 }

@@ -17,7 +17,7 @@ void PauseButton::whenCreated() {
 
 // The menu leads to other levels, and so away from one that is as good as won.
 void PauseButton::Pause(UiButtonBase&) {
-    if (LevelService::IsPlayingLevel() && !LevelService::CanBeGivenUp()) return;
+    if (LevelService::IsPlayingLevel() && !LevelService::canBeGivenUp()) return;
     gameState().isPause(true);
     CreateGameScreen(game(), GetAssetName(), IsWindowPooled());
 }

@@ -90,12 +90,12 @@ bool OpenGameButton::isShown() const {
 
 void OpenGameButton::update() { badge(app().isTapToBuildSeenByPlayer() ? "" : "!"); }
 
-void OpenGameButton::open() { TapToBuild::TapToBuildService::RequestOpen(); }
+void OpenGameButton::open() { TapToBuild::TapToBuildService::requestOpen(); }
 
 void TapToBuildOfferPopupUiView::AddListeners() {
     on(*StartButton, [this] {
         settle();
-        TapToBuild::TapToBuildService::RequestOpen();
+        TapToBuild::TapToBuildService::requestOpen();
         Close();
     });
 }

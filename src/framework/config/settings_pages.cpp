@@ -44,7 +44,7 @@ std::vector<Setting> settingsOf(Config& config) {
 
 bool isSecret(const Config& config, const Setting& setting) {
     const std::string name = config.feature() + setting.path;
-    const auto says = [&](const char* word) { return ContainsIgnoringCase(name, word); };
+    const auto says = [&](const char* word) { return containsIgnoringCase(name, word); };
     return setting.type.kind == FieldKind::Text && (says("secret") || says("token") || says("appkey"));
 }
 

@@ -45,14 +45,14 @@ std::vector<Enum> GetAllValues() {
 
 // So many values on, going round or staying at the end. One without a name stands before the first.
 template <class Enum>
-Enum NextValue(Enum value, int steps = 1, bool wraps = true) {
+Enum nextValue(Enum value, int steps = 1, bool wraps = true) {
     const std::vector<Enum> all = GetAllValues<Enum>();
     const auto found = std::find(all.begin(), all.end(), value);
     const int index = (found == all.end() ? -1 : int(found - all.begin())) + steps;
     return *(wraps ? GetAtIndexWrapped(all, index) : GetAtIndexClamped(all, index));
 }
 template <class Enum>
-Enum PreviousValue(Enum value) {
+Enum previousValue(Enum value) {
     const std::vector<Enum> all = GetAllValues<Enum>();
     const auto found = std::find(all.begin(), all.end(), value);
     return found == all.begin() ? all.back() : *std::prev(found);

@@ -41,7 +41,7 @@ Rect AddPadding(Rect rect, Vector2 padding) {
 
 Rect Scale(Rect rect, Vector2 factors) { return AddPadding(rect, rect.size() * factors - rect.size()); }
 
-std::optional<Rect> Intersection(Rect a, Rect b) {
+std::optional<Rect> intersection(Rect a, Rect b) {
     const Vector3 min = highest(a.min(), b.min()), size = lowest(a.max(), b.max()) - min;
     if (size.x <= 0 || size.y <= 0) return std::nullopt;
     return Rect{min.x, min.y, size.x, size.y};

@@ -18,7 +18,7 @@ constexpr Vector2Int Sign(Vector2Int v) { return {Sign(v.x), Sign(v.y)}; }
 // Laid on the ground and picked up again; stood on the side wall.
 constexpr Vector3 ToVector3XZ(Vector2 v, float y = 0) { return {v.x, y, v.y}; }
 constexpr Vector2 ToVector2XZ(Vector3 v) { return {v.x, v.z}; }
-constexpr Vector3 ToVector3ZY(Vector2 v, float x = 0) { return {x, v.y, v.x}; }
+constexpr Vector3 toVector3ZY(Vector2 v, float x = 0) { return {x, v.y, v.x}; }
 
 template <class Vector>
 constexpr Vector SetX(Vector v, float x) {
@@ -33,7 +33,7 @@ constexpr Vector SetY(Vector v, float y) {
 constexpr Vector3 SetZ(Vector3 v, float z) { return {v.x, v.y, z}; }
 constexpr Vector3 Abs(Vector3 v) { return highest(v, -v); }
 constexpr Vector2 Abs(Vector2 v) { return Abs(Vector3(v)).xy(); }
-constexpr float LargestExtent(Vector3 v) { return std::max({Abs(v).x, Abs(v).y, Abs(v).z}); }
+constexpr float largestExtent(Vector3 v) { return std::max({Abs(v).x, Abs(v).y, Abs(v).z}); }
 
 // --- points ---
 
@@ -95,7 +95,7 @@ Vector2 ClampPointToBounds(Rect rect, Vector2 point);
 float DistanceTo(Rect rect, Vector2 point);        // 0 inside
 Rect AddPadding(Rect rect, Vector2 padding);       // half on either side
 Rect Scale(Rect rect, Vector2 factors);            // about its middle
-std::optional<Rect> Intersection(Rect a, Rect b);  // none when they only touch
+std::optional<Rect> intersection(Rect a, Rect b);  // none when they only touch
 Rect ToRect(const Box& box);                       // from the front
 Rect ToRectXZ(const Box& box);                     // from above
 

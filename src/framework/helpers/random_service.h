@@ -13,19 +13,19 @@ struct RandomService {
     static inline Random Game{Random::global()()};
 };
 
-inline int RandomSign(Random& random) { return random.integer(0, 2) ? 1 : -1; }
+inline int randomSign(Random& random) { return random.integer(0, 2) ? 1 : -1; }
 // Drawn from x to z.
-inline Vector2 RandomBetween(Random& random, Vector2 min, Vector2 max) {
+inline Vector2 randomBetween(Random& random, Vector2 min, Vector2 max) {
     return {random.real(min.x, max.x), random.real(min.y, max.y)};
 }
-inline Vector3 RandomBetween(Random& random, Vector3 min, Vector3 max) {
+inline Vector3 randomBetween(Random& random, Vector3 min, Vector3 max) {
     return {random.real(min.x, max.x), random.real(min.y, max.y), random.real(min.z, max.z)};
 }
-inline Vector2Int RandomBetween(Random& random, Vector2Int min, Vector2Int end) {
+inline Vector2Int randomBetween(Random& random, Vector2Int min, Vector2Int end) {
     return {random.integer(min.x, end.x), random.integer(min.y, end.y)};
 }
 
-inline std::string RandomString(Random& random, int length = 16) {
+inline std::string randomString(Random& random, int length = 16) {
     constexpr std::string_view alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
     std::string text;
     while (int(text.size()) < length) text += random.pick(alphabet);

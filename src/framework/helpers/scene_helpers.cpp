@@ -5,7 +5,7 @@
 #include "engine/platform/window.h"
 #include "framework/helpers/geometry.h"
 
-void ResetPlace(SceneObject& object) {
+void resetPlace(SceneObject& object) {
     object.localPosition({});
     object.localRotation({});
     object.localScale(One);
@@ -13,10 +13,10 @@ void ResetPlace(SceneObject& object) {
 
 void SetParentAndReset(SceneObject& object, SceneObject* parent) {
     object.parent(parent, false);
-    ResetPlace(object);
+    resetPlace(object);
 }
 
-void CopyPlace(SceneObject& object, const SceneObject& from) {
+void copyPlace(SceneObject& object, const SceneObject& from) {
     object.localPosition(from.localPosition());
     object.localRotation(from.localRotation());
     object.localScale(from.localScale());
@@ -43,7 +43,7 @@ void ScaleFromOrigin(SceneObject& object, Vector3 origin, Vector3 scale, Space s
         object.localPosition(lerp(origin, object.localPosition(), factor));
 }
 
-Rect GetFootprint(const SceneObject& object) {
+Rect getFootprint(const SceneObject& object) {
     std::vector<Box> boxes;
     for (const Collider* collider : object.allBelow<Collider>()) boxes.push_back(collider->worldBox());
     return ToRectXZ(GetBounds(boxes));
@@ -54,7 +54,7 @@ void SetLayerRecursive(SceneObject& object, Layer layer) {
     for (SceneObject* child : object.children()) SetLayerRecursive(*child, layer);
 }
 
-Vector2 ScreenSize() { return ToVector2(Window::size()); }
+Vector2 screenSize() { return ToVector2(Window::size()); }
 
 Vector2 GetElementNormalizedPosition(const ScrollArea& area, const SceneObject& element, Vector2 inWindow) {
     const Vector2 place =

@@ -7,17 +7,17 @@
 class ScrollArea;
 
 template <class T>
-T& GetOrAdd(SceneObject& object) {
+T& getOrAdd(SceneObject& object) {
     T* present = object.get<T>();
     return present ? *present : object.add<T>();
 }
 
 // --- places ---
 
-void ResetPlace(SceneObject& object);  // at its parent's origin, unturned, in its natural size
+void resetPlace(SceneObject& object);  // at its parent's origin, unturned, in its natural size
 void SetParentAndReset(SceneObject& object, SceneObject* parent);
 // Its place within its parent, and that of its rectangle where both have one.
-void CopyPlace(SceneObject& object, const SceneObject& from);
+void copyPlace(SceneObject& object, const SceneObject& from);
 void LookAt(SceneObject& object, CardinalDirection direction);
 
 // Gives it that scale so that the origin seems to stay where it is. It is taken to be scaled evenly.
@@ -25,7 +25,7 @@ enum class Space { Parent, World };
 void ScaleFromOrigin(SceneObject& object, Vector3 origin, Vector3 scale, Space space = Space::Parent);
 
 // The ground that its colliders and those below it cover, seen from above.
-Rect GetFootprint(const SceneObject& object);
+Rect getFootprint(const SceneObject& object);
 
 // --- layers ---
 
@@ -60,10 +60,10 @@ void ClearAndDestroy(std::vector<Ref<T>>& list, bool isNow = false) {
 
 // --- the screen ---
 
-Vector2 ScreenSize();  // in pixels
+Vector2 screenSize();  // in pixels
 // Between pixels and fractions of the screen.
-inline Vector2 FromScreenToViewportPosition(Vector2 pixel) { return pixel / ScreenSize(); }
-inline Vector2 FromViewportToScreenPosition(Vector2 fraction) { return fraction * ScreenSize(); }
+inline Vector2 fromScreenToViewportPosition(Vector2 pixel) { return pixel / screenSize(); }
+inline Vector2 FromViewportToScreenPosition(Vector2 fraction) { return fraction * screenSize(); }
 
 // The position of a scroll area at which something inside stands at that fraction of its window, as far as
 // it scrolls; 0 along a side that doesn't. For those who want to glide there: ScrollArea::show() jumps.

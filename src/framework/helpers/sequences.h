@@ -45,6 +45,6 @@ auto* GetAtIndexWrapped(List& list, int index, int wrapOffset) {
 }
 // None beyond the ends.
 template <class List>
-auto* TryGetAtIndex(List& list, int index) {
+auto* tryGetAtIndex(List& list, int index) {
     return index >= 0 && index < int(list.size()) ? &list[std::size_t(index)] : nullptr;
 }

@@ -19,13 +19,13 @@ std::string CamelCaseToUnderscoreCase(std::string_view text) {
     return name;
 }
 
-bool ContainsIgnoringCase(std::string_view text, std::string_view part) {
+bool containsIgnoringCase(std::string_view text, std::string_view part) {
     const auto isSame = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
     return part.empty() ||
            std::search(text.begin(), text.end(), part.begin(), part.end(), isSame) != text.end();
 }
 
-bool IsBlank(std::string_view text) { return TrimStart(text, " \t\n\v\f\r").empty(); }
+bool isBlank(std::string_view text) { return TrimStart(text, " \t\n\v\f\r").empty(); }
 
 std::string_view TrimStart(std::string_view text, std::string_view letters) {
     return text.substr(std::min(text.find_first_not_of(letters), text.size()));

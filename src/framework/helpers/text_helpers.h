@@ -15,8 +15,8 @@ struct TextColors {
 };
 
 std::string CamelCaseToUnderscoreCase(std::string_view text);  // "PlayerLevelUp" is "player_level_up"
-bool ContainsIgnoringCase(std::string_view text, std::string_view part);
-bool IsBlank(std::string_view text);  // nothing but white space, if anything
+bool containsIgnoringCase(std::string_view text, std::string_view part);
+bool isBlank(std::string_view text);  // nothing but white space, if anything
 // Without any of these letters at that end, in whatever order they stand.
 std::string_view TrimStart(std::string_view text, std::string_view letters);
 std::string_view TrimEnd(std::string_view text, std::string_view letters);

@@ -48,7 +48,7 @@ Query ParseQueryString(std::string_view text) {
     return query;
 }
 
-std::string ToQueryString(const Query& query) {
+std::string toQueryString(const Query& query) {
     std::string text;
     for (const auto& [name, value] : query)
         text += (text.empty() ? "" : "&") + percentEncoded(name) + "=" + percentEncoded(value);

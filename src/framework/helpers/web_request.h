@@ -17,7 +17,7 @@ std::string percentEncoded(std::string_view text);
 // out; a name that comes twice is an error.
 using Query = std::map<std::string, std::string>;
 Query ParseQueryString(std::string_view text);
-std::string ToQueryString(const Query& query);  // escaped, so that no value can pass for another name
+std::string toQueryString(const Query& query);  // escaped, so that no value can pass for another name
 
 // All attempts have failed, each for its reason.
 class RetryException : public std::runtime_error {

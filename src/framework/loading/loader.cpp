@@ -138,7 +138,7 @@ std::vector<std::string> LoaderCollection::order() const {
     return names;
 }
 
-std::string LoaderCollection::StillLoading() const {
+std::string LoaderCollection::stillLoading() const {
     std::string text = "Still loading: ";
     for (const Loader* loader : loading_) text += (loader == loading_.front() ? "" : ", ") + loader->Name();
     text += "\nTo load:";

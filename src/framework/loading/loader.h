@@ -45,7 +45,7 @@ public:
     LoaderKey Type() const { return key_; }
     const Keys& PreviousLoaders() const { return after_; }
     const Keys& NextLoaders() const { return before_; }
-    bool IsOver() const { return isOver_; }  // its finish was heard, however its work went
+    bool isOver() const { return isOver_; }  // its finish was heard, however its work went
     bool IsLoaded() const { return isOver_ && !hasFailed_; }
     double Duration() const { return duration_; }  // milliseconds that its work took
 
@@ -95,7 +95,7 @@ public:
 
     int TotalLoadersBefore(LoaderKey key) const;  // that it still waits for, directly or through others
     std::vector<std::string> order() const;       // names, as ordered
-    std::string StillLoading() const;             // who runs and who waits for whom, for people
+    std::string stillLoading() const;             // who runs and who waits for whom, for people
 
 private:
     void preferWhatLeadsTo(LoaderKey key);

@@ -3,7 +3,7 @@
 
 #include "device/telemetry.h"
 
-inline Telemetry::Parameters AsTextParameters(Telemetry::Parameters parameters) {
+inline Telemetry::Parameters asTextParameters(Telemetry::Parameters parameters) {
     for (auto& [name, value] : parameters) {
         if (!value.isText()) value = value.text();
     }
@@ -13,7 +13,7 @@ inline Telemetry::Parameters AsTextParameters(Telemetry::Parameters parameters) 
 // For the log: "details: main, level: 3".
 inline std::string ToJoinString(const Telemetry::Parameters& parameters) {
     std::string line;
-    for (const auto& [name, value] : AsTextParameters(parameters))
+    for (const auto& [name, value] : asTextParameters(parameters))
         line += (line.empty() ? "" : ", ") + name + ": " + value.asText();
     return line;
 }

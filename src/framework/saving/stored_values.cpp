@@ -32,7 +32,7 @@ StoredValue::StoredValue(IContext& context, IGroup& holders, std::string key, St
     if (!isFlag_ && !dynamic_cast<Number*>(example.get()) && !dynamic_cast<Text*>(example.get()))
         throw std::logic_error(std::string(component_.name) + " needs a way of its own to be stored");
     load_ = [=, this, &context] {
-        Entity& holder = context.HolderOf(index_);
+        Entity& holder = context.holderOf(index_);
         if (isFlag_ && !UserData::Instance().GetBool(key)) return holder.Destroy();
         IComponent& record = holder.CreateComponent(index_);
         if (!isFlag_) load(record, key, number, fallback);

@@ -2,7 +2,7 @@
 
 #include "framework/saving/player_prefs.h"
 
-void UserData::FinishLoading() {
+void UserData::finishLoading() {
     Loaded();
     isLoaded_ = true;
 }

@@ -19,7 +19,7 @@ public:
     // its popup go on from what the game knows, not from what is stored.
     GuardedEvent<> Loaded{"UserData"};
     bool IsLoaded() const { return isLoaded_; }
-    void FinishLoading();
+    void finishLoading();
     // Calls now when everything is loaded already, or else as soon as it is.
     template <class T>
     void whenLoaded(T* target, void (T::*operation)()) {

@@ -54,5 +54,5 @@ Task<> AppRatingService::review(bool doStoreFallback, std::function<void()> onCo
 void AppRatingService::openStore() { OpenPlayStore(Phone::package()); }
 
 void OpenPlayStore(std::string_view appId) {
-    Phone::open("market://details?" + ToQueryString({{"id", std::string(appId)}}));
+    Phone::open("market://details?" + toQueryString({{"id", std::string(appId)}}));
 }

@@ -144,7 +144,7 @@ bool NotificationService::IsEventScheduled(std::int32_t id) const {
                        [id](const NotificationData& each) { return each.Id == id; });
 }
 
-std::optional<std::string> NotificationService::LastNotificationTrackingId() const {
+std::optional<std::string> NotificationService::lastNotificationTrackingId() const {
     const PhoneNotification* opener = NotificationCenter::openedWith();
     return opener ? std::optional(opener->data) : std::nullopt;
 }

@@ -58,7 +58,7 @@ public:
     Event<const NotificationData&> LocalNotificationDelivered;
 
     // "ln_life_ready" when the player came to the game through that reminder; none after an ordinary start.
-    std::optional<std::string> LastNotificationTrackingId() const;
+    std::optional<std::string> lastNotificationTrackingId() const;
 
     bool HasPermissions() const;
     // Learns what the player allows, and reports it when it is news. He is asked once, and not before the

@@ -24,7 +24,7 @@ TextTable::TextTable(std::string_view text) {
         std::string_view line = text.substr(0, end);
         text.remove_prefix(std::min(end + 1, text.size()));
         line = TrimStart(line, " ");
-        if (IsBlank(line) || line.starts_with('#')) continue;
+        if (isBlank(line) || line.starts_with('#')) continue;
 
         entry += line;
         if (entry.ends_with('\\')) {

@@ -33,7 +33,7 @@ Json listOfDrawing(const Json& drawing) {
     return list;
 }
 
-std::string BoardMapData::TraderKey(Vector2Int cell) const {
+std::string BoardMapData::traderKey(Vector2Int cell) const {
     return SaveKey + ".Trader." + std::to_string(cell.x * 1000 + cell.y);
 }
 

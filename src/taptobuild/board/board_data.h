@@ -115,7 +115,7 @@ struct TemporaryUpgradeConfig : Record {
     FIELDS(Record, SaveKey, Description, Currency, Cost)
 
     BigInteger GetCost() const { return AsBigInt(Cost); }
-    std::string BoughtKey() const { return "Boosts." + SaveKey; }
+    std::string boughtKey() const { return "Boosts." + SaveKey; }
     virtual std::string GetIconPath() const = 0;
     virtual void Initialize() const {}
     virtual void AddComponent() const = 0;
@@ -184,7 +184,7 @@ struct BoardMapData : DataAsset, CheckedContent {
     std::string QuestOrderSaveKey() const { return SaveKey + ".QuestOrder"; }
     std::string CampLevelSaveKey() const { return SaveKey + ".CampLevel"; }
     std::string TileImprovementsKey() const { return SaveKey + ".Water"; }
-    std::string TraderKey(Vector2Int cell) const;
+    std::string traderKey(Vector2Int cell) const;
 
     bool IsBoardUnlocked() const;  // the player has been there
     float GetProgress() const;     // the share of its areas that are open

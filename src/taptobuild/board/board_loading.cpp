@@ -22,7 +22,7 @@ static constexpr float SecondsUntilCovered = 2.25f;
 
 int BoardService::LastBoardIndex() { return PlayerPrefs::GetInt(StoredKeys::LastBoardIndex); }
 
-void BoardService::RememberBoard(const BoardMapData& board, int index) {
+void BoardService::rememberBoard(const BoardMapData& board, int index) {
     PlayerPrefs::SetString(StoredKeys::Board, board.SaveKey);
     PlayerPrefs::SetInt(StoredKeys::LastBoardIndex, index);
 }
@@ -40,7 +40,7 @@ int BoardService::GetCompletedBoardCount() {
     return latestIndex() + Configs::TapToBuildWorld->boardsBefore(mode().selectedWorld().Value);
 }
 
-void BoardService::SelectLastWorldBoard() {
+void BoardService::selectLastWorldBoard() {
     const WorldData& world = selectedWorld();
     const int index = world.GetBoardIndexSafe(PlayerPrefs::GetString(StoredKeys::Board), LastBoardIndex());
     mode().ReplaceSelectedBoard(world.GetBoard(index)->SaveKey, BoardType::World);
@@ -63,7 +63,7 @@ struct BoardUserDataSystem final : IInitializeSystem {
         for (const auto& world : Configs::TapToBuildWorld->Worlds) {
             for (const auto& board : world->Sequence) board->AttemptFullFallback();
         }
-        BoardService::SelectLastWorldBoard();
+        BoardService::selectLastWorldBoard();
     }
 };
 
@@ -97,7 +97,7 @@ struct CreateBoardSystem final : CollectingSystem, IInitializeSystem {
 
 private:
     void clearAway() {
-        SaveGameService::SaveBoard();
+        SaveGameService::saveBoard();
         BoardGenerator::DestroyCurrentBoard();
         mode().RemoveLoadedBoard();
     }
@@ -112,7 +112,7 @@ private:
             world.GetBoardIndexSafe(mode().selectedBoard().Value, BoardService::LastBoardIndex());
         const std::shared_ptr<BoardMapData>& board = world.GetBoard(index);
         mode().ReplaceSelectedBoard(board->SaveKey, BoardType::World);
-        BoardService::RememberBoard(*board, index);
+        BoardService::rememberBoard(*board, index);
         return board;
     }
 

@@ -16,13 +16,13 @@ namespace TapToBuild {
 struct BoardService {
     // Of the world's board on which the player was last; an event's board leads back there.
     static int LastBoardIndex();
-    static void RememberBoard(const BoardMapData& board, int index);
+    static void rememberBoard(const BoardMapData& board, int index);
     // The furthest board of the selected world that the player has reached, and how many lie before it in all
     // worlds.
     static const BoardMapData& GetLatestBoardMapData();
     static int GetCompletedBoardCount();
 
-    static void SelectLastWorldBoard();
+    static void selectLastWorldBoard();
     // Clouds cover the screen first; PrestigeUiUpdateBlocker is set until the load begins.
     static void LoadSelectedBoardWithClouds();
 };

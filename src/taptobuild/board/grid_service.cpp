@@ -123,11 +123,11 @@ bool GridService::IsBoardPositionVine(Vector2Int cell) {
     return mode().hasVineAreaMap() && mode().vineAreaMap().Value->contains(cell);
 }
 
-bool GridService::IsOpenGround(Vector2Int cell) {
+bool GridService::isOpenGround(Vector2Int cell) {
     return !IsBoardPositionLocked(cell) && !IsTileWater(cell) && !IsBoardPositionVine(cell) && IsTile(cell);
 }
 
-bool GridService::IsTileEmpty(Vector2Int cell) { return IsBoardPositionEmpty(cell) && IsOpenGround(cell); }
+bool GridService::IsTileEmpty(Vector2Int cell) { return IsBoardPositionEmpty(cell) && isOpenGround(cell); }
 
 bool GridService::IsLegalGridArea(RectInt area) {
     const RectInt board = wholeBoard();
@@ -172,7 +172,7 @@ AreaContents GridService::GetEntitiesInArea(RectInt area) {
     AreaContents contents;
     if (!IsLegalGridArea(area)) return contents;
     for (const Vector2Int cell : cellsOf(area)) {
-        if (!IsOpenGround(cell)) {
+        if (!isOpenGround(cell)) {
             contents.allDraggable = false;
             continue;
         }

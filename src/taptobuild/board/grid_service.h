@@ -55,7 +55,7 @@ struct GridService {
     static bool IsBoardPositionLocked(Vector2Int cell);
     static bool IsBoardPositionVine(Vector2Int cell);
     // A tile without clouds, vines or water, whatever stands on it.
-    static bool IsOpenGround(Vector2Int cell);
+    static bool isOpenGround(Vector2Int cell);
     static bool IsTileEmpty(Vector2Int cell);
 
     static bool IsLegalGridArea(RectInt area);         // with the crate row

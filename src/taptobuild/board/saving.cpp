@@ -33,7 +33,7 @@ static int levelShownByBoards() {
 
 // Whoever had player data has been through the tutorial, also when it can't be read any more. He needs his
 // level back: an open order stops experience, and the crates of a low level may not make what it asks for.
-SavedPlayerData SaveGameService::LoadPlayerData() {
+SavedPlayerData SaveGameService::loadPlayerData() {
     if (!HasAnyPreexistingSaveData()) return {};
     const auto stored = loadRecord<SavedPlayerData>(PlayerDataKey);
     SavedPlayerData player = stored.value_or(SavedPlayerData());
@@ -44,7 +44,7 @@ SavedPlayerData SaveGameService::LoadPlayerData() {
     return player;
 }
 
-void SaveGameService::SavePlayerData() {
+void SaveGameService::savePlayerData() {
     if (!mode().hasPlayerLevel()) return;
     SavedPlayerData player;
     player.Level = playerLevel();
@@ -65,7 +65,7 @@ IdleSaveData SaveGameService::GetIdleSaveData() {
     return idle;
 }
 
-IdleSaveData SaveGameService::LoadIdleSaveData(const BoardMapData& board) {
+IdleSaveData SaveGameService::loadIdleSaveData(const BoardMapData& board) {
     return loadRecord<IdleSaveData>(board.IdleSaveKey()).value_or(IdleSaveData());
 }
 
@@ -129,14 +129,14 @@ static void noteVines(SavedBoardMapData& board) {
     }
 }
 
-void SaveGameService::SaveBoard() {
+void SaveGameService::saveBoard() {
     if (!mode().isSaveSystemEnabled() || !mode().hasLoadedBoard()) return;
     SavedBoardMapData board;
     noteObjects(board);
     noteLockedAreas(board);
     noteVines(board);
     storeRecord(loadedBoard().SaveKey, board);
-    SavePlayerData();
+    savePlayerData();
 }
 
 static std::set<std::string> progressKeys() {
@@ -145,7 +145,7 @@ static std::set<std::string> progressKeys() {
     for (const auto& board : selectedWorld().Sequence) {
         keys.insert({board->SaveKey, board->FallbackSaveKey, board->IdleSaveKey(),
                      board->TileImprovementsKey(), board->QuestOrderSaveKey(), board->CampLevelSaveKey()});
-        for (const auto& boost : board->Boosts) keys.insert(boost->BoughtKey());
+        for (const auto& boost : board->Boosts) keys.insert(boost->boughtKey());
     }
     return keys;
 }
@@ -189,7 +189,7 @@ struct SaveBoardSystem final : SavingSystem {
                         M::ObjectId().Removed(), M::SaveSystemEnabled().Added(), M::IapCrate().Removed(),
                         M::PremiumCrate().Removed(), M::PlayerXp().Added()}) {}
 
-    void Trigger() override { SaveGameService::SaveBoard(); }
+    void Trigger() override { SaveGameService::saveBoard(); }
 };
 
 }  // namespace

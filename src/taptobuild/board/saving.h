@@ -64,11 +64,11 @@ struct IdleSaveData : Record {
 
 struct SaveGameService {
     static bool HasAnyPreexistingSaveData();
-    static SavedPlayerData LoadPlayerData();  // level 1 for a new player
-    static void SavePlayerData();
+    static SavedPlayerData loadPlayerData();  // level 1 for a new player
+    static void savePlayerData();
 
     static IdleSaveData GetIdleSaveData();  // of the buildings that stand there now
-    static IdleSaveData LoadIdleSaveData(const BoardMapData& board);
+    static IdleSaveData loadIdleSaveData(const BoardMapData& board);
 
     static std::vector<WaterPlatformSaveData> GetPlatforms();
     static void SavePlatforms();
@@ -78,7 +78,7 @@ struct SaveGameService {
     static std::optional<SavedBoardMapData> LoadBoard();
 
     // The board and the player's level, now; for changes that the saving system doesn't watch.
-    static void SaveBoard();
+    static void saveBoard();
 };
 
 // All progress as one text, for those who look into a player's report.

@@ -57,7 +57,7 @@ static void hit(TapToBuildEntity& vine) {
     const int hitsLeft = vine.vineArea().Hit - 1;
     const Vector3 place = vine.tapToBuildPosition3().Value;
     vine.ReplaceVineArea(cell, vine.vineArea().InitialHit, hitsLeft);
-    ShowFloatingHitText(mode().camera().Value->worldToScreen(place + Up));
+    showFloatingHitText(mode().camera().Value->worldToScreen(place + Up));
     CreateEffect("VFX/VineHit", {.position = place});
     playSound(Configs::TapToBuildEffects->VineHitAudio);
     if (hitsLeft > 0) return;

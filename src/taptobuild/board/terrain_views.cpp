@@ -133,7 +133,7 @@ void VineAreaObjectView::showWhereToEvolve(Vector2Int cell) {
     if (Clock::monotonicSeconds() - shownAt <= Pause) return;
     shownAt = Clock::monotonicSeconds();
     for (const Vector2Int step : Neighbours) {
-        if (!GridService::IsOpenGround(cell + step)) continue;
+        if (!GridService::isOpenGround(cell + step)) continue;
         CreateEffect(Configs::TapToBuildEffects->VineNeighborVFX,
                      {.position = GridService::GridToWorld(cell + step)});
     }

@@ -38,7 +38,7 @@ bool CoinBooster::Available() const {
 }
 
 std::string XpMultiplierChanceBooster::GetDescription() const {
-    return Localization::TapToBuildGenericBoosterXpMultiplierChanceDescription(ToDecimal(BoostFactor * 100));
+    return Localization::TapToBuildGenericBoosterXpMultiplierChanceDescription(toDecimal(BoostFactor * 100));
 }
 
 bool XpMultiplierChanceBooster::Available() const {

@@ -127,7 +127,7 @@ static void dropSpacesAround(std::string& text, const std::string& placeholder) 
 
 std::string describe(const TemporaryUpgradeConfig& boost) {
     std::string text = Localization::find(boost.Description);
-    const auto fillShare = [&](float share) { fillPlaceholder(text, "percent", ToDecimal(share * 100)); };
+    const auto fillShare = [&](float share) { fillPlaceholder(text, "percent", toDecimal(share * 100)); };
     const auto fillPicture = [&](const char* place, const std::string& objectId) {
         const BoardObjectConfig* object = findObject(objectId);
         const std::shared_ptr<Sprite> picture = object ? object->sprite() : nullptr;
@@ -181,7 +181,7 @@ private:
         config.Initialize();
         TapToBuildEntity& boost = mode().CreateEntity();
         boost.AddTemporaryUpgrade(config.SaveKey);
-        boost.isActive(PlayerPrefs::GetInt(config.BoughtKey()) != 0);
+        boost.isActive(PlayerPrefs::GetInt(config.boughtKey()) != 0);
     }
 };
 
@@ -233,7 +233,7 @@ struct ActivateTemporaryUpgradesSystem final : ReactiveSystem<TapToBuildEntity> 
         for (const TapToBuildEntity& boost : bought) {
             const auto& config = mode().temporaryUpgradeConfigMap().Value->at(boost.temporaryUpgrade().Value);
             config->AddComponent();
-            PlayerPrefs::SetInt(config->BoughtKey(), 1);
+            PlayerPrefs::SetInt(config->boughtKey(), 1);
         }
     }
 };

@@ -48,7 +48,7 @@ std::string CampService::FormatIncome(const BigInteger& perHour) {
     return aMinute(ToAA(Multiply(perHour, 1 / 60.0)));
 }
 
-std::string CampService::FormatIncome(double perHour) { return aMinute(ToDecimal(perHour / 60)); }
+std::string CampService::FormatIncome(double perHour) { return aMinute(toDecimal(perHour / 60)); }
 
 static void setLevel(TapToBuildEntity& camp, const BoardMapData& board, int level) {
     const CampObjectLevelConfig& config = board.Quest.GetCampLevel(level);

@@ -44,11 +44,11 @@ static Vector2 pointOfFlight(Vector2 start, Vector2 control, Vector2 end, float 
 
 void FlyingCurrencyView::launch(Vector2 from, float delay) {
     Random& random = RandomService::View;
-    const auto shareOfWidth = [&](Vector2 range) { return ScreenSize().x / random.real(range.x, range.y); };
+    const auto shareOfWidth = [&](Vector2 range) { return screenSize().x / random.real(range.x, range.y); };
     const Vector2 start = from + Vector2{0, shareOfWidth(SpawnYOffset)};
     const Vector2 swerve = Vector2{1, 1} * length(object().position().xy() - start) * CurveDistance;
-    const Vector2 control = RandomBetween(random, start - swerve, start + swerve);
-    const float sideways = shareOfWidth(SpawnXDistance) * float(RandomSign(random));
+    const Vector2 control = randomBetween(random, start - swerve, start + swerve);
+    const float sideways = shareOfWidth(SpawnXDistance) * float(randomSign(random));
     const float height = shareOfWidth(SpawnYDistance);
 
     const Ref<SceneObject> icon = &takeIcon();

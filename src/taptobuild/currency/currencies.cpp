@@ -67,7 +67,7 @@ void SpendCurrency(TapToBuildCurrencyType type, const std::string& source, const
     } else {
         SetCurrency(type, GetCurrency(type) - amount);
     }
-    if (isBoughtForMoney(type)) TapToBuildAdService::SparePlayer();
+    if (isBoughtForMoney(type)) TapToBuildAdService::sparePlayer();
     if (sound) playSound(GetCurrencyConfig(type).SpendAudio);
     TrackCurrencySpent(type, source, details, amount, GetCurrency(type));
 }
@@ -83,6 +83,6 @@ void flyAfterPopup(TapToBuildCurrencyType type, const BigInteger& amount) {
     whileOpen().after(SecondsUntilCountersShow, [=] { AnimateCurrency(type, amount, screenCenter()); });
 }
 
-Vector3 screenCenter() { return ScreenSize() / 2; }
+Vector3 screenCenter() { return screenSize() / 2; }
 
 }  // namespace TapToBuild

@@ -64,7 +64,7 @@ private:
     void discover(const std::string& id) {
         if (const int reward = findObject(id)->DiscoveryReward; reward > 0)
             ReceiveCurrency(TapToBuildCurrencyType::HardCurrency, "discovery", id, reward);
-        const Experts experts = ExpertService::CreateFromDiscovery(id);
+        const Experts experts = ExpertService::createFromDiscovery(id);
         whileOpen().after(Configs::TapToBuildEffects->DiscoveryPopupDelay,
                           [id, experts] { present(id, experts); });
     }

@@ -91,7 +91,7 @@ struct LoadIdleUserDataSystem final : UnfilteredReactiveSystem<TapToBuildEntity>
     void Trigger() override {
         if (!mode().hasLoadedBoard()) return;
         std::unordered_map<Vector2Int, IdleObjectSaveData> stored;
-        for (const IdleObjectSaveData& entry : SaveGameService::LoadIdleSaveData(loadedBoard()).IdleObjects)
+        for (const IdleObjectSaveData& entry : SaveGameService::loadIdleSaveData(loadedBoard()).IdleObjects)
             stored[entry.Position] = entry;
         for (TapToBuildEntity& object : mode().GetEntities(M::AllOf(M::ObjectId(), M::BoardPosition()))) {
             if (!findIdle(object.objectId().Value)) continue;

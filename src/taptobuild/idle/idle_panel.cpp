@@ -35,7 +35,7 @@ void IdleUiUpgradeView::animateUpgrade(const TapToBuildEntity& building, int old
     const IdleObjectConfig& idle = idleOf(building);
     const int level = building.idleTimer().Level;
     if (idle.GetLevel(level).Interval != idle.GetLevel(oldLevel).Interval) punch(Interval->object(), 0.5f);
-    const Ref<UiImage>* star = TryGetAtIndex(Stars, idle.StarLevelsFilled(level) - 1);
+    const Ref<UiImage>* star = tryGetAtIndex(Stars, idle.StarLevelsFilled(level) - 1);
     if (star && idle.GetLevel(level).Star) punch((*star)->object(), 1.5f);
 }
 

@@ -48,7 +48,7 @@ static void requestPayoutCheck() { mode().CreateEntity().isRequestPayoutCheck(tr
 static void offerEarnings(std::int64_t minutesAway) {
     const ScriptableTapToBuildOfflineEarningConfig& config = *Configs::TapToBuildOfflineEarning;
     const BoardMapData& board = BoardService::GetLatestBoardMapData();
-    const std::vector<IdleObjectSaveData> buildings = SaveGameService::LoadIdleSaveData(board).IdleObjects;
+    const std::vector<IdleObjectSaveData> buildings = SaveGameService::loadIdleSaveData(board).IdleObjects;
     const IdleObjectConfig* reference = findIdle(config.ReferenceObjectId);
     if (buildings.empty() || !reference || minutesAway < config.MinOfflinePayoutMinutes) return;
 

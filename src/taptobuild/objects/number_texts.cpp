@@ -30,7 +30,7 @@ std::string ToAA(double value, int digits) {
     return abbreviated(text.substr(0, point), text.substr(point + 1), digits);
 }
 
-std::string ToDecimal(double value) {
+std::string toDecimal(double value) {
     std::string text = toText(value, "0.##");
     if (const std::size_t point = text.find('.'); point < text.size())
         text.replace(point, 1, Localization::NumberPoint());

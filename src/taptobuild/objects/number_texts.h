@@ -11,7 +11,7 @@ namespace TapToBuild {
 // "999", "1.5K", "1.9M", and beyond the trillions "2aa", "2ab". Further digits are cut off, never rounded up.
 std::string ToAA(const BigInteger& value, int digits = 1);
 std::string ToAA(double value, int digits = 1);
-std::string ToDecimal(double value);  // "12.5", with two decimals at most
+std::string toDecimal(double value);  // "12.5", with two decimals at most
 
 std::string ToShortTimer(std::int64_t seconds);       // "01:40", without the hours
 std::string ToSecondsTimer(std::int64_t seconds);     // "100s"

@@ -14,13 +14,13 @@
 namespace TapToBuild {
 
 static float partOfScreen(Vector2 dividers) {
-    return ScreenSize().x / RandomService::View.real(dividers.x, dividers.y);
+    return screenSize().x / RandomService::View.real(dividers.x, dividers.y);
 }
 
 // Along a curve that bends a different way each time, faster and smaller as it goes.
 static Tween flight(UiLabel& number, Vector2 from, Vector2 to, float bend, float seconds, float endScale) {
     const Vector2 reach = Vector2{1, 1} * length(to - from) * bend;
-    const Vector2 tangent = RandomBetween(RandomService::View, from - reach, from + reach);
+    const Vector2 tangent = randomBetween(RandomService::View, from - reach, from + reach);
     return Tween::value<float>(&number, 0, 1, seconds,
                                [=, &number](float t) {
                                    number.object().position(Bezier::GetPoint(from, tangent, tangent, to, t));
@@ -38,7 +38,7 @@ UiLabel& FlyingXpView::takeNumber() {
 
 void FlyingXpView::Play(Vector2 from, Vector2 to, int amount) {
     from.y += partOfScreen(SpawnYOffset);
-    const float aside = partOfScreen(SpawnXDistance) * float(RandomSign(RandomService::View));
+    const float aside = partOfScreen(SpawnXDistance) * float(randomSign(RandomService::View));
     const float height = partOfScreen(SpawnYDistance);
     UiLabel& number = takeNumber();
     number.object().active(true);

@@ -57,7 +57,7 @@ struct PlayerXpGainSystem final : UnfilteredReactiveSystem<TapToBuildEntity>, II
     PlayerXpGainSystem() : UnfilteredReactiveSystem(mode(), {TapToBuildMatcher::PlayerXp().Added()}) {}
 
     void Initialize() override {
-        const SavedPlayerData player = SaveGameService::LoadPlayerData();
+        const SavedPlayerData player = SaveGameService::loadPlayerData();
         mode().ReplacePlayerLevel(player.Level);
         mode().ReplacePlayerXp(player.Xp);
     }

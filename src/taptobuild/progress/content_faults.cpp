@@ -252,7 +252,7 @@ std::vector<std::string> ScriptableTapToBuildWorldConfig::faults() const {
     const auto checkKeys = [&](const BoardMapData& board) {
         found.expect(keys.insert(board.SaveKey).second, "two boards are stored as " + board.SaveKey);
         for (const auto& boost : board.Boosts)
-            found.expect(keys.insert(boost->BoughtKey()).second,
+            found.expect(keys.insert(boost->boughtKey()).second,
                          "two boosts are stored as " + boost->SaveKey);
     };
     found.expect(!Worlds.empty(), "there is no world");

@@ -32,7 +32,7 @@ static std::string timeLeftText() {
 }
 
 static void travelToWorld() {
-    BoardService::SelectLastWorldBoard();
+    BoardService::selectLastWorldBoard();
     BoardService::LoadSelectedBoardWithClouds();
 }
 

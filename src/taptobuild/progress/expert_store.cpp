@@ -48,7 +48,7 @@ void StoreExpertCellView::describe(const std::string& lootId) {
         const auto& [label, key] =
             rarities[ExpertService::GetSkillCount(luck.GuaranteedLoot.ContainedObjectId) - 1];
         label->object().active(true);
-        label->Text(filledText(key, "chance", ToDecimal(luck.ContainedObjectDropChance * 100)));
+        label->Text(filledText(key, "chance", toDecimal(luck.ContainedObjectDropChance * 100)));
     }
 }
 
@@ -61,7 +61,7 @@ void StoreExpertCellView::showInfo(bool isShown) {
 void StoreExpertRewardedCellView::Setup() {
     Button->AddClickListener([](UiButtonBase&) {
         if (mode().isRewardedVideoExpertsOfferClaimed()) return;
-        offerVideoOrTicket({.feature = VideoFeature}, [] { ExpertService::ClaimFreeChest(); });
+        offerVideoOrTicket({.feature = VideoFeature}, [] { ExpertService::claimFreeChest(); });
     });
     eachStep();
     TrackRewardedVideoFunnel(VideoFeature, "opportunity");

@@ -33,7 +33,7 @@ void SkillUiView::Setup(const ExpertSkillData& skill) {
     LockedImage->active(!condition.IsUnlocked);
     if (condition.IsUnlocked) {
         const std::string& key = settings().GetExpertSkillDataMapping(skill.SkillType).Description;
-        return DescriptionLabel->Text(filledText(key, "chance", ToDecimal(skill.Chance * 100)));
+        return DescriptionLabel->Text(filledText(key, "chance", toDecimal(skill.Chance * 100)));
     }
     std::string text = filledText("TapToBuild.Experts.Condition", "amount", condition.Amount);
     fillPlaceholder(text, "name", nameOf(condition.Id));
@@ -121,7 +121,7 @@ void ExpertDiscoveryPopupView::present() {
 
 void ExpertDiscoveryPopupView::accept() {
     sendOff();
-    ExpertService::LeaveBoard(loot_->back()->ExpertId);
+    ExpertService::leaveBoard(loot_->back()->ExpertId);
     loot_->pop_back();
     if (loot_->empty())
         Close();

@@ -119,7 +119,7 @@ std::shared_ptr<ExpertRoasterData> ExpertService::Create(int skillCount, const s
     return expert;
 }
 
-Experts ExpertService::CreateFromDiscovery(const std::string& objectId) {
+Experts ExpertService::createFromDiscovery(const std::string& objectId) {
     if (!settings().ExpertsEnabled || !canRoll() || !std::ranges::count(settings().ExpertIds, objectId))
         return {};
     return {Create(1, objectId)};
@@ -148,7 +148,7 @@ void ExpertService::Present(Experts experts) {
     CreateModalPopup("ExpertDiscoveryPopup").AddExpertLoot(std::make_shared<Experts>(std::move(experts)));
 }
 
-void ExpertService::LeaveBoard(const std::string& expertId) {
+void ExpertService::leaveBoard(const std::string& expertId) {
     for (TapToBuildEntity& found : GetEntitiesWithObjectId(mode(), expertId)) {
         if (!found.isObscured() && !found.isDestroyed() && found.hasBoardPosition()) removeWithPoof(found);
     }
@@ -172,7 +172,7 @@ static bool tryBuyChest(const ShopExpertOptionData& chest) {
 }
 
 // A video may end after the frame's pass, so the experts come here and are stored with the claim.
-void ExpertService::ClaimFreeChest() {
+void ExpertService::claimFreeChest() {
     const auto& options = Configs::TapToBuildStore->ExpertShopOptions;
     if (mode().isRewardedVideoExpertsOfferClaimed() || options.empty()) return;
     if (!tryBuyChest(*options.front())) return;
@@ -218,7 +218,7 @@ struct ExpertsLeaveLoadedBoardSystem final : UnfilteredReactiveSystem<TapToBuild
     void Trigger() override {
         for (const Experts* experts : {&roster(), &collection()}) {
             for (const auto& expert : *experts) {
-                if (!expert->isEmpty()) ExpertService::LeaveBoard(expert->ExpertId);
+                if (!expert->isEmpty()) ExpertService::leaveBoard(expert->ExpertId);
             }
         }
     }

@@ -96,7 +96,7 @@ struct ScriptableTapToBuildExpertsConfig : Config, CheckedContent {
 // Every change is stored at once. A new expert takes the first free slot, or else joins the collection.
 struct ExpertService {
     // The expert that a discovered object stands for, if it does and experts are on.
-    static Experts CreateFromDiscovery(const std::string& objectId);
+    static Experts createFromDiscovery(const std::string& objectId);
     // Ids are drawn unless they are given.
     static std::shared_ptr<ExpertRoasterData> Create(int skillCount, const std::string& id = {},
                                                      const std::string& conditionId = {});
@@ -108,8 +108,8 @@ struct ExpertService {
 
     static void Present(Experts experts);  // in a popup, the last one first
     // One who has joined the player no longer stands on the board as what he was found as.
-    static void LeaveBoard(const std::string& expertId);
-    static void ClaimFreeChest();  // once a day
+    static void leaveBoard(const std::string& expertId);
+    static void claimFreeChest();  // once a day
     static TimeSpan untilNextFreeChest();
 };
 

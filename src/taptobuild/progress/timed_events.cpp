@@ -35,7 +35,7 @@ static void setEvent(const TimedEventConfig& event, std::int64_t trigger, int po
 static void forgetBoard(const BoardMapData& board) {
     for (const std::string& key : {board.SaveKey, board.TileImprovementsKey(), board.IdleSaveKey()})
         PlayerPrefs::DeleteKey(key);
-    for (const TraderData& trader : board.Traders) PlayerPrefs::DeleteKey(board.TraderKey(trader.Position));
+    for (const TraderData& trader : board.Traders) PlayerPrefs::DeleteKey(board.traderKey(trader.Position));
 }
 
 static void schedule(int index) {
@@ -101,7 +101,7 @@ private:
 
     // Also from the clouds on the way to the event. Its board isn't saved any more, or it would be back.
     void returnToWorld() {
-        if (mode().selectedBoard().Type == BoardType::Event) BoardService::SelectLastWorldBoard();
+        if (mode().selectedBoard().Type == BoardType::Event) BoardService::selectLastWorldBoard();
         if (!isOnEventBoard()) return;
         mode().isSaveSystemEnabled(false);
         mode().CreateEntity().isRequestBoardLoad(true);

@@ -56,8 +56,8 @@ private:
             trader.showAnimatedActivation(true);
             removeObject(trader);
         }
-        storeRecord(loadedBoard().TraderKey(record->Position), *record);
-        SaveGameService::SaveBoard();
+        storeRecord(loadedBoard().traderKey(record->Position), *record);
+        SaveGameService::saveBoard();
     }
 
     // The item is gone from the saved board at once; its flight is for the eye.
@@ -98,7 +98,7 @@ struct TraderLoadSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
     void Trigger() override {
         if (!mode().hasLoadedBoard()) return;
         for (const TraderData& written : loadedBoard().Traders) {
-            const auto stored = loadRecord<SavedTraderData>(loadedBoard().TraderKey(written.Position));
+            const auto stored = loadRecord<SavedTraderData>(loadedBoard().traderKey(written.Position));
             const auto record = std::make_shared<SavedTraderData>(stored ? *stored : fresh(written));
             record->Position = written.Position;
             if (!record->IsFinished() && GridService::IsBoardPositionEmpty(record->Position)) create(record);

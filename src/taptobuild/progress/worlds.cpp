@@ -72,11 +72,11 @@ private:
     void beginNextWorld() {
         mode().ReplaceSelectedWorld(mode().selectedWorld().Value + 1);
         PlayerPrefs::SetInt(StoredKeys::World, mode().selectedWorld().Value);
-        BoardService::RememberBoard(*selectedWorld().GetBoard(0), 0);
-        BoardService::SelectLastWorldBoard();
+        BoardService::rememberBoard(*selectedWorld().GetBoard(0), 0);
+        BoardService::selectLastWorldBoard();
         mode().ReplacePlayerLevel(1);
         mode().ReplacePlayerXp(0);
-        SaveGameService::SavePlayerData();
+        SaveGameService::savePlayerData();
     }
 };
 

@@ -34,7 +34,7 @@ static bool isAnsweringPlayer() {
 
 static double sparedUntil = 0;  // in real seconds since the start
 
-void TapToBuildAdService::SparePlayer() {
+void TapToBuildAdService::sparePlayer() {
     constexpr double AtOnce = 30;  // seconds
     sparedUntil = Clock::monotonicSeconds() + AtOnce;
 }

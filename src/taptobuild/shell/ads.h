@@ -28,7 +28,7 @@ struct TapToBuildAdService {
     static bool ShouldShowInterstitial();
     // None follows at once on what the player has paid with gems or tickets. He gets these for nothing, too,
     // so they don't buy him a whole pause.
-    static void SparePlayer();
+    static void sparePlayer();
     static void ShowEvolutionInterstitial();
     static void ShowGridUnlockInterstitial();
     static void ShowCrateDepletionInterstitial();

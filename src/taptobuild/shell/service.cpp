@@ -33,7 +33,7 @@ static void hideSnakeGameUi(Identity who, bool isHidden) {
     game().ReplaceGameUiBlockers(blockers);
 }
 
-void TapToBuildService::RequestOpen() { mode().CreateEntity().isTapToBuildOpenGameRequest(true); }
+void TapToBuildService::requestOpen() { mode().CreateEntity().isTapToBuildOpenGameRequest(true); }
 
 void TapToBuildService::Start() {
     if (features_) return;

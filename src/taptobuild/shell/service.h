@@ -18,7 +18,7 @@ public:
 class TapToBuildService : public Singleton<TapToBuildService> {
 public:
     // What a button does: the next pass opens the mode, unless a level is just ending.
-    static void RequestOpen();
+    static void requestOpen();
     // Does nothing while the mode is open or still closing.
     void Start();
     // Takes a few frames. Not from inside a pass of the systems.

@@ -136,7 +136,7 @@ struct ResolveThirtyDaysRequestsSystem final : ReactiveSystem<TapToBuildEntity> 
 private:
     void claim(int index, Vector3 position) {
         ThirtyDaysPack pack = currentPack();
-        Day* day = TryGetAtIndex(pack.Days, index);
+        Day* day = tryGetAtIndex(pack.Days, index);
         if (!day || (*day != Day::Active && *day != Day::Restored)) return;
         *day = Day::Claimed;
         if (std::ranges::count(pack.Days, Day::Claimed) == std::ssize(pack.Days))
@@ -150,7 +150,7 @@ private:
 
     void restore(int index) {
         ThirtyDaysPack pack = currentPack();
-        Day* day = TryGetAtIndex(pack.Days, index);
+        Day* day = tryGetAtIndex(pack.Days, index);
         if (!day || *day != Day::Lost) return;
         *day = Day::Restored;
         setPack(std::move(pack));

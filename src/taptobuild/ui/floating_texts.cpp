@@ -26,7 +26,7 @@ void ShowFloatingText(const std::string& message, bool vibrate) {
     createOnGameCanvas("FloatingText", {}).AddVisualAsset(message);
 }
 
-void ShowFloatingHitText(Vector3 pixel) { createOnGameCanvas("FloatingHitText", pixel); }
+void showFloatingHitText(Vector3 pixel) { createOnGameCanvas("FloatingHitText", pixel); }
 
 static TweenSequence riseAndFade(const Behaviour& view, UiGroup& group, float seconds) {
     group.alpha(0);

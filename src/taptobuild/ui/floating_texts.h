@@ -13,7 +13,7 @@ TapToBuildEntity& createOnGameCanvas(const std::string& asset, std::optional<Vec
 // The same message isn't shown twice within a second and a half, but vibrates each time.
 void ShowFloatingText(const std::string& message, bool vibrate);
 // The "-1" over a vine that was hit, from a pixel of the screen.
-void ShowFloatingHitText(Vector3 pixel);
+void showFloatingHitText(Vector3 pixel);
 
 class FloatingHitTextView : public ZunderView {
 public:

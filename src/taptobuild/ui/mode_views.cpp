@@ -72,13 +72,13 @@ PairedModal<Base>::Completed PairedModal<Base>::whenArrived(Completed whenDone) 
 template <class Base>
 void PairedModal<Base>::Show(Completed whenDone) {
     Base::Show(whenArrived(std::move(whenDone)));
-    this->group().interactable(this->HasArrived());
+    this->group().interactable(this->hasArrived());
 }
 
 template <class Base>
 void PairedModal<Base>::Resume(Completed whenDone) {
     Base::Resume(whenArrived(std::move(whenDone)));
-    this->group().interactable(this->HasArrived());
+    this->group().interactable(this->hasArrived());
 }
 
 template <class Base>
@@ -90,7 +90,7 @@ void PairedModal<Base>::Hide(Completed whenDone) {
 
 template <class Base>
 bool PairedModal<Base>::answers() const {
-    return this->HasArrived() && this->LinkedEntity() && !this->LinkedGameEntity()->isDestroyed();
+    return this->hasArrived() && this->LinkedEntity() && !this->LinkedGameEntity()->isDestroyed();
 }
 
 template <class Base>

@@ -48,7 +48,7 @@ Tween TweenService::Move(TapToBuildEntity& entity, Vector2Int newGridPosition, f
 }
 
 float UiService::ScreenPixelsToPoints(const ViewCamera& camera, float pixels) {
-    return DevicePixelsToPoints(camera, pixels * ScreenSize().x / ReferenceWidth);
+    return DevicePixelsToPoints(camera, pixels * screenSize().x / ReferenceWidth);
 }
 
 float UiService::PointsToScreenPixels(const ViewCamera& camera, float points) {
@@ -60,7 +60,7 @@ float UiService::DevicePixelsToPoints(const ViewCamera& camera, float pixels) {
 }
 
 float UiService::DevicePixelsToPoints(float pixels, float orthographicSize) {
-    return pixels / ScreenSize().y * orthographicSize * 2;
+    return pixels / screenSize().y * orthographicSize * 2;
 }
 
 float UiService::CameraOrthographicSize(const ViewCamera& camera) {
@@ -70,7 +70,7 @@ float UiService::CameraOrthographicSize(const ViewCamera& camera) {
 
 float UiService::lowerEdgeOfEntries(const ViewCamera& camera) {
     constexpr float Pixels = 340;
-    const float edge = Phone::safeArea().max().y - Pixels * ScreenSize().x / ReferenceWidth;
+    const float edge = Phone::safeArea().max().y - Pixels * screenSize().x / ReferenceWidth;
     return camera.screenToWorld({0, edge}).y;
 }
 

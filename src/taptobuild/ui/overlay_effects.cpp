@@ -65,7 +65,7 @@ void EffectUiView::Link(Contexts& contexts, TapToBuildEntity& entity) {
 
 void EffectUiView::OnAnyRequestUiEffect(TapToBuildEntity&, UiEffectType type) {
     const std::array byType{LevelUp, NewLand, BoardComplete, BoostActive, ExpertDiscovered};
-    const auto* wanted = TryGetAtIndex(byType, int(type));
+    const auto* wanted = tryGetAtIndex(byType, int(type));
     if (!wanted || !*wanted) return;
     object().makeLastSibling();
     wanted->instantiate(&object()).Link(Contexts::sharedInstance(), game().CreateEntity());

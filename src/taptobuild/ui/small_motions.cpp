@@ -46,7 +46,7 @@ void UiPositionToGridLineSetter::whenStarted() {
     if (!isModeRunning()) return;
     const float line = game().camera().Value->worldToScreen({0, (GridLines - 0.5f) * CellSize, 0}).y;
     const Vector3 present = object().position();
-    object().position({present.x, line - Below * ScreenSize().x, present.z});
+    object().position({present.x, line - Below * screenSize().x, present.z});
 }
 
 }  // namespace TapToBuild

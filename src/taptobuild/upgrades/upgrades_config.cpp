@@ -60,7 +60,7 @@ void WarehouseUpgradeConfig::ReplaceComponent(int level) const {
 }
 
 std::string WarehouseUpgradeConfig::GetDescription(int level) const {
-    return format(Localization::find(Description), ToDecimal(GetLevel(level).Chance * 100),
+    return format(Localization::find(Description), toDecimal(GetLevel(level).Chance * 100),
                   GetLevel(level).Level);
 }
 

@@ -9,7 +9,7 @@ void BackAreaView::OnBeginDrag(const PointerEvent& event) {
     const Vector2 way = event.position - event.pressPosition;
     if ((std::abs(way.x) > std::abs(way.y)) != isHorizontal()) return;
     ModalUiScreen* screen = object().getAbove<ModalUiScreen>();
-    if (!screen || !screen->HasArrived() || !screen->CanGoBack()) return;
+    if (!screen || !screen->hasArrived() || !screen->CanGoBack()) return;
     swipe_ = {event.pointer, event.position, screen, screenBeneath()};
     if (swipe_.beneath) swipe_.beneath->object().active(true);
 }
@@ -40,6 +40,6 @@ void BackAreaView::OnEndDrag(const PointerEvent& event) {
     const bool closes = flick > 0 || (flick == 0 && part(event.position) >= 0.5f);
     const Swipe swipe = std::exchange(swipe_, {});
     if (closes) return swipe.screen->Close();
-    swipe.screen->SnapBack();
-    if (swipe.beneath) swipe.beneath->SnapBack();
+    swipe.screen->snapBack();
+    if (swipe.beneath) swipe.beneath->snapBack();
 }

@@ -28,7 +28,7 @@ void ModalUiScreen::Drag(float part) {
     place(isBeneath() ? clamp01(part) - 1 : clamp01(part));
 }
 
-void ModalUiScreen::SnapBack() {
+void ModalUiScreen::snapBack() {
     if (isClosing()) return;
     if (isBeneath())
         Suspend();

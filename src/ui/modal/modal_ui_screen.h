@@ -12,7 +12,7 @@ public:
     // Follows a finger, which has come this part of the way, from 0 to 1; and returns to where its stack
     // wants it when the finger gives up. A screen that has closed meanwhile minds neither.
     void Drag(float part);
-    void SnapBack();
+    void snapBack();
 
     FIELDS(ModalUiView)
 

@@ -16,7 +16,7 @@ public:
     void Resume(Completed whenDone = {}) override;
 
     bool CanGoBack() const;
-    bool HasArrived() const { return isListening_; }  // and hasn't begun to leave
+    bool hasArrived() const { return isListening_; }  // and hasn't begun to leave
 
     FIELDS(ModalZunderView, BackButton)
 

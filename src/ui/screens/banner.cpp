@@ -28,7 +28,7 @@ void UiBanner::followAds() {
 
 void UiBanner::UpdateVisible() {
     followAds();
-    object().active(ads_ && ads_->HasBanner() && Contexts::sharedInstance().app.isActiveGame());
+    object().active(ads_ && ads_->hasBanner() && Contexts::sharedInstance().app.isActiveGame());
 }
 
 void UiBanner::OnAnySafeArea(AppEntity&, std::int32_t, std::int32_t, std::int32_t, std::int32_t) {

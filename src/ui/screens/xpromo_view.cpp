@@ -15,7 +15,7 @@ void XpromoView::whenCreated() {
     scale_ = object().localScale();
     entries_ = Configs::Xpromo->XpromoEntries;
     std::erase_if(entries_, [](const XpromoEntry& each) { return each.GooglePlayAppId == Phone::package(); });
-    VideoPlayer->ended += {this, &XpromoView::ShowNext};
+    VideoPlayer->ended += {this, &XpromoView::showNext};
 }
 
 void XpromoView::whenEnabled() {

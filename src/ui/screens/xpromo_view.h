@@ -60,7 +60,7 @@ protected:
 
 private:
     void Show(std::size_t index);
-    void ShowNext() { Show((current_ + 1) % entries_.size()); }
+    void showNext() { Show((current_ + 1) % entries_.size()); }
     void Appear();
 
     std::vector<XpromoEntry> entries_;

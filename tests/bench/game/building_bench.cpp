@@ -105,7 +105,7 @@ void enterBuilding(benchmark::State& state) {
     bench::goHome(player, 45);
     for (auto _ : state) {
         bench::Meter entering(false);
-        double seconds = entering.frame(TapToBuildService::RequestOpen);
+        double seconds = entering.frame(TapToBuildService::requestOpen);
         while (!mode().hasLoadedBoard()) seconds += entering.frame();
         state.SetIterationTime(seconds);
     }

@@ -68,8 +68,8 @@ TEST(Geometry, OfPoints) {
 }
 
 TEST(Geometry, OfRectanglesAndCells) {
-    EXPECT_EQ(Intersection({0, 0, 2, 2}, {2, 0, 2, 2}), std::nullopt);
-    EXPECT_EQ(Intersection({0, 0, 2, 2}, {1, 1, 2, 2}), (Rect{1, 1, 1, 1}));
+    EXPECT_EQ(intersection({0, 0, 2, 2}, {2, 0, 2, 2}), std::nullopt);
+    EXPECT_EQ(intersection({0, 0, 2, 2}, {1, 1, 2, 2}), (Rect{1, 1, 1, 1}));
     EXPECT_EQ(Scale({0, 0, 10, 10}, {2, 2}), (Rect{-5, -5, 20, 20}));
     EXPECT_EQ(DistanceTo({0, 0, 2, 2}, {5, -4}), 5);
     EXPECT_EQ(Encapsulate({0, 0, 2, 2}, {5, -1}), (RectInt{0, -1, 5, 3}));
@@ -86,9 +86,9 @@ TEST(Collections, AreDealtThinnedOutAndSteppedThrough) {
     using Map = std::map<int, int>;
     EXPECT_EQ(Combine(Map{{1, 1}}, Map{{2, 2}}).size(), 2u);
     EXPECT_THROW(Combine(Map{{1, 1}}, Map{{1, 2}}), std::invalid_argument);
-    EXPECT_EQ(NextValue(Way::Down), Way::Right);
-    EXPECT_EQ(NextValue(Way::Down, 1, false), Way::Down);
-    EXPECT_EQ(PreviousValue(Way::Right), Way::Down);
+    EXPECT_EQ(nextValue(Way::Down), Way::Right);
+    EXPECT_EQ(nextValue(Way::Down, 1, false), Way::Down);
+    EXPECT_EQ(previousValue(Way::Right), Way::Down);
     EXPECT_THAT(enumValues("B = 4, C, A = 1"), ElementsAre(1, 4, 5));
 }
 
@@ -132,7 +132,7 @@ TEST(Queries, KeepEachValueToItsName) {
     EXPECT_THAT(ParseQueryString("https://host/?a=1&b&c=x=y&d=%20&e=5%#f=6"),
                 ElementsAre(Pair("a", "1"), Pair("d", " "), Pair("e", "5%")));
     const Query sly{{"name", "ü&admin=1"}};
-    EXPECT_EQ(ParseQueryString(ToQueryString(sly)), sly);
+    EXPECT_EQ(ParseQueryString(toQueryString(sly)), sly);
     EXPECT_THROW(ParseQueryString("a=1&a=2"), std::invalid_argument);
 }
 

@@ -256,7 +256,7 @@ TEST(GoldenSnake, AsTheLastOneIsWorthItsLevel) {
             for (CoilvaneEntity& entity : snakes) {
                 SnakeController& snake = *entity.snake().SnakeController;
                 if (!snake.canLeave()) continue;
-                if (snakes.size() == 1) snake.TurnGolden();
+                if (snakes.size() == 1) snake.turnGolden();
                 return player.tap(
                     game().camera().Value->worldToScreen(snake.HeadTransform().position()).xy());
             }

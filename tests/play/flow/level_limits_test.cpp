@@ -331,7 +331,7 @@ TEST(LevelLimits, TheLossWaitsForTheGoldenSnakeThatTheLastMoveHasFreed) {
         const auto level = fourSnakes();
         level->Snakes[2].SetPoints({{14, 0, -60}, {14, 0, -4}});
         begin(player, {.moves = 5}, level);
-        snake(3).TurnGolden();
+        snake(3).turnGolden();
         tap(player, 3);
         game().isLevelFailed(true);
         ASSERT_TRUE(player.seesWithin(10, "You caught the golden snake!"));

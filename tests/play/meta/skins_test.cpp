@@ -160,7 +160,7 @@ TEST(Skins, SnakesChangeAtOnceUnlessTheyAreTreasure) {
         wear(player, "snake_skin_gold");
         EXPECT_EQ(skinsOnBoard(), std::set{SkinEnum::SkinGold});
         EXPECT_EQ(golden(), 0) << "worn gold pays nothing";
-        World::find<SnakeController>()->TurnGolden();
+        World::find<SnakeController>()->turnGolden();
         wear(player, "snake_skin_5");
         EXPECT_EQ(skinsOnBoard(), (std::set{SkinEnum::Skin5, SkinEnum::SkinGold}));
         EXPECT_EQ(golden(), 1);

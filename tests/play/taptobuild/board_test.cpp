@@ -151,7 +151,7 @@ TEST(BuildingMode, FiftyVisitsLeaveNothingBehind) {
 
         results::win(player);
         EXPECT_TRUE(ModalService::Instance().HasAnyModalUi());
-        TapToBuildService::RequestOpen();
+        TapToBuildService::requestOpen();
         player.wait(0.1);
         EXPECT_FALSE(TapToBuildService::Instance().isOpen()) << "Not over a level that is ending";
     });

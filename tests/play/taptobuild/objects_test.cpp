@@ -516,7 +516,7 @@ static void playAtRandom(Player& player, int seed) {
     enterQuietly(player);
     cheat("GivePermanentWorker");
     Random random(seed);
-    const auto anyCell = [&] { return RandomBetween(random, Vector2Int{0, CrateRow}, Vector2Int{6, 5}); };
+    const auto anyCell = [&] { return randomBetween(random, Vector2Int{0, CrateRow}, Vector2Int{6, 5}); };
     for (int step = 1; step <= 300; ++step) {
         ASSERT_EQ(worthOfBoard(), PlayerPrefs::GetInt("Worth")) << "seed " << seed << ", step " << step;
         const Vector2Int cell = anyCell();

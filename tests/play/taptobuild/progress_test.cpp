@@ -273,7 +273,7 @@ TEST(BuildingEvents, PayAtTheirThresholdsAndMakeWayForTheNext) {
         player.wait(4);
         tap(player, {2, 3});
         EXPECT_FALSE(GridService::IsBoardPositionLocked({2, 3}));
-        const std::string traderKey = event(0).Board->TraderKey(event(0).Board->Traders[0].Position);
+        const std::string traderKey = event(0).Board->traderKey(event(0).Board->Traders[0].Position);
         PlayerPrefs::SetString(traderKey, "{}");
         setBalance(Currency::Stamina, 70);
 
@@ -461,7 +461,7 @@ TEST(BuildingDeadEnds, AClockThatWasYearsAheadLocksNothingBeyondTomorrow) {
         };
         enterToShop(player);
         comeBackAfter(1000 * Day);
-        ExpertService::ClaimFreeChest();
+        ExpertService::claimFreeChest();
         mode().CreateEntity().isRequestStoreRewardedOfferClaim(true);
         mode().CreateEntity().AddTapToBuildRequestCampCollection(false, {});
         PlayerPrefs::SetString("Booster.SpeedUpIdle",

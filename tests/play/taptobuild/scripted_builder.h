@@ -51,7 +51,7 @@ public:
         player_.minimise(1);
         pause(1);
         Configs::TapToBuildExperts->ExpertsEnabled = hasExperts;
-        TapToBuildService::RequestOpen();
+        TapToBuildService::requestOpen();
         pause(1);
     }
 

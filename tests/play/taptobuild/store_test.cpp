@@ -234,7 +234,7 @@ TEST(BuildingStore, WhatComesDailyComesWhenItsCountdownEnds) {
             EXPECT_THAT(player.text("Countdown"), testing::HasSubstr("23h 59m")) << zone;
             closeModals(player);
 
-            ExpertService::ClaimFreeChest();
+            ExpertService::claimFreeChest();
             for (int video = 0; video < 3; ++video)
                 mode().CreateEntity().isRequestStoreRewardedOfferClaim(true);
             player.wait(0.1);

@@ -79,7 +79,7 @@ std::string sight::topView() {
 bool sight::isBuilding() { return TapToBuild::TapToBuildService::Instance().isOpen(); }
 bool sight::isOnMap() { return game().isMainMenu() && topView().empty() && !isBuilding(); }
 bool sight::isOnBoard() {
-    return LevelService::IsUndecided() && topView().empty() && !game().isMainMenu() && !isBuilding() &&
+    return LevelService::isUndecided() && topView().empty() && !game().isMainMenu() && !isBuilding() &&
            board().isInputEnabled();
 }
 

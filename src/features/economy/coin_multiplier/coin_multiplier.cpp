@@ -11,7 +11,7 @@ std::int32_t CoinMultiplier::Apply(std::int32_t coins) {
     return multipliedCoins(coins, float(std::max(factor, 1)));
 }
 
-std::string CoinMultiplier::Word(const std::string& form) {
+std::string CoinMultiplier::word(const std::string& form) {
     const std::int32_t factor = Configs::Coilvane->CoinMultiplierFactor;
     if (factor == 2) return Localization::find("CoinMultiplierIap.Double." + form);
     if (factor == 3) return Localization::find("CoinMultiplierIap.Triple." + form);

@@ -12,7 +12,7 @@ struct CoinMultiplier {
     // What a reward comes to for this player.
     static std::int32_t Apply(std::int32_t coins);
     // The factor in a word: the form "Verb" is "Double", "Loud" is "DOUBLE", "Done" is "Doubled".
-    static std::string Word(const std::string& form);
+    static std::string word(const std::string& form);
 };
 
 // Rounded up to a whole coin, and no more than a purse holds.

@@ -10,7 +10,7 @@
 
 using Service = InteractiveCoinMultiplierService;
 
-void InteractiveCoinMultiplierPiece::SetMultiplier(float multiplier) {
+void InteractiveCoinMultiplierPiece::setMultiplier(float multiplier) {
     multiplier_ = multiplier;
     Text->text(format("x{0}", multiplier));
 }
@@ -54,7 +54,7 @@ void InteractiveCoinMultiplierView::layOutPieces() {
         InteractiveCoinMultiplierPiece& piece = look.instantiate(Pieces.get());
         piece.rect().anchorMin({width * float(i), 0});
         piece.rect().anchorMax({width * float(i + 1), 1});
-        piece.SetMultiplier(multipliers[i]);
+        piece.setMultiplier(multipliers[i]);
         if (!Colors.empty()) piece.Body->color(Colors[i % Colors.size()]);
         pieces_.push_back(&piece);
     }
@@ -137,7 +137,7 @@ void InteractiveCoinMultiplierView::showAmounts() {
 
 void InteractiveCoinMultiplierView::showBoughtMultiplier() {
     if (!CancelButtonMultiplierLabel) return;
-    const std::string word = CoinMultiplier::Word("Done");
+    const std::string word = CoinMultiplier::word("Done");
     CancelButtonMultiplierLabel->object().active(game().isCoinMultiplierEnabled() && !word.empty());
     CancelButtonMultiplierLabel->text(Localization::ICMCancelButtonCoinMultiplierLabel(word));
 }
@@ -145,7 +145,7 @@ void InteractiveCoinMultiplierView::showBoughtMultiplier() {
 void InteractiveCoinMultiplierView::showUpgrade() {
     if (!LinkedEntity()) return;
     const std::vector<float> multipliers = Service::GetMultipliers(true);
-    for (std::size_t i = 0; i < pieces_.size(); ++i) pieces_[i]->SetMultiplier(multipliers[i]);
+    for (std::size_t i = 0; i < pieces_.size(); ++i) pieces_[i]->setMultiplier(multipliers[i]);
     showAmounts();
     if (pieces_.size() <= UpgradedPlace) return;
     UpgradedPieceText->text(pieces_[UpgradedPlace]->Text->text());

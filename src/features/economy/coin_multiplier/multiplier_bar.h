@@ -25,7 +25,7 @@ public:
     FIELDS(Behaviour, Body, Overlay, Edge, Text, Light)
 
     std::int32_t MultiplierValue() const { return std::int32_t(multiplier_); }
-    void SetMultiplier(float multiplier);
+    void setMultiplier(float multiplier);
     void SetOverlayActive(bool isActive);
     void Punch(float scale);
 

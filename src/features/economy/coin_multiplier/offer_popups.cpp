@@ -38,7 +38,7 @@ void PurchasePopupView::OnAnyPurchaseSuccessful(GameEntity&) {
 void OfferCoinMultiplierIapPopUpView::Link(Contexts& contexts, GameEntity& entity) {
     PurchasePopupView::Link(contexts, entity);
     ContentLabel->Text(
-        Localization::CoinMultiplierIapMultiplierPopUpContentPermanent(CoinMultiplier::Word("Loud")));
+        Localization::CoinMultiplierIapMultiplierPopUpContentPermanent(CoinMultiplier::word("Loud")));
     Factor->text(format("x{0}", Configs::Coilvane->CoinMultiplierFactor));
     pulse_ = Tween::punchScale(PurchaseButton, One * 0.05f, 0.8f, 1).ease(Ease::InOutQuad).yoyo();
 }
@@ -82,7 +82,7 @@ void CoinMultiplierOfferButton::update() {
     Button->object().active(isOpen);
     if (!isOpen) return;
     ButtonLabel->Text(
-        Localization::CoinMultiplierIapMultiplierPopUpButtonLabel(CoinMultiplier::Word("Verb")));
+        Localization::CoinMultiplierIapMultiplierPopUpButtonLabel(CoinMultiplier::word("Verb")));
     TimeOutLabel->object().active(expires);
     TimeOutLabel->Text(daysAndHours(left));
 }

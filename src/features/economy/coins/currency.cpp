@@ -39,7 +39,7 @@ GameEntity& CollectCurrencyAt(std::int32_t amount, Vector2 screenPoint) {
     return request;
 }
 
-GameEntity& CollectCurrencyFromWorld(std::int32_t amount, Vector3 position,
+GameEntity& collectCurrencyFromWorld(std::int32_t amount, Vector3 position,
                                      std::shared_ptr<Curve> customCurve) {
     GameEntity& request = CollectCurrency(amount);
     request.AddCurrencySourceWorld(position);

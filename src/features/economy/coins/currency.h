@@ -39,7 +39,7 @@ struct CurrencyService {
 GameEntity& CollectCurrency(std::int32_t amount);
 // From a point on the screen, in pixels; what stands on a canvas has its position there.
 GameEntity& CollectCurrencyAt(std::int32_t amount, Vector2 screenPoint);
-GameEntity& CollectCurrencyFromWorld(std::int32_t amount, Vector3 position,
+GameEntity& collectCurrencyFromWorld(std::int32_t amount, Vector3 position,
                                      std::shared_ptr<Curve> customCurve = {});
 
 // Where they came from or what they were spent on: "level_end", "main", and what it was in detail. The

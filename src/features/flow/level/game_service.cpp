@@ -18,7 +18,7 @@ static void giveAMove() {
 }
 
 void GameService::Revive() {
-    LevelService::CancelFail();
+    LevelService::cancelFail();
     game().isLevelFailed(false);
     board().isInputEnabled(true);
 

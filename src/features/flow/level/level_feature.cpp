@@ -58,19 +58,19 @@ void loadFigures() {
     const std::string kind = LevelService::CurrentLevelType();
     if (kind.empty() || kind == LevelKind::Normal) LevelService::LoadMetaData();
 }
-void storeFigures(const GameEntity&) { LevelService::SaveMetaData(); }
+void storeFigures(const GameEntity&) { LevelService::saveMetaData(); }
 
 // Counts the time in which the player really plays.
 struct LevelTimerSystem final : IExecuteSystem {
     void Execute() override {
         constexpr int SaveInterval = 3;  // seconds
-        if (!game().hasCurrentLevelMetaData() || !LevelService::IsUndecided()) return;
+        if (!game().hasCurrentLevelMetaData() || !LevelService::isUndecided()) return;
         if (gameState().isPause() || app().isAsyncLoading() || ModalService::Instance().HasAnyModalUi())
             return;
         float& duration = game().currentLevelMetaData().Data->Duration;
         const int before = int(duration) / SaveInterval;
         duration += Clock::delta();
-        if (int(duration) / SaveInterval != before) LevelService::ChangeMetaData([](LevelMetaData&) {});
+        if (int(duration) / SaveInterval != before) LevelService::changeMetaData([](LevelMetaData&) {});
     }
 };
 
@@ -180,7 +180,7 @@ private:
 // the menu answers any more.
 struct EndPauseForLastSnakeSystem final : IExecuteSystem {
     void Execute() override {
-        if (LevelService::IsPlayingLevel() && SnakeService::GetUnfreedSnakes().count() == 0)
+        if (LevelService::IsPlayingLevel() && SnakeService::getUnfreedSnakes().count() == 0)
             gameState().isPause(false);
     }
 };
@@ -190,7 +190,7 @@ struct FailOnSnakeDeathSystem final : ReactiveSystem<CoilvaneEntity> {
 
     void Execute(Entities) override {
         board().isInputEnabled(false);
-        LevelService::FailLater(Configs::Coilvane->SnakeHitFailDelay);
+        LevelService::failLater(Configs::Coilvane->SnakeHitFailDelay);
     }
 };
 
@@ -200,7 +200,7 @@ struct LevelFailedSystem final : ReactiveSystem<GameEntity> {
 
     void Execute(Entities) override {
         if (game().isLevelComplete()) return void(game().isLevelFailed(false));
-        LevelService::ChangeMetaData([](LevelMetaData& data) { ++data.Fails; });
+        LevelService::changeMetaData([](LevelMetaData& data) { ++data.Fails; });
         game().ReplaceLevelEndResult("fail");
         if (LevelService::CurrentLevelType() == LevelKind::Normal) reportLevelEnd("fail");
         game().levelProvider().Value->OnLevelFailed();

@@ -45,7 +45,7 @@ void LevelService::StartPreviousLevel() {
 }
 
 void LevelService::CleanUp() {
-    CancelFail();
+    cancelFail();
     game().isLevelReused(false);
     game().isLevelComplete(false);
     game().isLevelFailed(false);
@@ -62,7 +62,7 @@ void LevelService::LoadMetaData() {
         game().ReplaceCurrentLevelMetaData(stored.Level, LevelKind::Normal, stored.Data);
 }
 
-void LevelService::SaveMetaData() {
+void LevelService::saveMetaData() {
     if (!game().hasCurrentLevelMetaData() || game().currentLevelMetaData().Type != LevelKind::Normal) return;
     const CurrentLevelMetaDataComponent& present = game().currentLevelMetaData();
     StoredMetaData stored;
@@ -73,7 +73,7 @@ void LevelService::SaveMetaData() {
 }
 
 void LevelService::InitializeMetaData(std::int32_t level, const std::string& type) {
-    SaveMetaData();  // the last seconds of play aren't stored yet
+    saveMetaData();  // the last seconds of play aren't stored yet
     if (type == LevelKind::Normal) LoadMetaData();
     if (game().hasCurrentLevelMetaData()) {
         const auto& present = game().currentLevelMetaData();
@@ -85,10 +85,10 @@ void LevelService::InitializeMetaData(std::int32_t level, const std::string& typ
 // A challenge keeps the figures of its last play in its own record. Without any that can be read it begins
 // anew, also when the same row of the other difficulty was played just before.
 void LevelService::InitializeChallengeMetaData(std::int32_t level, ChallengeDifficulty difficulty) {
-    SaveMetaData();
+    saveMetaData();
     PlayerChallengeSave save;
     StoredMetaData stored;
-    UserData::Instance().GetObject(GetChallengeDataPath(level, difficulty), save);
+    UserData::Instance().GetObject(getChallengeDataPath(level, difficulty), save);
     try {
         if (save.MetaData) read(stored, Json::parse(*save.MetaData));
     } catch (const JsonError&) {
@@ -99,7 +99,7 @@ void LevelService::InitializeChallengeMetaData(std::int32_t level, ChallengeDiff
                                        isOwn ? stored.Data : std::make_shared<LevelMetaData>());
 }
 
-void LevelService::ChangeMetaData(const std::function<void(LevelMetaData&)>& change) {
+void LevelService::changeMetaData(const std::function<void(LevelMetaData&)>& change) {
     if (!game().hasCurrentLevelMetaData()) return;
     const auto [level, type, data] =
         std::tuple(game().currentLevelMetaData().Level, game().currentLevelMetaData().Type,
@@ -120,7 +120,7 @@ static void failAfter(float seconds) {
         if (game().isLevelComplete()) return;
         const bool hasDead = SnakeService::GetDeadSnakes().count() > 0;
         if (hasDead && game().isLevelFailed()) return failAfter(seconds);
-        if (hasDead || !LevelService::IsAsGoodAsWon()) game().isLevelFailed(true);
+        if (hasDead || !LevelService::isAsGoodAsWon()) game().isLevelFailed(true);
     });
     pendingFail().realTime();
 }
@@ -132,19 +132,19 @@ static bool isLastGemLeaving() {
            std::ranges::all_of(carriers, [](CoilvaneEntity& snake) { return snake.isSnakeLeavingScreen(); });
 }
 
-bool LevelService::IsAsGoodAsWon() {
+bool LevelService::isAsGoodAsWon() {
     return game().isLevelComplete() || game().isIgnoreNoMovesLeft() ||
-           SnakeService::GetUnfreedSnakes().count() == 0 || isLastGemLeaving();
+           SnakeService::getUnfreedSnakes().count() == 0 || isLastGemLeaving();
 }
 
-bool LevelService::CanBeGivenUp() { return IsUndecided() && !IsAsGoodAsWon(); }
+bool LevelService::canBeGivenUp() { return isUndecided() && !isAsGoodAsWon(); }
 
-void LevelService::LoseByLimit() {
-    if (CanBeGivenUp()) game().isLevelFailed(true);
+void LevelService::loseByLimit() {
+    if (canBeGivenUp()) game().isLevelFailed(true);
 }
 
-void LevelService::FailLater(float seconds) {
+void LevelService::failLater(float seconds) {
     if (!pendingFail().isActive()) failAfter(seconds);
 }
 
-void LevelService::CancelFail() { pendingFail().kill(); }
+void LevelService::cancelFail() { pendingFail().kill(); }

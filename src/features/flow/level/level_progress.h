@@ -26,15 +26,15 @@ void CleanUp();         // the last level leaves nothing behind
 void InitializeMetaData(std::int32_t level, const std::string& type);
 void InitializeChallengeMetaData(std::int32_t level, ChallengeDifficulty difficulty);
 void LoadMetaData();
-void SaveMetaData();
-void ChangeMetaData(const std::function<void(LevelMetaData&)>& change);
+void saveMetaData();
+void changeMetaData(const std::function<void(LevelMetaData&)>& change);
 // Won, or about to be: the last snake or the last gem is on its way out, or rockets fly to all that are left.
 // No way out of the level and no limit costs that any more.
-bool IsAsGoodAsWon();
-bool CanBeGivenUp();
-void LoseByLimit();  // moves or time have run out
+bool isAsGoodAsWon();
+bool canBeGivenUp();
+void loseByLimit();  // moves or time have run out
 // Loses the level after a moment of real time, unless it was won, left or gone on with by then.
-void FailLater(float seconds);
-void CancelFail();
+void failLater(float seconds);
+void cancelFail();
 
 }  // namespace LevelService

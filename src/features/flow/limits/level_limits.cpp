@@ -193,7 +193,7 @@ struct FailByLimitsSystem final : IExecuteSystem {
 
         const bool isOutOfMoves = game().hasLevelMoves() && game().levelMoves().Value < 1;
         const bool isOutOfTime = isTimed() && game().isLevelFirstMove() && game().levelTime().Value <= 0;
-        if (isOutOfMoves || isOutOfTime) LevelService::LoseByLimit();
+        if (isOutOfMoves || isOutOfTime) LevelService::loseByLimit();
     }
 };
 
@@ -226,7 +226,7 @@ struct LevelSpendLiveSystem final : ReactiveSystem<CoilvaneEntity> {
             CreateEffect(game(), "HeartEffect",
                          {.position = bumped.snakeBumping().Value->HeadTransform().position()});
         game().ReplaceLevelLives(std::max(game().levelLives().Value - std::int32_t(entities.size()), 0));
-        if (game().levelLives().Value == 0) LevelService::FailLater(Configs::LevelLives->LiveSpendScaleTime);
+        if (game().levelLives().Value == 0) LevelService::failLater(Configs::LevelLives->LiveSpendScaleTime);
     }
 };
 

@@ -41,7 +41,7 @@ void PaidContinuationSystem::Initialize() {
 // What was paid for ends with its try. What waits for the level that has begun becomes part of this one.
 void PaidContinuationSystem::Trigger() {
     UserData::Instance().DeleteKey(Key);
-    if (!LevelService::IsUndecided()) return;
+    if (!LevelService::isUndecided()) return;
     auto waiting = stored<std::vector<PaidContinuation>>(WaitingKey);
     const auto found = std::ranges::find(waiting, LevelService::CurrentLevelID(), &PaidContinuation::Level);
     if (found == waiting.end()) return;

@@ -98,7 +98,7 @@ void LevelHelpButton::whenDisabled() {
 }
 
 void LevelHelpButton::press(UiButtonBase& button) {
-    if (LevelService::CanBeGivenUp()) OnClick(button);
+    if (LevelService::canBeGivenUp()) OnClick(button);
 }
 
 void LevelHelpButton::update() { SetEnabled(!game().isLevelFailed() && canHelp()); }
@@ -112,8 +112,8 @@ bool LevelHintView::canHelp() const { return !game().hasLevelHint(); }
 
 // The last snake may have set out while the video was on its way; that win stands.
 static void activateHint() {
-    if (LevelService::IsAsGoodAsWon()) return;
-    LevelService::ChangeMetaData([](LevelMetaData& data) { data.Hint = true; });
+    if (LevelService::isAsGoodAsWon()) return;
+    LevelService::changeMetaData([](LevelMetaData& data) { data.Hint = true; });
     game().ReplaceLevelEndResult("hint");
     game().ReplaceLevelHint(LevelService::CompletedLevels());
     reportHint();
@@ -166,7 +166,7 @@ void SkipLevelPopupView::skip() {
         game().isLevelFailed(false);
         ModalService::Instance().CloseAllPopups();
     }
-    LevelService::ChangeMetaData([](LevelMetaData& data) { data.Skipped = true; });
+    LevelService::changeMetaData([](LevelMetaData& data) { data.Skipped = true; });
     game().ReplaceLevelEndResult("skip");
     reportSkip();
     game().isLevelComplete(true);

@@ -10,7 +10,7 @@
 #include "ui/modal/opening_views.h"
 
 static void endLevel(const char* result, std::int32_t LevelMetaData::* count) {
-    LevelService::ChangeMetaData([&](LevelMetaData& data) { ++(data.*count); });
+    LevelService::changeMetaData([&](LevelMetaData& data) { ++(data.*count); });
     game().ReplaceLevelEndResult(result);
     reportLevelEnd(result);
 }
@@ -27,10 +27,10 @@ void quitLevel() {
 
 // The last snake may have set out while the advertisement was on its way; that win stands.
 void RestartButton::OnRestart(UiButtonBase& button) {
-    if (!LevelService::CanBeGivenUp()) return;
+    if (!LevelService::canBeGivenUp()) return;
     endLevel("retry", &LevelMetaData::Retries);
     ShowInterstitial(button, {"level", "level_retry", ""}, [then = OnInterstitialComplete] {
-        if (!LevelService::IsPlayingLevel() || LevelService::IsAsGoodAsWon()) return;
+        if (!LevelService::IsPlayingLevel() || LevelService::isAsGoodAsWon()) return;
         if (then) then();
         LevelService::StartCurrentLevel();
     });
@@ -38,11 +38,11 @@ void RestartButton::OnRestart(UiButtonBase& button) {
 
 void LeaveLevelButton::whenCreated() {
     Button->AddClickListener([this](UiButtonBase&) {
-        if (LevelService::CanBeGivenUp()) CreateGamePopup(game(), Popup, true);
+        if (LevelService::canBeGivenUp()) CreateGamePopup(game(), Popup, true);
     });
 }
 
-void LeaveLevelButton::whenEnabled() { Button->object().active(LevelService::IsUndecided()); }
+void LeaveLevelButton::whenEnabled() { Button->object().active(LevelService::isUndecided()); }
 
 void CoilvaneLevelRetryPopupView::AddListeners() {
     on(*TryAgainButton, [this] { TryAgain(); });

@@ -19,7 +19,7 @@
 
 static constexpr std::int32_t FirstDoubledLevel = 10;  // counted from 0
 
-void LevelCompleteHelper::AfterReward(std::function<void()> then) {
+void LevelCompleteHelper::afterReward(std::function<void()> then) {
     ShowRank([then = std::move(then)] { showLevelEndOffer(then); });
 }
 
@@ -52,7 +52,7 @@ void PraisePopupView::enter(TweenSequence& entrance) {
 void PraisePopupView::handOver(Action then) {
     hasHandedOver_ = true;
     LinkedEntity()->isHidePopupBackground(true);
-    LevelCompleteHelper::AfterReward(whileOpen(std::move(then)));
+    LevelCompleteHelper::afterReward(whileOpen(std::move(then)));
 }
 
 // It would come back without anything left to press, until the next level or the map is there.

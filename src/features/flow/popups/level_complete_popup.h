@@ -10,7 +10,7 @@
 // What lies between a won level and what comes after it.
 struct LevelCompleteHelper {
     // First, when the reward is paid: what the win was worth to a contest, and what is on offer.
-    static void AfterReward(std::function<void()> then);
+    static void afterReward(std::function<void()> then);
     // Then the wish for a few stars now and then, or else an advertisement.
     static void Continue(UiButtonBase& button, std::function<void()> onContinue);
 

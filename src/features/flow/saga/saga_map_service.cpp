@@ -134,7 +134,7 @@ void SagaMapService::GameModeBackWrapper(const Action& sagaAction, const Action&
     if (hasMap) GoToMainMenu();
 }
 
-void SagaMapService::SkipLevel() {
+void SagaMapService::skipLevel() {
     IncrementLevel();
     game().isLastLevelCompleted(true);
     GoToMainMenu();

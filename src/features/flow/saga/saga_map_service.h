@@ -41,7 +41,7 @@ struct SagaMapService {
     static void CompleteNextLevelWrapper(const Action& sagaAction, const Action& normalAction);
     // The same for a level that is left.
     static void GameModeBackWrapper(const Action& sagaAction, const Action& normalAction);
-    static void SkipLevel();  // the special one that was offered
+    static void skipLevel();  // the special one that was offered
 
     static void IncrementLevel();
     static void DecrementCurrentLevel();

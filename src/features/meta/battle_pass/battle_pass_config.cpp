@@ -19,7 +19,7 @@ bool BattlePassThemeConfiguration::HasGetAllRewardsIapProductId(const std::strin
     return isIt(GetAllRewardsIapProduct) || std::ranges::any_of(PreviousGetAllRewardsIapProducts, isIt);
 }
 
-bool BattlePassThemeConfiguration::HasTokensBoosterIapProductId(const std::string& id) const {
+bool BattlePassThemeConfiguration::hasTokensBoosterIapProductId(const std::string& id) const {
     return TokensBoosterIapProduct && TokensBoosterIapProduct->Id() == id;
 }
 

@@ -86,7 +86,7 @@ struct BattlePassThemeConfiguration final : DataAsset, CheckedContent {
            RewardLevelDisplay)
 
     bool HasGetAllRewardsIapProductId(const std::string& id) const;
-    bool HasTokensBoosterIapProductId(const std::string& id) const;
+    bool hasTokensBoosterIapProductId(const std::string& id) const;
     std::vector<std::string> faults() const override;
 };
 

@@ -55,7 +55,7 @@ bool BattlePassGetAllRewardsIapProduct::isSoldBy(const BattlePassThemeConfigurat
 void BattlePassGetAllRewardsIapProduct::giveTo(BattlePassEntity& pass) const {
     for (BattlePassEntity* reward : BattlePassService::GetBattlePassNonEmptyRewards(idOf(pass))) {
         if (stateOf(*reward) != RewardState::Claimed)
-            BattlePassService::collect({*reward, ScreenSize() / 2}, true);
+            BattlePassService::collect({*reward, screenSize() / 2}, true);
     }
     const std::int32_t reached = levelOf(pass), top = configOf(pass).levelCount();
     pass.ReplaceBattlePassLevel(top);
@@ -65,7 +65,7 @@ void BattlePassGetAllRewardsIapProduct::giveTo(BattlePassEntity& pass) const {
 }
 
 bool BattlePassTokensBoosterIapProduct::isSoldBy(const BattlePassThemeConfiguration& theme) const {
-    return theme.HasTokensBoosterIapProductId(Id());
+    return theme.hasTokensBoosterIapProductId(Id());
 }
 
 // A booster that runs already begins afresh.

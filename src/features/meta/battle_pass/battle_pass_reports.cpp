@@ -23,13 +23,13 @@ static void reportSeason(const BattlePassEntity& pass, std::int64_t start, std::
             {"is_premium", toText(pass.isBattlePassGetAllRewardsIapPurchased())}});
 }
 
-void TrackBattlePassStart(const BattlePassEntity& pass) {
+void trackBattlePassStart(const BattlePassEntity& pass) {
     reportSeason(pass, std::int64_t(Clock::utcNow().unixSeconds()), configOf(pass).seasonSeconds(), -1,
                  "start");
 }
 
 // Who has reached the last level counts as having completed the season, passed or not.
-void TrackBattlePassEnd(const BattlePassEntity& pass) {
+void trackBattlePassEnd(const BattlePassEntity& pass) {
     const IBattlePassConfig& config = configOf(pass);
     const std::int64_t start = pass.battlePassPlayerStartDate().Value;
     std::int64_t end = pass.battlePassPlayerEndDate().Value;

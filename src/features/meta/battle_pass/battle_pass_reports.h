@@ -6,8 +6,8 @@
 
 class BattlePassEntity;
 
-void TrackBattlePassStart(const BattlePassEntity& pass);
-void TrackBattlePassEnd(const BattlePassEntity& pass);
+void trackBattlePassStart(const BattlePassEntity& pass);
+void trackBattlePassEnd(const BattlePassEntity& pass);
 void TrackBattlePassRewardCollect(const BattlePassEntity& reward, bool isClaimedAll);
 void TrackBattlePassTokensReceived(const BattlePassEntity& pass, const std::string& source,
                                    std::int32_t tokens);

@@ -75,7 +75,7 @@ BattlePassEntity* BattlePassService::GetFirstActiveBattlePass() {
     return findPass([](const BattlePassEntity& pass) { return pass.isBattlePassActive(); });
 }
 
-BattlePassEntity* BattlePassService::GetFirstActiveBattlePassThatNeedsMoreTokens() {
+BattlePassEntity* BattlePassService::getFirstActiveBattlePassThatNeedsMoreTokens() {
     return findPass(IsBattlePassActiveAndNeedMoreTokens);
 }
 

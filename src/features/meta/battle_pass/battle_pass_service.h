@@ -53,7 +53,7 @@ struct BattlePassService {
     static BattlePassEntity* findPass(const Wanted& isWanted);
     static BattlePassEntity* GetBattlePassById(const std::string& id);
     static BattlePassEntity* GetFirstActiveBattlePass();
-    static BattlePassEntity* GetFirstActiveBattlePassThatNeedsMoreTokens();
+    static BattlePassEntity* getFirstActiveBattlePassThatNeedsMoreTokens();
     static const IBattlePassConfig* GetBattlePassConfigById(
         const std::string& id);  // logs when there is none
 

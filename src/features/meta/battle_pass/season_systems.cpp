@@ -53,7 +53,7 @@ void BattlePassTryStartSystem::TryStartBattlePass(BattlePassEntity& pass) {
     pass.ReplaceBattlePassCountdown((start + duration - now).totalSeconds());
     pass.isBattlePassActive(true);
     pass.isBattlePassFirstActivation(true);
-    TrackBattlePassStart(pass);
+    trackBattlePassStart(pass);
     TrackRewardStageOnNewLevelUnlock(pass, 0, false);
 }
 
@@ -122,7 +122,7 @@ static void endSeason(BattlePassEntity& pass) {
     pass.wasBattlePassActiveLastSession(false);
     if (pass.hasBattlePassPlayerEndDate()) {
         settleDates(pass);
-        TrackBattlePassEnd(pass);
+        trackBattlePassEnd(pass);
     }
     BattlePassSaves::store(pass);
 }

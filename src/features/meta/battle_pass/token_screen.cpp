@@ -96,7 +96,7 @@ Routine BattlePassTokenScreenView::play(BattlePassTokenAwardLevelStep step) {
     const std::int32_t gain = step.EndTokenAmount - step.StartTokenAmount;
     if (gain >= 1) {
         game().CreateEntity().AddStartFlyingParticles(pass_->battlePassFlyingParticleType().Value,
-                                                      ScreenSize() / 2, std::min(mostParticles_, gain));
+                                                      screenSize() / 2, std::min(mostParticles_, gain));
         if (mostParticles_ > gain) mostParticles_ -= gain;
     }
     const bool isTop = step.AfterAwardLevel >= step.MaxLevel;

@@ -40,7 +40,7 @@ void CityBuildingHistoryUiView::RemoveListeners() {
 }
 
 void CityBuildingHistoryUiView::GoBack() {
-    if (HasArrived()) HideAndDestroy();
+    if (hasArrived()) HideAndDestroy();
 }
 
 void CityBuildingHistoryUiView::HideAndDestroy() {

@@ -92,7 +92,7 @@ void DailyRaceBarView::OnAnyDailyRaceNeedUpdate(GameEntity&) {
 }
 
 void DailyRaceBarView::OnDailyRaceHighOffset(GameEntity&, float value) {
-    object().position(object().position() + Up * value * ScreenSize().y);
+    object().position(object().position() + Up * value * screenSize().y);
 }
 
 // --- the entry ---

@@ -156,7 +156,7 @@ private:
         if (game().isMainMenu()) return game().defaultGameUiBlockers().Value->empty();
         const bool leadsToMap =
             SagaMapService::EnabledWithMenuEnabled() && !Configs::SagaMap->SagaMapContinuePlaying;
-        return !leadsToMap && LevelService::IsUndecided();
+        return !leadsToMap && LevelService::isUndecided();
     }
 
     float freeSeconds_ = 0;

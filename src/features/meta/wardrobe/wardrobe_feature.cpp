@@ -24,7 +24,7 @@ void winWithSkinProgress() {
     SkinsCheats::lendSkinTo(SkinUnlockType::Progress);
     Configs::Skin->MinLevelForProgressSkin = 0;
     Configs::Coilvane->LevelMovesEnabled = Configs::Coilvane->LevelTimesEnabled = false;
-    if (LevelService::IsUndecided()) game().isLevelComplete(true);
+    if (LevelService::isUndecided()) game().isLevelComplete(true);
 }
 
 // For the debug console.

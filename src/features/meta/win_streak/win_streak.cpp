@@ -91,7 +91,7 @@ struct UpdateWinStreakSystem final : ReactiveSystem<GameEntity> {
         const WinStreakChest* chest = Configs::WinStreak->chestAt(streak);
         if (!chest || !data.CanCollectChest(streak)) return;
         data.ChestCollected(streak);
-        chest->Rewards.Collect(ScreenSize() / 2, 1);
+        chest->Rewards.Collect(screenSize() / 2, 1);
     }
 };
 

@@ -134,7 +134,7 @@ void AdventureNavigationUIView::PlayLevel() {
 // A level that is won or lost has its popup on the way, and that one leads on.
 void AdventureMovesUiView::whenCreated() {
     BackButton->AddClickListener([](UiButtonBase&) {
-        if (LevelService::CanBeGivenUp()) Service::openMap();
+        if (LevelService::canBeGivenUp()) Service::openMap();
     });
 }
 

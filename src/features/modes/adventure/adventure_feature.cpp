@@ -244,7 +244,7 @@ private:
     static bool areMovesCounted() { return isAdventureLevel() && movesLeft(); }
 
     static void failWithoutMoves() {
-        if (isAdventureLevel() && movesLeft() == 0) LevelService::LoseByLimit();
+        if (isAdventureLevel() && movesLeft() == 0) LevelService::loseByLimit();
     }
 
     TimerHandle check_;

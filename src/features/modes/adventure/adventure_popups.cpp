@@ -108,7 +108,7 @@ void AdventureLevelFailPopupView::AddListeners() {
 
 void AdventureLevelFailPopupView::retry() {
     settle();
-    LevelService::ChangeMetaData([](LevelMetaData& data) { ++data.Retries; });
+    LevelService::changeMetaData([](LevelMetaData& data) { ++data.Retries; });
     AdventureTracking::TrackAdventureLevelRetry();
     ShowInterstitial(*ContinueButton, {"adventure_level_retry", places().interstitial, ""}, whileOpen([this] {
         LevelService::StartCurrentAdventureLevel();

@@ -28,9 +28,9 @@ void MonthlyCalendarGameView::setUp() {
 
 // The last snake may have set out while the advertisement was on its way; that win stands.
 void MonthlyCalendarGameView::giveUp(UiButtonBase& button) {
-    if (!LevelService::CanBeGivenUp()) return;
+    if (!LevelService::canBeGivenUp()) return;
     ShowInterstitial(button, {"monthly_calendar", "monthly_calendar_give_up", ""}, [] {
-        if (!LevelService::IsAsGoodAsWon()) MonthlyCalendar::leaveLevel();
+        if (!LevelService::isAsGoodAsWon()) MonthlyCalendar::leaveLevel();
     });
 }
 

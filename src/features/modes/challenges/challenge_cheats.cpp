@@ -37,7 +37,7 @@ static void completeFirst(std::int32_t count) {
     }
 }
 
-static void ShowChallengeGroups() {
+static void showChallengeGroups() {
     const GameEntity* screen = ModalService::Instance().GetScreenEntity<GroupChallengeUiView>();
     if (!screen) return logWarning("Challenge", "The screen of challenges must be open for that");
     dynamic_cast<GroupChallengeUiView&>(*screen->view().Value).GenerateChallengeGroups();
@@ -64,7 +64,7 @@ void ChallengesCheats::Initialize() {
     addCount("Lives", Lives::count, Lives::set);
     const DebugOption commands[] = {
         {Category, "OpenChallenges", ChallengeFlow::openScreen},
-        {Category, "ShowChallengeGroups", ShowChallengeGroups},
+        {Category, "ShowChallengeGroups", showChallengeGroups},
         {Category, "PlayNormalChallengeLevel",
          [row] { game().CreateEntity().AddStartChallenge(*row, Normal); }},
         {Category, "PlayHardChallengeLevel", [row] { game().CreateEntity().AddStartChallenge(*row, Hard); }},

@@ -30,10 +30,10 @@ void CurrentChallengeView::show(std::int32_t row) {
 // The last snake may have set out while the advertisement was on its way; that win stands.
 void ChallengeCancelButton::whenCreated() {
     Button->AddClickListener([](UiButtonBase& button) {
-        if (!LevelService::CanBeGivenUp()) return;
+        if (!LevelService::canBeGivenUp()) return;
         ChallengeFlow::markAsLost();
         ShowInterstitial(button, {"challenge", "challenge_give_up", ""}, [] {
-            if (ChallengesService::isPlaying() && !LevelService::IsAsGoodAsWon()) ChallengeFlow::leave();
+            if (ChallengesService::isPlaying() && !LevelService::isAsGoodAsWon()) ChallengeFlow::leave();
         });
     });
 }

@@ -138,7 +138,7 @@ struct ChallengeLimitsSystem final : IExecuteSystem {
         if (!ChallengesService::isPlaying()) return;
         const bool isAnyMoving = SnakeService::GetOnScreenMovingSnakes().count() > 0;
         game().isChallengeMoveInProgress(isAnyMoving);
-        if (movesLeft() == 0 && !isAnyMoving) LevelService::LoseByLimit();
+        if (movesLeft() == 0 && !isAnyMoving) LevelService::loseByLimit();
         if (game().isChallengeFirstMove())
             runClock(isAnyMoving && game().hasChallengeRemainingMovesAndTime() ? 1 : 0);
     }

@@ -11,7 +11,7 @@
 namespace {
 
 std::string recordKey(std::int32_t row, ChallengeDifficulty difficulty) {
-    return GetChallengeDataPath(row, difficulty);
+    return getChallengeDataPath(row, difficulty);
 }
 
 // --- older forms ---

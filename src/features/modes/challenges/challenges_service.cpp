@@ -144,7 +144,7 @@ std::optional<std::int64_t> ChallengesService::offerSecondsLeft() {
 // --- records ---
 
 PlayerChallengeSave ChallengesService::GetChallengeSave(std::int32_t row, ChallengeDifficulty difficulty) {
-    const std::string key = GetChallengeDataPath(row, difficulty);
+    const std::string key = getChallengeDataPath(row, difficulty);
     PlayerChallengeSave save;
     UserData::Instance().GetObject(key, save);
     if (save.State < Unavailable || save.State > Completed) {
@@ -168,5 +168,5 @@ void ChallengesService::store(const GameEntity& challenge) {
             save.ScoreMove = challenge.hardChallengeScore().Moves;
         save.ScoreTime = challenge.hardChallengeScore().Time;
     }
-    UserData::Instance().SetObject(GetChallengeDataPath(row, difficulty), save);
+    UserData::Instance().SetObject(getChallengeDataPath(row, difficulty), save);
 }

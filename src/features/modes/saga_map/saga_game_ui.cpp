@@ -111,7 +111,7 @@ void PlayLevelButton::refresh() {
 
 void MainMenuButton::whenCreated() {
     Button->AddClickListener([](UiButtonBase&) {
-        if (LevelService::CanBeGivenUp()) quitLevel();
+        if (LevelService::canBeGivenUp()) quitLevel();
     });
 }
 

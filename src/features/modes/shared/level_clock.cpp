@@ -13,9 +13,9 @@
 
 std::optional<float> countDown(float seconds, std::int32_t awaitedSnakes) {
     const bool isResting = gameState().isPause() || ModalService::Instance().HasAnyModalUi();
-    if (isResting || !LevelService::IsUndecided()) return {};
+    if (isResting || !LevelService::isUndecided()) return {};
     if (seconds > Clock::delta()) return seconds - Clock::delta();
-    if (SnakeService::GetRemainingSnakesGroup().count() > awaitedSnakes) LevelService::LoseByLimit();
+    if (SnakeService::GetRemainingSnakesGroup().count() > awaitedSnakes) LevelService::loseByLimit();
     return {};
 }
 

@@ -37,9 +37,9 @@ void SpecialLevelHud::OnAnyLevelType(GameEntity&, const std::string& type) {
 
 // The last snake may have set out while the advertisement was on its way; that win stands.
 void SpecialLevelHud::giveUp(UiButtonBase& button) {
-    if (!LevelService::CanBeGivenUp()) return;
+    if (!LevelService::canBeGivenUp()) return;
     ShowInterstitial(button, {kind().name, kind().name + "_give_up", ""}, [] {
-        if (LevelService::IsAsGoodAsWon()) return;
+        if (LevelService::isAsGoodAsWon()) return;
         if (Configs::SagaMap->SagaMapEnabled || !Configs::SagaMap->SagaMapAlternativeView)
             game().isLastLevelCompleted(true);
         SagaMapService::GameModeBackWrapper({}, LevelService::StartCurrentLevel);

@@ -104,7 +104,7 @@ void SpecialLevelKind::start(std::int32_t row) const {
     game().ReplaceLevelType(kind);
     if (!create(row)) {
         setPlayed(played() + 1);
-        return SagaMapService::SagaMapEnabled() ? SagaMapService::SkipLevel()
+        return SagaMapService::SagaMapEnabled() ? SagaMapService::skipLevel()
                                                 : LevelService::StartCurrentLevel();
     }
     CustomLevelProvider& provider = CustomLevelProvider::current();

@@ -46,7 +46,7 @@ void SpecialLevelOfferPopupView::answer(bool isAccepted) {
 }
 
 void SagaOfferPopupView::Skip() {
-    if (SagaMapService::SagaMapEnabled()) SagaMapService::SkipLevel();
+    if (SagaMapService::SagaMapEnabled()) SagaMapService::skipLevel();
 }
 
 void SagaOfferPopupView::OnDestroyed(GameEntity& entity) {

@@ -136,7 +136,7 @@ struct BossRulesSystem final : IExecuteSystem {
             game().isBossFirstMove(true);
         }
         // A snake whose way is free counts as gone from its tap on, so the last move may still win.
-        if (movesLeft() == 0) LevelService::LoseByLimit();
+        if (movesLeft() == 0) LevelService::loseByLimit();
         if (game().isBossFirstMove()) runClock(awaitedSnakes());
     }
 

@@ -123,7 +123,7 @@ void GameplayFactory::Create(SceneObject& container, std::shared_ptr<LevelConfig
         }).realTime();
     }
     if (auto* view = container.getAbove<LevelContainerView>())
-        view->LayFloor(type == LevelKind::Plexen3D ? Vector3{}
+        view->layFloor(type == LevelKind::Plexen3D ? Vector3{}
                                                    : LevelService::CalculateLevelSize(*config).size());
     ResetContainer(container);
 }
@@ -131,7 +131,7 @@ void GameplayFactory::Create(SceneObject& container, std::shared_ptr<LevelConfig
 void GameplayFactory::Clear() {
     if (!game().hasLevelContainer()) return;
     Clear(*game().levelContainer().Value->Elements);
-    game().levelContainer().Value->LayFloor({});
+    game().levelContainer().Value->layFloor({});
 }
 
 void GameplayFactory::Clear(SceneObject& container) {

@@ -40,7 +40,7 @@ void LevelContainerView::whenDestroyed() {
         game().RemoveLevelContainer();
 }
 
-void LevelContainerView::LayFloor(Vector3 levelSize) {
+void LevelContainerView::layFloor(Vector3 levelSize) {
     Floor->levelSize = levelSize;
     Floor->enabled(levelSize != Vector3{});
 }

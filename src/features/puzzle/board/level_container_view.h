@@ -27,7 +27,7 @@ public:
     FIELDS(Behaviour, Elements, Floor)
 
     // What has no size has no floor: an empty board, a level in space.
-    void LayFloor(Vector3 levelSize);
+    void layFloor(Vector3 levelSize);
 
 protected:
     void whenCreated() override;

@@ -78,7 +78,7 @@ void RocketsView::launchAt(Vector3 target, float delay) {
     RocketView& rocket = copyOf(*Rocket, Rocket->object().parent());
     copies_.emplace_back(&rocket);
     const Vector3 start = rocket.object().position();
-    const float side = float(RandomSign(RandomService::Game));
+    const float side = float(randomSign(RandomService::Game));
     const RocketView::Path path{start, lerp(start, target, 0.35f) + Vector3{15 * side, 5, 5},
                                 lerp(start, target, 0.65f) + Vector3{10 * side, 5, 10}, target};
     rocket.SetupLaunch(start, 1, false);

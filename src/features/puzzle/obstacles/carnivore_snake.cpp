@@ -58,7 +58,7 @@ void CarnivoreSnakeController::seize(SnakeController& victim) {
     victims_.emplace_back(&victim);
 }
 
-Routine CarnivoreSnakeController::Swallow(SnakeController& victim) {
+Routine CarnivoreSnakeController::swallow(SnakeController& victim) {
     seize(victim);
     DoDamage();
     return start(gulp(&victim));
@@ -137,7 +137,7 @@ Routine CarnivoreSnakeController::dissolve(SnakeController& victim, Vector3 plac
     dust.colors = {victim.SnakeHead->Renderer->material()->color("_BaseColor")};
     dust.emit(Grains, victim.splineMesh->mesh(), body.matrix());
     callLater(&dust, 3, [&dust] { dust.object().destroy(); });
-    victim.Vanish();
+    victim.vanish();
     co_await Wait::seconds(2);
 }
 
@@ -161,7 +161,7 @@ Routine CarnivoreSnakeController::eat(SnakeController& victim, Vector3 place) {
         PlayBiteEffect(place);
         co_await Wait::seconds(0.5f);
     }
-    victim.Vanish();
+    victim.vanish();
     if (animator) animator->set("Bite", false);
 }
 
@@ -180,7 +180,7 @@ void CarnivoreSnakeController::DoDamage() {
 
 // A carnivore that is taken off the board counts as having left, since others may wait for that: for its key,
 // its gem, or one more crack in their ice. A snake glued to it is free.
-void CarnivoreSnakeController::RemoveFromBoard() {
+void CarnivoreSnakeController::removeFromBoard() {
     for (const Ref<SnakeController>& victim : victims_) {
         if (victim) victim->ReviveSnake();
     }

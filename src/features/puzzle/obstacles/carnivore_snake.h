@@ -26,10 +26,10 @@ public:
     void RenderSnakeMaterial() override;
     void PerformAnotherSnakeHit(const Ray& ray, const RayHit& anotherSnakeHit, float offset) override;
     bool isCarnivore() const override { return true; }
-    Routine Swallow(SnakeController& victim) override;
+    Routine swallow(SnakeController& victim) override;
 
     // Leaves the board for good, and gives back whom it has eaten.
-    void RemoveFromBoard();
+    void removeFromBoard();
 
 private:
     void seize(SnakeController& victim);

@@ -15,7 +15,7 @@ void GemUiElement::Show(const GemData& look, std::int32_t total) {
     Tick->active(false);
 }
 
-void GemUiElement::CountOne() {
+void GemUiElement::countOne() {
     GemRecountLabel->text(std::to_string(--left_));
     if (left_ <= 0) {
         Tick->active(true);
@@ -72,9 +72,9 @@ void GemsUiView::OnAnyGemsCollected(GameEntity&, GemType type, const GemCounts& 
     GemUiElement* sign = signOf(type);
     if (!sign) return;
     const bool isLast = game().hasGemsToCollect() && *game().gemsToCollect().Value == *currentCollected;
-    callLater(sign, Configs::Gems->flightTime(), [sign] { sign->CountOne(); }).realTime();
+    callLater(sign, Configs::Gems->flightTime(), [sign] { sign->countOne(); }).realTime();
     if (!isLast) return;
     for (const Ref<GemUiElement>& each : elements_) {
-        callLater(each.get(), Configs::Gems->flightTime() + 0.4f, [each] { each->Knock(); }).realTime();
+        callLater(each.get(), Configs::Gems->flightTime() + 0.4f, [each] { each->knock(); }).realTime();
     }
 }

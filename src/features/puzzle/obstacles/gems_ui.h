@@ -16,8 +16,8 @@ public:
     FIELDS(Behaviour, GemImage, GemRecountLabel, Tick)
 
     void Show(const GemData& look, std::int32_t total);
-    void CountOne();
-    void Knock() { Tween::punchScale(*this, One * 0.5f, 0.3f, 1); }
+    void countOne();
+    void knock() { Tween::punchScale(*this, One * 0.5f, 0.3f, 1); }
     ::GemType GemType() const { return type_; }
 
 private:

@@ -67,7 +67,7 @@ void Glue::ShakeSlime(bool doLoop) {
     if (doLoop) shaking_.yoyo();
 }
 
-void Glue::Spit() {
+void Glue::spit() {
     ShakeSlime(false);
     showBurst("GlueSpit", LeftBone->object().position());
     showBurst("GlueSpit", RightBone->object().position());
@@ -94,7 +94,7 @@ void Glue::Remove() {
 void Glue::tearOff(CoilvaneEntity& snake) {
     const Ref<Glue> glue = snake.hasGluedSnake() ? snake.gluedSnake().Glue : nullptr;
     if (!glue) return;
-    glue->Spit();
+    glue->spit();
     glue->Remove();
 }
 
@@ -145,9 +145,9 @@ void GluedSnakeBumpedSystem::Execute(Entities snakes) {
         const CoilvaneEntity* entity = partner ? partner->SnakeEntity() : nullptr;
         if (!entity || entity->isSnakeOutOfScreen() || !partner->IsMoving() || partner->IsMovingBackward())
             continue;
-        if (snake.gluedSnake().Glue) snake.gluedSnake().Glue->Spit();
+        if (snake.gluedSnake().Glue) snake.gluedSnake().Glue->spit();
         if (partner->SnakeHead->Emoji) partner->SnakeHead->Emoji->MakeDisgusted();
-        partner->StayHere();
+        partner->stayHere();
     }
 }
 

@@ -31,7 +31,7 @@ public:
     static void tearOff(CoilvaneEntity& snake);  // for a booster that takes it away alone
     void CreateStretchSound();
     void ShakeSlime(bool doLoop);
-    void Spit();
+    void spit();
     void KillTweens();
     void Remove();  // both snakes are on their own again
     std::int32_t GetRightGluedSnake() const { return RightBone->snakeId(); }

@@ -41,11 +41,11 @@ static std::vector<SnakeController*> candidatesOfLevel() {
 
 void GoldenSnakeService::TurnRandomSnakeIntoGoldenSnake(std::int32_t seed) {
     const std::vector<SnakeController*> candidates = candidatesOfLevel();
-    if (!candidates.empty()) Random(std::uint64_t(seed)).pick(candidates)->TurnGolden();
+    if (!candidates.empty()) Random(std::uint64_t(seed)).pick(candidates)->turnGolden();
 }
 
 void GoldenSnakeService::TurnAllPossibleSnakesGolden() {
-    for (SnakeController* snake : candidatesOfLevel()) snake->TurnGolden();
+    for (SnakeController* snake : candidatesOfLevel()) snake->turnGolden();
 }
 
 static SnakeController* blockerOf(const SnakeController& snake) {

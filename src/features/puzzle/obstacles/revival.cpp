@@ -18,5 +18,5 @@ void removeWhatHasKilled() {
         if (bomb->hasExploded()) bomb->Remove();
     }
     for (CoilvaneEntity& entity : board().GetGroup(CoilvaneMatcher::CarnivoreTriggered()).GetEntities())
-        static_cast<CarnivoreSnakeController&>(*entity.snake().SnakeController).RemoveFromBoard();
+        static_cast<CarnivoreSnakeController&>(*entity.snake().SnakeController).removeFromBoard();
 }

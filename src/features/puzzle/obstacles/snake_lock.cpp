@@ -7,7 +7,7 @@
 
 static const MaterialKey BaseColor = "_BaseColor", Alpha = "_Alpha";
 
-void SnakeKey::Vanish() {
+void SnakeKey::vanish() {
     Tween::killAll(object());
     Tween::scale(*this, 0, 0.2f);
 }
@@ -38,7 +38,7 @@ void LockAnimator::OpenLock() {
     isOpen_ = true;
     const float time = Configs::KeyLock->TweenDurationMultiplier, start = Configs::KeyLock->OpenLockDelay;
     shake_.complete();
-    if (key_) key_->Vanish();
+    if (key_) key_->vanish();
     const Vector3 keyhole = LockKeyTransform->localPosition(), shackle = Shackle->localPosition();
     LockKeyTransform->active(true);
     LockKeyTransform->localPosition(keyhole + Up);

@@ -35,7 +35,7 @@ public:
     Ref<Drawable> Renderer;
     FIELDS(Rider, Renderer)
 
-    void Vanish();  // into its padlock
+    void vanish();  // into its padlock
 };
 
 // One padlock.

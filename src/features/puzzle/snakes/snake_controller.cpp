@@ -111,7 +111,7 @@ void SnakeController::SetSkin(SkinEnum newSkinEnum, bool enforcedSkin) {
     if (entity && entity->isGoldenSnake()) showHalo(true);
 }
 
-void SnakeController::TurnGolden() {
+void SnakeController::turnGolden() {
     if (CoilvaneEntity* entity = SnakeEntity()) entity->isGoldenSnake(true);
     SetSkin(SkinEnum::SkinGold, true);
 }
@@ -172,7 +172,7 @@ std::array<MeshView*, 2> SnakeController::drawnParts() const {
     return {splineMesh->get<MeshView>(), SnakeHead->Renderer.get()};
 }
 
-std::optional<float> SnakeController::SeenAlong(const Ray& ray) const {
+std::optional<float> SnakeController::seenAlong(const Ray& ray) const {
     std::optional<float> nearest;
     for (MeshView* part : drawnParts()) {
         const std::optional<float> far = part->hitBy(ray);
@@ -183,7 +183,7 @@ std::optional<float> SnakeController::SeenAlong(const Ray& ray) const {
 
 void SnakeController::SetVisible(bool value) { splineMesh->get<MeshView>()->enabled(value); }
 
-void SnakeController::Vanish() {
+void SnakeController::vanish() {
     SetVisible(false);
     SnakeHead->object().active(false);
     colliderContainer->active(false);

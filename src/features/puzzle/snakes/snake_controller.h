@@ -51,7 +51,7 @@ public:
     void RebuildColliders();  // once in a snake's life
     // An enforced skin wins over every later wish.
     void SetSkin(SkinEnum newSkinEnum, bool enforcedSkin);
-    void TurnGolden();  // and worth catching, whatever the others wear
+    void turnGolden();  // and worth catching, whatever the others wear
     void UpdateSkin() { SetSkin(EquippedSkin, false); }
     virtual void SetupSkin(SkinEnum skinValue);
     virtual void RenderSnakeMaterial();
@@ -60,7 +60,7 @@ public:
     void SetHeadScale(float size) { SnakeHead->SetSize(size); }
     void showHalo(bool isShown);
     void SetVisible(bool value);  // the body
-    void Vanish();                // all of it, also for rays and fingers
+    void vanish();                // all of it, also for rays and fingers
 
     // --- a tap ---
     // Wiggling snakes leave the board in waves, others straight ahead.
@@ -86,7 +86,7 @@ public:
     Vector3 GetLookDirection() const;
     static bool IsVisible(const ViewCamera& camera, Vector3 position);
     // How far along a ray the snake is, as it is drawn.
-    std::optional<float> SeenAlong(const Ray& ray) const;
+    std::optional<float> seenAlong(const Ray& ray) const;
     // The snake that a collider belongs to.
     static SnakeController* of(const Collider& collider);
 
@@ -97,11 +97,11 @@ public:
     void SpikeBallHitSnake();
     void StopSnake();
     // Lies where it is from now on, in the middle of its way; a slide back still brings it home.
-    void StayHere();
+    void stayHere();
     void ReviveSnake();
     // Those that eat whoever runs into them.
     virtual bool isCarnivore() const { return false; }
-    virtual Routine Swallow(SnakeController& /*victim*/) { return {}; }
+    virtual Routine swallow(SnakeController& /*victim*/) { return {}; }
 
     // --- what rides on the body ---
     void AddPositioner(SplinePositioner& positioner);

@@ -16,7 +16,7 @@ Group<CoilvaneEntity>& SnakeService::GetOnScreenMovingSnakes() {
     return board().GetGroup(moving);
 }
 
-Group<CoilvaneEntity>& SnakeService::GetUnfreedSnakes() {
+Group<CoilvaneEntity>& SnakeService::getUnfreedSnakes() {
     static const auto unfreed =
         CoilvaneMatcher::AllOf(CoilvaneMatcher::Snake())
             .NoneOf(CoilvaneMatcher::SnakeOutOfScreen(), CoilvaneMatcher::SnakeLeavingScreen(),

@@ -6,6 +6,6 @@
 struct SnakeService {
     static Group<CoilvaneEntity>& GetRemainingSnakesGroup();  // still on the board, not on their way out
     static Group<CoilvaneEntity>& GetOnScreenMovingSnakes();  // those of them that slide
-    static Group<CoilvaneEntity>& GetUnfreedSnakes();         // those of them that no rocket will drive off
+    static Group<CoilvaneEntity>& getUnfreedSnakes();         // those of them that no rocket will drive off
     static Group<CoilvaneEntity>& GetDeadSnakes();
 };

@@ -122,7 +122,7 @@ Routine SnakeController::arrive() {
     const RayHit ahead = CheckForwardHit(maskOf(Layer::Snake), 3).hit;
     const Ref<SnakeController> other = ahead ? of(*ahead.collider) : nullptr;
     if (other && other->isCarnivore() && !isCarnivore()) {
-        co_await other->Swallow(*this);
+        co_await other->swallow(*this);
     } else if (other) {
         lastBumped_ = other;
         OnSnakeBump();
@@ -149,7 +149,7 @@ void SnakeController::OnSnakeBump() {
 }
 
 // The path ends where the head is; the rest of the way is cut off.
-void SnakeController::StayHere() {
+void SnakeController::stayHere() {
     StopSnake();
     const double covered = splineMesh->clipTo() * computer->length() - length_;
     computer->keepFirst(pointsBeforeWay_);
@@ -245,7 +245,7 @@ void SnakeController::eachStep() {
 void SnakeController::markOutOfScreen(CoilvaneEntity& entity) {
     entity.isSnakeOutOfScreen(true);
     entity.isSnakeLeavingScreen(false);
-    Vanish();
+    vanish();
 }
 
 // A unit beside the screen still counts as on it. Levels in space end where everything has faded.

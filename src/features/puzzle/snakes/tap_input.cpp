@@ -74,7 +74,7 @@ SnakeController* InputSystem::snakeSeenAlong(const Ray& ray, Vector3& place) {
     float least = TapReach;
     for (CoilvaneEntity& entity : SnakeService::GetRemainingSnakesGroup().GetEntities()) {
         SnakeController* snake = entity.snake().SnakeController.get();
-        const std::optional<float> far = snake->SeenAlong(ray);
+        const std::optional<float> far = snake->seenAlong(ray);
         if (!far || *far >= least) continue;
         nearest = snake;
         least = *far;

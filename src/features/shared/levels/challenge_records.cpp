@@ -28,7 +28,7 @@ std::vector<std::string> ScriptableChallengeLevelsConfig::faults() const {
     return faults;
 }
 
-std::string GetChallengeDataPath(std::int32_t row, ChallengeDifficulty difficulty) {
+std::string getChallengeDataPath(std::int32_t row, ChallengeDifficulty difficulty) {
     return format(difficulty == ChallengeDifficulty::Hard ? "{0}.CH.{1}" : "{0}.CN.{1}",
                   app().activeGameEntity()->game().GameName, row);
 }

@@ -56,4 +56,4 @@ struct TrackingEvents {
 };
 
 // The key of a row's record: "Coilvane.CN.0", and "Coilvane.CH.0" among the hard ones.
-std::string GetChallengeDataPath(std::int32_t row, ChallengeDifficulty difficulty);
+std::string getChallengeDataPath(std::int32_t row, ChallengeDifficulty difficulty);

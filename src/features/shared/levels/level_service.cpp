@@ -33,7 +33,7 @@ std::int32_t LevelService::Plexen3DPlayedLevels() {
 // --- the level being played ---
 
 bool LevelService::IsPlayingLevel() { return game().hasLevelType(); }
-bool LevelService::IsUndecided() {
+bool LevelService::isUndecided() {
     return IsPlayingLevel() && !game().isLevelComplete() && !game().isLevelFailed();
 }
 std::int32_t LevelService::CurrentLevel() { return game().currentLevel().Value; }

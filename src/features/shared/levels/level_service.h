@@ -32,7 +32,7 @@ std::int32_t Plexen3DPlayedLevels();
 
 // --- the level being played ---
 bool IsPlayingLevel();
-bool IsUndecided();              // one is played, and neither won nor lost
+bool isUndecided();              // one is played, and neither won nor lost
 std::string CurrentLevelType();  // a LevelKind; empty before the first level
 std::int32_t CurrentLevel();     // its row in the table of its kind
 std::int32_t CurrentLevelID();

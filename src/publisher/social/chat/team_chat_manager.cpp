@@ -178,7 +178,7 @@ Task<> TeamChatManager::SendTextMessageAsync(std::string text, Cancellation canc
                                    "Message cannot be empty",
                                    "Failed to receive acknowledgment from server",
                                    "Failed to send message. Reason: "};
-    return send(Text, !IsBlank(text), text, cancellation);
+    return send(Text, !isBlank(text), text, cancellation);
 }
 
 Task<> TeamChatManager::RequestHelpAsync(int requested, Cancellation cancellation) {
