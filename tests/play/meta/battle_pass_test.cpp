@@ -174,6 +174,22 @@ TEST(SeasonPass, TokensClimbStepByStepAndTheBarCountsThem) {
     });
 }
 
+TEST(SeasonPass, StepsThatAnUpdateMakesCheaperArePassedWithWhatWasGatheredForThem) {
+    const Profile profile(OnTheMap);
+    play(profile, [](Player& player) {
+        setCosts({10, 50, 50, 50});
+        arrive(player);
+        earn(player, 10 + 45);
+    });
+    play(profile, [](Player& player) {
+        setCosts({10, 20, 20, 50});
+        arrive(player);
+        EXPECT_EQ(levelOf(pass()), 3);
+        EXPECT_EQ(tokens(), 5);
+        EXPECT_EQ(Service::GetAvailableRewards("Easter2024").size(), 6u);
+    });
+}
+
 TEST(SeasonPass, EachKindOfLevelPaysItsOwnTokens) {
     play(Profile({"SeasonPass"}), [](Player& player) {
         setCosts({1000});

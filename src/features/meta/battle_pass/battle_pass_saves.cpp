@@ -124,6 +124,16 @@ void completeDates(Pass& pass) {
     if (!pass.hasBattlePassPlayerEndDate()) pass.wasBattlePassActiveLastSession(false);
 }
 
+// An update may have made steps cheaper than what the player had gathered for them.
+void passPaidLevels(Pass& pass) {
+    const IBattlePassConfig& config = configOf(pass);
+    std::int32_t level = levelOf(pass), tokens = pass.battlePassTokenAmount().Value;
+    while (level < config.levelCount() && tokens >= config.costOf(level)) tokens -= config.costOf(level++);
+    pass.ReplaceBattlePassLevel(level);
+    pass.ReplaceBattlePassTokenAmount(tokens);
+    pass.ReplaceBattlePassPreviousTokenAmount(tokens);
+}
+
 }  // namespace
 
 void BattlePassSaves::load(BattlePassEntity& pass) {
@@ -134,6 +144,7 @@ void BattlePassSaves::load(BattlePassEntity& pass) {
         reward->ReplaceBattlePassRewardState(state);
         reward->isBattlePassRewardAvailable(state == RewardState::Claimable);
     }
+    passPaidLevels(pass);
 }
 
 void BattlePassSaves::store(const BattlePassEntity& pass) {
