@@ -26,7 +26,8 @@ Fixture draw(Fixture::Kind kind, Vector2 start, Random& random) {
     if (kind == Fixture::Trap) extend(fixture.path, direction, LaneLength);
     if (kind == Fixture::Tube) {
         extend(fixture.path, direction, 2);
-        extend(fixture.path, direction, 4, random.real(1.1f, 1.9f) * (random.chance(0.5f) ? 1 : -1));
+        const float turn = random.real(1.1f, 1.9f);
+        extend(fixture.path, direction, 4, random.chance(0.5f) ? turn : -turn);
         extend(fixture.path, direction, 2);
     }
     return fixture;

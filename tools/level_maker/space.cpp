@@ -45,8 +45,8 @@ private:
 
     // The two nodes behind the head lie in a line, so that the body keeps its shape when it sets out.
     std::optional<Snake> anySnake() const {
-        const Vector3 head(float(random_.integer(0, side_)), float(random_.integer(0, layers_)),
-                           float(random_.integer(0, side_)));
+        const Vector3 head{float(random_.integer(0, side_)), float(random_.integer(0, layers_)),
+                           float(random_.integer(0, side_))};
         Vector3 direction = Directions[random_.integer(0, 6)];
         Snake snake;
         for (Vector3 at = head - direction; isInside(at); at = at - direction) {
