@@ -103,10 +103,12 @@ Ground::Start Ground::facing(const Fixture& fixture, Random& random) {
         const auto [mouth, out] = mouthOf(fixture.path, isFirst);
         return {mouth + out * away, -out};
     }
-    const Vector2 ahead = heading(random.real(0, FullTurn));
-    Vector2 aim = isFirst ? fixture.path.front() : fixture.path.back();
-    if (fixture.kind == Fixture::Propeller) aim += leftOf(ahead) * (isFirst ? BesideHub : -BesideHub);
-    return {aim - ahead * away, ahead};
+    if (fixture.kind == Fixture::Trap) {
+        const Vector2 ahead = heading(random.real(0, FullTurn));
+        return {fixture.path.back() - ahead * away, ahead};
+    }
+    const Vector2 ahead = heading(float(random.integer(0, 4)) * FullTurn / 4);
+    return {fixture.path[0] + leftOf(ahead) * (isFirst ? BesideHub : -BesideHub) - ahead * away, ahead};
 }
 
 Stretch Ground::toTheEdge(Start start) const {
@@ -151,6 +153,6 @@ bool Ground::passes(const Stretch& stretch, int fixture, Way& way) const {
     if (kind == Fixture::Propeller ? first > Sweep : std::ranges::all_of(path, isPassedBy)) return true;
     way.meets.push_back(fixture);
     if (way.stretches.size() > 1) return false;  // nobody can time a passage that begins in a tube
-    if (kind == Fixture::Propeller) return first > BesideHub - Exact;
-    return std::min(first, last) < Exact && std::max(first, last) > LaneLength * 0.8f;
+    if (kind == Fixture::Propeller) return std::abs(first - BesideHub) < Exact;
+    return last < Exact && first > LaneLength * 0.8f;
 }

@@ -2,8 +2,9 @@
 // stand there.
 //
 // These get their room first, so they stand in the thick of things and never touch a snake that rests. Snakes
-// may pass them on their way out: through a tube from either end, over a place where a trap rests, and beside
-// a propeller's hub.
+// may pass them on their way out: through a tube from either end, over the place where a trap rests for the
+// shorter time, and beside a propeller's hub, where only one of an arm's four places bars the way. So whoever
+// taps on without looking gets through now and then.
 #pragma once
 
 #include <optional>

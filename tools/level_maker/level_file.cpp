@@ -10,7 +10,7 @@ constexpr float BodyWidth = 2;  // in the game's units
 constexpr float LatticeStep = 7;
 constexpr int NodesAPoint = 2;  // the game draws a smooth curve through fewer points
 constexpr int Colors = 10;
-constexpr float HazardRest = 3;  // seconds: a snake passes in one
+constexpr float HazardRest = 3;  // seconds, and half as many in somebody's way: a snake passes in one
 
 std::string pointText(Vector3 point) {
     char text[60];
@@ -104,7 +104,7 @@ private:
                 return add("Traps", {{"NodeCount", 2},
                                      {"Initial", 1},
                                      {"Speed", 20},
-                                     {"Delays", Json::list({HazardRest, HazardRest})},
+                                     {"Delays", Json::list({HazardRest, HazardRest / 2})},
                                      {"Points", pathOf(fixture.path)}});
             case Fixture::Propeller:
                 return add("Propellers", {{"Position", vectorRecord(placeOf(fixture.path[0]))},
