@@ -17,7 +17,11 @@ using Path = std::vector<Vector2>;
 
 constexpr int strides(float length) { return int(length / Stride + 0.5f); }
 constexpr Vector2 leftOf(Vector2 direction) { return {-direction.y, direction.x}; }
-inline Vector2 heading(float angle) { return {std::cos(angle), std::sin(angle)}; }
+
+// In double precision, which rounds to the same floats with every mathematical library.
+inline Vector2 heading(float angle) {
+    return {float(std::cos(double(angle))), float(std::sin(double(angle)))};
+}
 
 // Turned to the left by a small angle.
 inline Vector2 bent(Vector2 direction, float angle) {
