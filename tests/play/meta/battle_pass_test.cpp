@@ -175,19 +175,27 @@ TEST(SeasonPass, TokensClimbStepByStepAndTheBarCountsThem) {
 }
 
 TEST(SeasonPass, StepsThatAnUpdateMakesCheaperArePassedWithWhatWasGatheredForThem) {
-    const Profile profile(OnTheMap);
-    play(profile, [](Player& player) {
-        setCosts({10, 50, 50, 50});
-        arrive(player);
-        earn(player, 10 + 45);
-    });
-    play(profile, [](Player& player) {
-        setCosts({10, 20, 20, 50});
-        arrive(player);
-        EXPECT_EQ(levelOf(pass()), 3);
-        EXPECT_EQ(tokens(), 5);
-        EXPECT_EQ(Service::GetAvailableRewards("Easter2024").size(), 6u);
-    });
+    // In the season, in its last chance, and seconds after that.
+    for (const double days : {1., 7.2, 9.0001}) {
+        SCOPED_TRACE(days);
+        const Profile profile(OnTheMap);
+        play(profile, [](Player& player) {
+            setCosts({10, 50, 50});
+            arrive(player);
+            earn(player, 10 + 45);
+            for (BattlePassEntity* reward : Service::GetAvailableRewards("Easter2024"))
+                Service::collect({*reward, {}}, true);
+        });
+        play(profile, [&](Player& player) {
+            setCosts({10, 20, 20});
+            startLater(days * Day);
+            arrive(player);
+            EXPECT_EQ(levelOf(pass()), 3);
+            EXPECT_EQ(tokens(), 5);
+            EXPECT_EQ(Service::GetAvailableRewards("Easter2024").size(), 4u);
+            EXPECT_TRUE(player.sees("Pass"));
+        });
+    }
 }
 
 TEST(SeasonPass, EachKindOfLevelPaysItsOwnTokens) {

@@ -235,12 +235,15 @@ TEST(DailyRace, RemindsTwoHoursBeforeTheEndAndNotAfterIt) {
         };
         enter(player);
         EXPECT_TRUE(phone.IsEventScheduled(1552)) << "he may leave without starting another level";
+        Race::racer(0).ReplaceDailyRaceLevelAmount(8);
         startLevelAt(10, 30);
+        saga::winAndContinue(player);
         setClock(2, 13);
         player.wait(2);
-        EXPECT_EQ(due, std::vector<std::string>{"1552 12:00"});
+        EXPECT_EQ(due, std::vector<std::string>{"1551 12:00"}) << "with his last win nobody is ahead of him";
 
         Configs::DailyRace->DailyRaceDurationMinutes = 600;
+        Race::racer(0).ReplaceDailyRaceLevelAmount(0);
         startLevelAt(13, 0);
         EXPECT_TRUE(phone.IsEventScheduled(1551) && phone.IsEventScheduled(1552));
         Race::racer(0).ReplaceDailyRaceLevelAmount(9);

@@ -2,6 +2,7 @@
 #include "engine/canvas/user_input.h"
 #include "features/flow/level/level_progress.h"
 #include "features/flow/popups/level_complete_popup.h"
+#include "features/meta/daily_race/race_service.h"
 #include "features/meta/league/league_feature.h"
 #include "features/meta/league/league_service.h"
 #include "features/meta/league/rank_view.h"
@@ -362,18 +363,29 @@ TEST(League, AWeekEndsOnSaturdayAndTheNextBeginsInBronze) {
     });
 }
 
-TEST(League, AWeekThatIsOverIsSeenByATapOnTheMap) {
-    play(Profile({"League", "SagaMap"}), [](Player& player) {
+TEST(League, AWeekThatIsOverIsToldOnTheMapAfterTheRacesResultOrElseAsALevelStarts) {
+    play(Profile({"DailyRace", "League", "SagaMap"}), [](Player& player) {
         saga::goHome(player, 16);
         saga::playNext(player);
         player.tap("PlayButton");
         player.wait(1);
+        DailyRaceService::accept();
         saga::goHome(player, 16);
         player.minimise(8 * 24 * 3600);
+        ASSERT_TRUE(player.seesWithin(2, "DailyRaceEndPopup"));
+        EXPECT_FALSE(player.sees("LeaderboardWeekEndPopup"));
+        player.wait(2);
+        player.tap("ContinueButton");
+        EXPECT_TRUE(player.seesWithin(3, "LeaderboardWeekEndPopup"));
+
         player.wait(1);
-        player.tap("League");
-        player.wait(1);
+        ModalService::Instance().CloseAllPopups();
+        player.wait(0.5);
+        player.tap("PlayLevelButton");
+        player.wait(0.5);
         tapIn(player, "LeaderboardWeekEndPopup", "ContinueButton");
+        player.wait(1);
+        saga::goHome(player, 16);
         player.wait(1);
         player.tap("League");
         EXPECT_TRUE(player.seesWithin(1, "LeaderboardLeaguesScreen"));

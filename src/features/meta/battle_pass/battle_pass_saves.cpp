@@ -103,13 +103,13 @@ std::string stateKeyOf(const BattlePassEntity& reward) {
                   std::int32_t(reward.battlePassType().Value), reward.battlePassRewardLevel().Value);
 }
 
-// Where a reward's own value is lost or was never written, the purchase of all rewards still tells that it
-// was paid.
+// Where a reward's own value is lost or was never written, the level of the pass still tells that it can be
+// claimed, and the purchase of all rewards that it was paid.
 RewardState readState(const BattlePassEntity& reward, const Pass& pass) {
-    const bool isPaid =
-        pass.isBattlePassGetAllRewardsIapPurchased() && reward.battlePassRewardLevel().Value < levelOf(pass);
     const auto stored = RewardState(readUpTo(stateKeyOf(reward), std::int32_t(RewardState::Claimed), 0));
-    return isPaid ? RewardState::Claimed : stored;
+    if (reward.battlePassRewardLevel().Value >= levelOf(pass)) return stored;
+    const bool isPaid = pass.isBattlePassGetAllRewardsIapPurchased();
+    return isPaid ? RewardState::Claimed : std::max(stored, RewardState::Claimable);
 }
 
 // Either date of a season tells the other. A start that doesn't come before the end is damaged.
@@ -139,12 +139,12 @@ void passPaidLevels(Pass& pass) {
 void BattlePassSaves::load(BattlePassEntity& pass) {
     for (const SavedValue& value : SavedValues) value.load(pass, value.keyOf(pass));
     completeDates(pass);
+    passPaidLevels(pass);
     for (BattlePassEntity* reward : BattlePassService::GetBattlePassNonEmptyRewards(idOf(pass))) {
         const RewardState state = readState(*reward, pass);
         reward->ReplaceBattlePassRewardState(state);
         reward->isBattlePassRewardAvailable(state == RewardState::Claimable);
     }
-    passPaidLevels(pass);
 }
 
 void BattlePassSaves::store(const BattlePassEntity& pass) {

@@ -45,8 +45,6 @@ struct BattlePassSetIsActiveSystem final : ReactiveSystem<BattlePassEntity> {
 struct BattlePassNotificationsSystem final : ReactiveSystem<BattlePassEntity> {
     BattlePassNotificationsSystem()
         : ReactiveSystem(battlePass(), {BattlePassMatcher::BattlePassActive().Added()}) {}
-    // The player is here, and needs no reminder to come soon.
-    static void UpdateNotifications(const BattlePassEntity& pass);
 
     void Execute(Entities passes) override;
 };

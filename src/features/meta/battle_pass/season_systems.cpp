@@ -89,8 +89,8 @@ static double secondsOfLastChance(const BattlePassEntity& pass) {
 // The player was away when the last chance ended, and has earned what he couldn't claim. So it begins as he
 // comes back, once.
 static bool isLateForRewards(const BattlePassEntity& pass) {
-    constexpr double Late = -60;
-    return secondsOfLastChance(pass) <= Late && BattlePassSaves::lateReturn(pass) == 0 &&
+    const bool wasAway = !pass.isBattlePassLastChance();
+    return wasAway && secondsOfLastChance(pass) <= 0 && BattlePassSaves::lateReturn(pass) == 0 &&
            BattlePassService::HasAnyAvailableRewards(idOf(pass)) &&
            (pass.isBattlePassActive() || pass.wasBattlePassActiveLastSession());
 }
@@ -108,7 +108,8 @@ static bool TryGivingLastChance(BattlePassEntity& pass) {
     return true;
 }
 
-// A date that lies ahead was stored by a wrong clock, and would bring the season back when it comes.
+// A date that lies ahead was stored by a wrong clock, and would bring the season back when it comes. Whoever
+// reads one gets what counts instead, so each is stored as it is read.
 static void settleDates(BattlePassEntity& pass) {
     const std::int64_t start = BattlePassSaves::countedStart(pass), length = std::int64_t(lengthOf(pass));
     pass.ReplaceBattlePassPlayerStartDate(start);
@@ -127,6 +128,15 @@ static void endSeason(BattlePassEntity& pass) {
     BattlePassSaves::store(pass);
 }
 
+// The player is here, and needs no reminder to come soon.
+static void cancelRemindersToComeSoon(const BattlePassEntity& pass) {
+    const double hoursGone = (lengthOf(pass) - secondsLeftOf(pass)) / 3600;
+    for (const BattlePassNotifications& reminder : themeOf(pass).NotificationsList) {
+        const float limit = reminder.CancelIfPlayerOpensAppInHours;
+        if (limit > 0 && limit < hoursGone) NotificationService::Instance().CancelNotification(reminder.ID);
+    }
+}
+
 void BattlePassCountdownSystem::Initialize() {
     lastStep_ = Clock::utcNow();
     for (BattlePassEntity& pass : BattlePassService::GetAllBattlePasses()) {
@@ -139,7 +149,7 @@ void BattlePassCountdownSystem::Initialize() {
         }
         if (left > 0 || TryGivingLastChance(pass)) {
             pass.isBattlePassActive(true);
-            BattlePassNotificationsSystem::UpdateNotifications(pass);
+            cancelRemindersToComeSoon(pass);
         } else if (pass.isBattlePassActive() || pass.wasBattlePassActiveLastSession()) {
             endSeason(pass);
         }
@@ -205,14 +215,6 @@ static void CreateInitialNotifications(const BattlePassEntity& pass) {
              .Body = Localization::find(reminder.BodyKey),
              .TrackingId = idOf(pass) + "_" + reminder.TrackingID,
              .DeliveryTime = Clock::now() + delayOf(reminder, configOf(pass))});
-    }
-}
-
-void BattlePassNotificationsSystem::UpdateNotifications(const BattlePassEntity& pass) {
-    const double hoursGone = (lengthOf(pass) - secondsLeftOf(pass)) / 3600;
-    for (const BattlePassNotifications& reminder : themeOf(pass).NotificationsList) {
-        const float limit = reminder.CancelIfPlayerOpensAppInHours;
-        if (limit > 0 && limit < hoursGone) NotificationService::Instance().CancelNotification(reminder.ID);
     }
 }
 

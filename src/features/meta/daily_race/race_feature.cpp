@@ -4,16 +4,13 @@
 #include "ecs/reactive_system.h"
 #include "engine/base/preferences.h"
 #include "engine/platform/phone.h"
-#include "features/flow/saga/saga_map_service.h"
 #include "features/meta/daily_race/race_service.h"
+#include "features/meta/league/contest_end.h"
 #include "features/meta/league/rival_names.h"
 #include "features/puzzle/obstacles/obstacle_tutorials.h"
 #include "features/shared/levels/level_kind.h"
-#include "features/shared/levels/level_service.h"
-#include "features/shared/settings/saga_map_config.h"
 #include "framework/helpers/random_service.h"
 #include "framework/saving/stored_values.h"
-#include "ui/modal/modal_service.h"
 #include "ui/modal/opening_views.h"
 
 namespace {
@@ -80,13 +77,18 @@ void moveRivals() {
     game().isDailyRaceNeedUpdate(true);
 }
 
-struct UpdateDailyRaceLevelSystem final : UnfilteredReactiveSystem<GameEntity>, IInitializeSystem {
-    UpdateDailyRaceLevelSystem() : UnfilteredReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
-
+struct MoveRivalsAfterAbsenceSystem final : IInitializeSystem, IExecuteSystem {
     void Initialize() override {
         if (Race::status() == DailyRaceStatus::Activated) moveRivals();
     }
+    void Execute() override {
+        constexpr float Absence = 60;  // seconds without a step
+        if (Clock::unscaledDelta() > Absence) Initialize();
+    }
+};
 
+struct UpdateDailyRaceLevelSystem final : UnfilteredReactiveSystem<GameEntity> {
+    UpdateDailyRaceLevelSystem() : UnfilteredReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
     void Trigger() override {
         const bool isNormal = !game().hasLevelType() || game().levelType().Value == LevelKind::Normal;
         if (!game().isLevelComplete() || !isNormal || Race::status() != DailyRaceStatus::Activated) return;
@@ -114,9 +116,7 @@ struct UpdateDailyRaceStatusSystem final : IExecuteSystem {
     UpdateDailyRaceStatusSystem() : starts_(game().GetGroup(GameMatcher::StartLevel())) {}
 
     void Execute() override {
-        constexpr float Absence = 60;  // seconds without a step
-        if (Race::status() == DailyRaceStatus::Activated && Clock::unscaledDelta() > Absence) moveRivals();
-        if (!game().isMainMenu() && !game().isLevelComplete() && starts_.count() == 0) return;
+        if (isLevelOnItsWay()) return;
         if (Race::status() == DailyRaceStatus::Activated && isOver()) {
             moveRivals();
             game().ReplaceDailyRaceStatus(DailyRaceStatus::RewardReady);
@@ -127,6 +127,11 @@ struct UpdateDailyRaceStatusSystem final : IExecuteSystem {
     }
 
 private:
+    bool isLevelOnItsWay() const {
+        const bool isBeginning = starts_.count() > 0;
+        return !game().isMainMenu() && !game().isLevelComplete() && !isBeginning;
+    }
+
     static bool isOver() {
         return Race::isTimeUp() || levelOf(Race::racer(0)) >= Configs::DailyRace->DailyRaceGoalLevels;
     }
@@ -141,25 +146,9 @@ private:
     const Group<GameEntity>& starts_;
 };
 
-// The result waits for a second in which nothing else is open.
-struct ShowDailyRaceEndScreenSystem final : IExecuteSystem {
-    void Execute() override {
-        const bool isFree = Race::status() == DailyRaceStatus::RewardReady && isGoodMoment() &&
-                            !ModalService::Instance().HasAnyModalUi();
-        freeSeconds_ = isFree ? freeSeconds_ + Clock::delta() : 0;
-        if (freeSeconds_ > 1) Race::open();
-    }
-
-private:
-    // It comes into a level only where none leads to the map.
-    static bool isGoodMoment() {
-        if (game().isMainMenu()) return game().defaultGameUiBlockers().Value->empty();
-        const bool leadsToMap =
-            SagaMapService::EnabledWithMenuEnabled() && !Configs::SagaMap->SagaMapContinuePlaying;
-        return !leadsToMap && LevelService::isUndecided();
-    }
-
-    float freeSeconds_ = 0;
+struct ShowDailyRaceEndScreenSystem final : ShowContestEndSystem {
+    bool isWaiting() const override { return Race::status() == DailyRaceStatus::RewardReady; }
+    void open() override { Race::open(); }
 };
 
 // Waits for a level before which the player was offered nothing, and which explains nothing.
@@ -177,8 +166,9 @@ struct ShowDailyRaceStartPopupSystem final : UnfilteredReactiveSystem<GameEntity
 
 struct DailyRaceNotificationSystem final : UnfilteredReactiveSystem<GameEntity> {
     DailyRaceNotificationSystem()
-        : UnfilteredReactiveSystem(
-              game(), {GameMatcher::StartLevel().Added(), GameMatcher::DailyRaceResetPlayers().Added()}) {}
+        : UnfilteredReactiveSystem(game(),
+                                   {GameMatcher::StartLevel().Added(), GameMatcher::LevelComplete().Added(),
+                                    GameMatcher::DailyRaceResetPlayers().Added()}) {}
     void Trigger() override {
         if (Race::status() == DailyRaceStatus::Activated) Race::planReminders();
     }
@@ -269,7 +259,8 @@ struct DailyRaceCheats final : IInitializeSystem {
 
 }  // namespace
 
-// One won level passes the interval, the progress, the status and the ranks in one frame, in this order.
+// One won level passes the interval, the progress, the status, the ranks and the reminders in one frame, in
+// this order.
 DailyRaceFeature::DailyRaceFeature() {
     Add<InitializeDailyRacePlayerSystem>();
     Add<StoredValue>(game(), GameMatcher::DailyRaceStartTime(), &loadStartTime, &storeStartTime);
@@ -283,6 +274,7 @@ DailyRaceFeature::DailyRaceFeature() {
                      StoredNumber{.lowest = 0, .highest = Racers});
     Add<InitializeDailyRaceBarSystem>();
     Add<UpdateDailyRaceIntervalSystem>();
+    Add<MoveRivalsAfterAbsenceSystem>();
     Add<UpdateDailyRaceLevelSystem>();
     Add<UpdateDailyRaceStatusSystem>();
     Add<UpdateDailyRaceRankSystem>();

@@ -8,6 +8,7 @@
 #include "engine/platform/phone.h"
 #include "features/flow/level/level_cheats.h"
 #include "features/flow/popups/level_complete_popup.h"
+#include "features/meta/league/contest_end.h"
 #include "features/meta/league/league_service.h"
 #include "features/shared/levels/level_service.h"
 #include "framework/helpers/numbers.h"
@@ -94,11 +95,15 @@ struct LeaderboardStartNewWeekSystem final : UnfilteredReactiveSystem<GameEntity
     }
 };
 
-// Moves go on counting until the player has confirmed the end. It waits for a level before which nothing else
-// opens.
-struct LeaderboardEndWeekSystem final : UnfilteredReactiveSystem<GameEntity>, IInitializeSystem {
+// Moves go on counting until the player has confirmed the end.
+struct ShowLeaderboardWeekEndSystem final : ShowContestEndSystem {
+    bool isWaiting() const override { return LeaderboardService::isWeekOver(); }
+    void open() override { LeaderboardService::openWeekEnd(); }
+};
+
+// Whoever leaves the map before it was told there sees it as his level starts, unless something else opens.
+struct LeaderboardEndWeekSystem final : UnfilteredReactiveSystem<GameEntity> {
     LeaderboardEndWeekSystem() : UnfilteredReactiveSystem(game(), {GameMatcher::StartLevel().Added()}) {}
-    void Initialize() override { Trigger(); }
     void Trigger() override {
         if (LeaderboardService::isWeekOver() && !ModalService::Instance().HasAnyModalUi())
             LeaderboardService::openWeekEnd();
@@ -276,6 +281,7 @@ void LeaderboardFeature::addSystems() {
     Add<LeaderboardSavesFeature>();
     Add<ShowLeaderboardIntroPopupSystem>();
     Add<LeaderboardStartNewWeekSystem>();
+    Add<ShowLeaderboardWeekEndSystem>();
     Add<LeaderboardEndWeekSystem>();
     AddUpdateLeaderboardMoveAmountSystem();
     Add<LeaderboardMovePointSystem>();

@@ -106,9 +106,10 @@ DateTime LeaderboardService::GetLastDateForDay(DateTime startDate, int desiredDa
     return startDate.addDays(-((startDate.dayOfWeek() - desiredDay + 7) % 7));
 }
 
+// Of the present week, until the player has joined one.
 TimeSpan LeaderboardService::timeLeft() {
-    const TimeSpan week = TimeSpan::ofDays(Configs::Leaderboard->LeaderboardDurationDays);
-    return game().hasLeaderboardStartTime() ? countedStart() + week - Clock::now() : week;
+    const DateTime start = game().isLeaderboardInitialized() ? countedStart() : GetWeekStartDateTime();
+    return start.addDays(Configs::Leaderboard->LeaderboardDurationDays) - Clock::now();
 }
 
 std::string LeaderboardService::formatTimeLeft(TimeSpan left) {
