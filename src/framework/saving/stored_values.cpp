@@ -116,7 +116,7 @@ void storeLocalTime(const std::string& key, DateTime time, char separator) {
     Preferences::setText(key, textOf(time, separator));
 }
 
-std::int64_t countedFrom(std::int64_t start, std::int64_t now, std::int64_t& seenAhead) {
+std::int64_t countedFrom(std::int64_t start, std::int64_t& seenAhead, std::int64_t now) {
     if (start <= now) {
         seenAhead = 0;
         return start;
@@ -128,7 +128,7 @@ std::int64_t countedFrom(std::int64_t start, std::int64_t now, std::int64_t& see
 std::int64_t countedFrom(std::int64_t start, const std::string& seenAheadKey, std::int64_t now) {
     const std::int64_t before = PlayerPrefs::GetLong(seenAheadKey);
     std::int64_t seenAhead = before;
-    const std::int64_t counted = countedFrom(start, now, seenAhead);
+    const std::int64_t counted = countedFrom(start, seenAhead, now);
     if (seenAhead != before) PlayerPrefs::SetLong(seenAheadKey, seenAhead);
     return counted;
 }

@@ -71,9 +71,10 @@ void storeLocalTime(const std::string& key, DateTime time, char separator);
 // What runs for a while stores its start and leaves it as it is, but counts from what this makes of it.
 //
 // The phone's clock may be wrong now, or have been wrong then, so that the start lies ahead. Until it has
-// come, the time counts from when it was first seen to lie there. So a clock that was ahead makes nothing
-// last longer, and one that is behind costs nothing: once it is right again, all is as it was.
-std::int64_t countedFrom(std::int64_t start, std::int64_t now, std::int64_t& seenAhead);  // at first 0
+// come, the time counts from when it was first seen to lie there. So a clock that is behind costs nothing:
+// once it is right again, all is as it was. One that was ahead may add some time. What is over while its
+// start still lies ahead has to forget that start, or it runs again when the start comes.
+std::int64_t countedFrom(std::int64_t start, std::int64_t& seenAhead, std::int64_t now);  // at first 0
 // These keep `seenAhead` under a key of its own: for seconds since 1970, and for local time.
 std::int64_t countedFrom(std::int64_t start, const std::string& seenAheadKey,
                          std::int64_t now = std::int64_t(Clock::utcNow().unixSeconds()));

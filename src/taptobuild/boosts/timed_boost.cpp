@@ -16,17 +16,22 @@ static BoostTime counted(const BoostTime& stored, const std::string& key) {
     return {start, start + (stored.End - stored.Start)};
 }
 
-RunningBoost storedBoost(const std::string& key) {
+// With its start as the clock showed it then, which may lie ahead. None when it has ended.
+static RunningBoost runningRecord(const std::string& key) {
     const RunningBoost stored = loadRecord<BoostTime>(key);
-    if (!stored) return {};
-    const BoostTime boost = counted(*stored, key);
-    return boost.hasEnded() ? std::nullopt : RunningBoost(boost);
+    if (!stored || !counted(*stored, key).hasEnded()) return stored;
+    if (stored->Start > TotalSeconds()) PlayerPrefs::DeleteKey(key);  // or it would run again then
+    return {};
+}
+
+RunningBoost storedBoost(const std::string& key) {
+    const RunningBoost record = runningRecord(key);
+    return record ? RunningBoost(counted(*record, key)) : std::nullopt;
 }
 
 BoostTime prolongBoost(const std::string& key, int seconds) {
     const float multiplier = mode().hasBoostDurationMultiplier() ? mode().boostDurationMultiplier().Value : 1;
-    BoostTime boost(TotalSeconds(), TotalSeconds());
-    if (storedBoost(key)) boost = *loadRecord<BoostTime>(key);  // which tells the true start
+    BoostTime boost = runningRecord(key).value_or(BoostTime(TotalSeconds(), TotalSeconds()));
     boost.End += RoundToInt(float(seconds) * multiplier);
     storeRecord(key, boost);
     return counted(boost, key);

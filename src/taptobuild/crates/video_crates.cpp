@@ -1,6 +1,7 @@
 #include "taptobuild/crates/video_crates.h"
 
 #include "framework/services/oskeln_service.h"
+#include "framework/text/localization.h"
 #include "monetization/ad_service.h"
 #include "taptobuild/shell/cheats.h"
 #include "taptobuild/shell/clock.h"
@@ -64,5 +65,8 @@ void RvCrateService::Tap(TapToBuildEntity& crate) {
 }
 
 int PremiumCrateUiView::totalSeconds() const { return settings().PremiumCrateDuration; }
+std::string PremiumCrateUiView::textOf(std::int64_t seconds) const {
+    return format(Localization::find("TapToBuild.VideoCrate.SecondsLeft"), seconds);
+}
 
 }  // namespace TapToBuild

@@ -24,7 +24,7 @@ public:
 
 protected:
     int totalSeconds() const override;
-    std::string textOf(std::int64_t seconds) const override { return format("{0} s", seconds); }
+    std::string textOf(std::int64_t seconds) const override;
 };
 
 }  // namespace TapToBuild

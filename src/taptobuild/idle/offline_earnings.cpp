@@ -69,7 +69,10 @@ namespace {
 
 struct OfflineEarningsLastPayoutTimeUserDataSystem final : IInitializeSystem, ITearDownSystem {
     void Initialize() override {
-        if (PlayerPrefs::HasKey(DepartureKey)) load();
+        if (PlayerPrefs::HasKey(DepartureKey))
+            load();
+        else
+            noteDeparture();  // a crash may end the first visit
         pauses().PauseChanged += {this, &OfflineEarningsLastPayoutTimeUserDataSystem::OnPauseChanged};
         requestPayoutCheck();
     }

@@ -22,7 +22,7 @@ static constexpr const char* PackKey = "ThirtyDaysHardCurrencyPack.Status";
 
 static std::int64_t ticksSince(std::int64_t start, std::int64_t& seenAhead) {
     const std::int64_t now = Clock::utcNow().ticks();
-    return now - countedFrom(start, now, seenAhead);
+    return now - countedFrom(start, seenAhead, now);
 }
 
 bool ThirtyDaysHardCurrencyPackDateData::followClock() {

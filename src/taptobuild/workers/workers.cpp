@@ -1,8 +1,10 @@
 #include "taptobuild/workers/workers.h"
 
 #include "ecs/contexts.h"
+#include "taptobuild/board/board_data.h"
 #include "taptobuild/board/grid_service.h"
 #include "taptobuild/objects/object_config.h"
+#include "taptobuild/progress/quests.h"
 #include "taptobuild/shell/links.h"
 #include "taptobuild/store/store_config.h"
 
@@ -38,14 +40,21 @@ static bool canGrow(const TapToBuildEntity& stack) {
     return merge && stack.stackSize().Value < merge->StackAmount;
 }
 
+// So many of a kind does the board's order ask for. They are left standing.
+static std::size_t orderedOf(std::string_view id) {
+    const TapToBuildEntity* order = orderOfLoadedBoard();
+    if (!order || order->beaconOrder().Status != OrderStatus::Active) return 0;
+    return std::size_t(std::ranges::count(loadedBoard().Quest.Order, id));
+}
+
 static bool isWorthTapping(const TapToBuildEntity* object, bool hasRoom) {
     if (!object || !isAtHand(*object)) return false;
     if (isCrate(*object)) return hasRoom;
     if (!canGrow(*object)) return false;
-    for (const TapToBuildEntity& other : GetEntitiesWithObjectId(mode(), object->objectId().Value)) {
-        if (&other != object && isAtHand(other)) return true;
-    }
-    return false;
+    const std::string& id = object->objectId().Value;
+    std::size_t stacks = 0;
+    for (const TapToBuildEntity& stack : GetEntitiesWithObjectId(mode(), id)) stacks += isAtHand(stack);
+    return stacks > orderedOf(id) + 1;
 }
 
 static const Group<TapToBuildEntity>& livingWorkers() {
@@ -136,7 +145,7 @@ ControlActivatedWorkersSystem::Jobs ControlActivatedWorkersSystem::openJobs(
         }
     }
     for (const Kind& kind : kinds) {
-        for (std::size_t i = kind.taken + 1; i < kind.free.size(); i += 2)
+        for (std::size_t i = kind.taken + orderedOf(kind.id) + 1; i < kind.free.size(); i += 2)
             jobs.stacks.push_back(kind.free[i]);
     }
     return jobs;

@@ -6,6 +6,7 @@
 #include "taptobuild/idle/offline_earnings.h"
 #include "taptobuild/objects/object_config.h"
 #include "taptobuild/progress/experts.h"
+#include "taptobuild/progress/quests.h"
 #include "taptobuild/shell/clock.h"
 #include "taptobuild/upgrades/upgrade_views.h"
 #include "taptobuild/upgrades/upgrades.h"
@@ -182,6 +183,23 @@ TEST(OfflineEarnings, WaitForAPlayerWhoLeavesTheGameUntilHeTakesThem) {
     });
 }
 
+TEST(OfflineEarnings, FollowAlsoAFirstVisitThatACrashHasEnded) {
+    Profile profile;
+    play(
+        profile,
+        [](Player& player) {
+            enterToShop(player);
+            put("wood_4", {0, 0});
+            player.wait(0.1);
+        },
+        EndOfRun::Killed);
+    play(profile, [](Player& player) {
+        player.minimise(60 * 60);
+        enterToShop(player);
+        EXPECT_TRUE(player.sees("CurrencyAmount"));
+    });
+}
+
 TEST(Camps, EarnByTheHourBetweenCooldownAndDuration) {
     play(Profile(), [](Player& player) {
         read(
@@ -295,6 +313,25 @@ TEST(Workers, ShareTheStacksAndGoWithTheirOwners) {
         at({0, 4})->isRequestedBoardObjectDeletion(true);
         player.wait(0.1);
         EXPECT_EQ(mode().GetGroup(M::ActivatedWorker()).count(), 2);
+    });
+}
+
+TEST(Workers, LeaveStandingWhatTheBoardsOrderAsksFor) {
+    play(Profile(), [](Player& player) {
+        boardMap().Quest.Order = {"wool_5", "wool_5", "stone_5"};
+        enterToShop(player);
+        setOrderStatus(*orderOfLoadedBoard(), OrderStatus::Active);
+        put("worker", {0, 4});
+        for (int x = 0; x < 3; ++x) put("wool_5", {x, 0});
+        player.wait(0.1);
+        CreateActivatedWorker(*at({0, 4}));
+        player.wait(0.1);
+        EXPECT_EQ(workersIn(WorkerState::Idle), 1);
+
+        put("wool_5", {3, 0});
+        EXPECT_TRUE(player.waitUntil([] { return GetEntitiesWithObjectId(mode(), "wool_6").size() > 0; }, 9));
+        player.wait(5);
+        EXPECT_EQ(GetEntitiesWithObjectId(mode(), "wool_5").size(), 2);
     });
 }
 

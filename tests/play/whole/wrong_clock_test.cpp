@@ -113,6 +113,16 @@ TEST(WrongClock, OneThatIsBehindEndsNothingThatRuns) {
     }
 }
 
+TEST(WrongClock, OneThatWasAheadGivesABoostOnce) {
+    startAfter(Profile({"SagaMap"}), 2, [](Player&) {
+        TapToBuild::prolongBoost("Booster.SpeedUpIdle", 3 * 3600);
+        for (const auto& [day, runs] : {std::pair{0.0, true}, {0.1, true}, {0.2, false}, {2.1, false}}) {
+            setClock(Bought.addDays(day));
+            EXPECT_EQ(TapToBuild::storedBoost("Booster.SpeedUpIdle").has_value(), runs) << day;
+        }
+    });
+}
+
 TEST(WrongClock, OneThatWasAheadLengthensNothing) {
     const Profile profile({"SagaMap", "League", "DailyRace"});
     startAfter(profile, 60, beginContests);
