@@ -42,6 +42,7 @@ Drawing read(const std::string& file) {
             throw std::runtime_error("no stroke in " + file + ": " + line);
         strokes->push_back(std::move(stroke));
     }
+    if (drawing.around.empty() && drawing.beside.empty()) throw std::runtime_error("no stroke in " + file);
     return drawing;
 }
 

@@ -42,4 +42,6 @@ Recipe::Recipe(const std::string& line) {
     }
     if (snakes % fold > 0) throw std::runtime_error("each fold needs as many snakes: " + line);
     if (fold == 4) throw std::runtime_error("four likenesses may make a hooked cross: " + line);
+    if (balls > 0 && glue > 0)
+        throw std::runtime_error("a ball would run over a glued pair that rests in its track: " + line);
 }

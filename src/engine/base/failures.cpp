@@ -22,11 +22,18 @@ State& state() {
     return instance;
 }
 
+// Many name an entity by its number, and list others in further lines.
+std::string kindOf(const std::string& text) {
+    std::string kind = text.substr(0, text.find('\n'));
+    std::erase_if(kind, [](char each) { return each >= '0' && each <= '9'; });
+    return kind;
+}
+
 }  // namespace
 
 void Failures::report(const std::string& text) {
     onMainThread([text] {
-        if (++state().counts[text] > MostAlike) return;
+        if (++state().counts[kindOf(text)] > MostAlike) return;
         if (state().hear)
             state().hear(text);
         else

@@ -88,6 +88,8 @@ static void stepLanguage(int step) {
     service.Language(all[std::size_t((present - all.begin() + step + count) % count)]);
 }
 
+LocalizationService::LocalizationService() : language_(Phone::language()) {}
+
 void LocalizationService::Init(Contexts& contexts) {
     contexts_ = &contexts;
     Language(std::string(Phone::language()));

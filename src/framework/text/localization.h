@@ -29,9 +29,10 @@ private:
 
 class LocalizationService final : public Singleton<LocalizationService> {
 public:
+    LocalizationService();
     void Init(Contexts& contexts);  // in the language of the phone
 
-    const std::string& Language() const { return language_; }
+    const std::string& Language() const { return language_; }  // until Init the phone's
     void Language(const std::string& name);
     const Localization* current() const { return localization_.get(); }
 

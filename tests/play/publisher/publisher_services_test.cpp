@@ -248,17 +248,20 @@ TEST(CrashReports, HearOfEachExceptionThatEndsACallback) {
         const auto& options = DebugConsole::options();
         std::ranges::find(options, "StartCrashlyticsTester", &DebugOption::name)->act();
         player.wait(5);
-        for (int frame = 0; frame < 100; ++frame) guarded("In each frame", fail);
+        for (int frame = 0; frame < 100; ++frame)
+            guarded("In each frame",
+                    [&] { throw std::runtime_error(frame % 2 ? "Entity_1" : "Entity_2\nEntity_3"); });
         std::map<std::string, int> exceptions;
         for (const Report& report : Telemetry::log()) {
             if (report.to == Vendor::CrashReports && report.name == "exception")
                 ++exceptions[std::string(report.parameters[0].second.asText())];
         }
-        EXPECT_THAT(
-            exceptions,
-            testing::ElementsAre(std::pair("[As the game starts] !", 1),
-                                 std::pair("[CrashlyticsTester] Test exception - please ignore", 3),
-                                 std::pair("[In each frame] !", 10), std::pair("[On another thread] !", 1)));
+        EXPECT_THAT(exceptions,
+                    testing::ElementsAre(std::pair("[As the game starts] !", 1),
+                                         std::pair("[CrashlyticsTester] Test exception - please ignore", 3),
+                                         std::pair("[In each frame] Entity_1", 5),
+                                         std::pair("[In each frame] Entity_2\nEntity_3", 5),
+                                         std::pair("[On another thread] !", 1)));
     });
 }
 
