@@ -226,6 +226,23 @@ TEST(Adventure, NobodyIsToldOfTheEndOfWhatHeNeverBegan) {
     }
 }
 
+// Another popup greets him at the unlock.
+TEST(Adventure, IsNotOfferedToWhoeverWentThereByHimself) {
+    run(Profile({"SagaMap", "Adventure"}), 2, [](Player& player) {
+        saga::goHome(player, FirstNode - 1);
+        game().isFirstPopUpShown(true);
+        SagaMapService::skipLevel();
+        player.wait(1);
+        player.tap("Adventure");
+        player.wait(1);
+        playLevel(player);
+        player.tap("BackButton");
+        player.wait(1);
+        player.tap("HomeButton");
+        EXPECT_FALSE(player.seesWithin(2, "StartButton"));
+    });
+}
+
 TEST(Adventure, ALevelOutOfMovesIsBoughtBackOrLeftForTheMap) {
     run(Profile({"SagaMap", "Adventure"}), 3, [](Player& player) {
         acceptOffer(player);

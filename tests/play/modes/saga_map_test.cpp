@@ -11,6 +11,7 @@ using namespace results;
 namespace {
 
 float road() { return game().sagaNodeScrollerEntity()->view().Value->object().position().z; }
+float meadow() { return game().sagaBackgroundEntity()->view().Value->object().position().z; }
 
 float sizeOfNode(int number) {
     const SceneObject& node = GetEntityWithSagaNodeIndex(game(), number)->view().Value->object();
@@ -128,6 +129,18 @@ TEST(SagaMap, TheRoadSlidesAfterAWinAndRestsAfterGivingUp) {
         for (int pull = 0; pull < 3; ++pull) player.drag({540, 1500}, {540, 700});
         player.wait(1);
         EXPECT_NEAR(road(), -50, 0.01) << "as far as the last node";
+    });
+}
+
+TEST(SagaMap, ALevelKeepsItsSurroundings) {
+    Profile profile({"SagaMap"});
+    play(profile, [](Player& player) {
+        for (const int level : {9, 20}) saga::goHome(player, level);
+        Preferences::setFloat("Meadow", meadow());
+    });
+    play(profile, [](Player& player) {
+        ASSERT_TRUE(player.seesWithin(10, "PlayLevelButton"));
+        EXPECT_NEAR(meadow(), Preferences::getFloat("Meadow"), 0.01);
     });
 }
 

@@ -17,6 +17,7 @@ void InteractiveCoinMultiplierPiece::setMultiplier(float multiplier) {
 
 void InteractiveCoinMultiplierPiece::SetOverlayActive(bool isActive) {
     Light->active(!isActive);
+    if (!isActive) object().makeLastSibling();  // its light reaches over its neighbours
     shade_.kill();
     shade_ = Tween::fade(Overlay, isActive ? 0.6f : 0, 0.1f);
 }

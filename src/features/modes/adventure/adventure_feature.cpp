@@ -91,6 +91,12 @@ private:
     bool hasStarted_ = false;
 };
 
+// He has been offered the adventures, or went there by himself.
+void offerNoMore() {
+    game().isAdventurePopupShown(true);
+    if (!config().IsDailyAdventureOfferEnabled) store().SetInt(AdventureKeys::OfferShown, 1);
+}
+
 struct AdventureOfferSystem final : ReactiveSystem<GameEntity>, IInitializeSystem {
     AdventureOfferSystem()
         : ReactiveSystem(game(), {GameMatcher::StartLevel().Added(), GameMatcher::MainMenu().Added()}) {}
@@ -111,7 +117,7 @@ struct AdventureOfferSystem final : ReactiveSystem<GameEntity>, IInitializeSyste
         const std::int32_t earlierStarts = game().hasGameSession() ? game().gameSession().Value - 1 : 0;
         if (config().DailyOfferTimes != -1 && earlierStarts >= config().DailyOfferTimes) return;
         Service::showOffer();
-        if (!config().IsDailyAdventureOfferEnabled) store().SetInt(AdventureKeys::OfferShown, 1);
+        offerNoMore();
     }
 };
 
@@ -136,6 +142,7 @@ struct AdventureNavigationReactiveSystem final : ReactiveSystem<GameEntity> {
         : ReactiveSystem(game(), {GameMatcher::AdventureNavigationMenu().Added()}) {}
 
     void Execute(Entities) override {
+        offerNoMore();
         Service::TravelToAdventureMode();
         if (board().hasTutorialManager()) board().tutorialManager().Value->TryCloseTutorial();
         board().isInputEnabled(false);

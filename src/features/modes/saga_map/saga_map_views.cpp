@@ -34,10 +34,12 @@ void SagaMapBackgroundView::Link(Contexts& contexts, GameEntity& entity) {
     object().parent(&SagaMapService::GetContainer());
 }
 
+// Every level keeps its surroundings, whichever one the player started at today.
 void SagaMapBackgroundView::follow() {
     const ScriptableSagaMapConfig& config = *Configs::SagaMap;
     const float moved = game().hasSagaNodeParentMovement() ? game().sagaNodeParentMovement().Position : 0;
-    const float shift = config.ScrollParallaxMultiplier * moved + config.ScrollParallaxOffset;
+    const float firstNode = moved + SagaMapService::placeOnRoad(0);
+    const float shift = config.ScrollParallaxMultiplier * firstNode + config.ScrollParallaxOffset;
     object().position(LinkedEntity()->position3().Value + Forward * std::remainder(shift, StretchLength));
 }
 
