@@ -175,8 +175,8 @@ TEST(SeasonPass, TokensClimbStepByStepAndTheBarCountsThem) {
 }
 
 TEST(SeasonPass, StepsThatAnUpdateMakesCheaperArePassedWithWhatWasGatheredForThem) {
-    // In the season, in its last chance, and seconds after that.
-    for (const double days : {1., 7.2, 9.0001}) {
+    // In the season, in its last chance, and seconds before and after the end of that.
+    for (const double days : {1., 7.2, 8.99997, 9.0001}) {
         SCOPED_TRACE(days);
         const Profile profile(OnTheMap);
         play(profile, [](Player& player) {

@@ -392,6 +392,24 @@ TEST(League, AWeekThatIsOverIsToldOnTheMapAfterTheRacesResultOrElseAsALevelStart
     });
 }
 
+TEST(League, APromotionThatIsDueIsPaidBeforeItsWeekEnds) {
+    play(Profile({"League", "SagaMap"}), [](Player& player) {
+        saga::goHome(player, 16);
+        saga::playNext(player);
+        player.tap("PlayButton");
+        player.wait(1);
+        game().ReplaceLeaderboardCurrentRank(LeaderboardService::PromotionRank);
+        saga::goHome(player, 16);
+        const int before = coins();
+        player.minimise(8 * 24 * 3600);
+        player.wait(12);
+        tapIn(player, "LeaderboardRewardPopup", "ContinueButton");
+        ASSERT_TRUE(player.seesWithin(3, "LeaderboardWeekEndPopup"));
+        EXPECT_EQ(league(), League::Silver);
+        EXPECT_EQ(coins(), before + settingsOf(League::Silver).CoinRewardAmount);
+    });
+}
+
 TEST(League, DamagedValuesCostOnlyThemselves) {
     const Profile profile({"League"});
     play(profile, [](Player& player) {

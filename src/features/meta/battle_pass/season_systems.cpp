@@ -86,11 +86,12 @@ static double secondsOfLastChance(const BattlePassEntity& pass) {
     return configOf(pass).LastChanceDurationSeconds - (Clock::utcNow().unixSeconds() - begin);
 }
 
-// The player was away when the last chance ended, and has earned what he couldn't claim. So it begins as he
-// comes back, once.
+// The player was away until the last chance had ended or was about to, and has earned what he couldn't claim.
+// So it begins as he comes back, once.
 static bool isLateForRewards(const BattlePassEntity& pass) {
+    constexpr double TooShort = 600;  // seconds, to claim them in
     const bool wasAway = !pass.isBattlePassLastChance();
-    return wasAway && secondsOfLastChance(pass) <= 0 && BattlePassSaves::lateReturn(pass) == 0 &&
+    return wasAway && secondsOfLastChance(pass) < TooShort && BattlePassSaves::lateReturn(pass) == 0 &&
            BattlePassService::HasAnyAvailableRewards(idOf(pass)) &&
            (pass.isBattlePassActive() || pass.wasBattlePassActiveLastSession());
 }

@@ -34,9 +34,7 @@ void moveRank(std::int32_t to, std::int32_t gained, std::int32_t lost) {
 }
 
 void checkPromotion() {
-    if (game().isLeaderboardInitialized() && rank() <= LeaderboardService::PromotionRank &&
-        LeaderboardService::currentLeague() != LeaderboardLeagueType::Diamond)
-        game().isLeaderboardReadyToLeagueUp(true);
+    if (LeaderboardService::isPromotionDue()) game().isLeaderboardReadyToLeagueUp(true);
 }
 
 // --- the week ---

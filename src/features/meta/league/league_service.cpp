@@ -58,6 +58,11 @@ bool LeaderboardService::IsLeagueEndless() {
     return Configs::Leaderboard->attributesOf(currentLeague()).IsEndlessLeague;
 }
 
+bool LeaderboardService::isPromotionDue() {
+    return game().isLeaderboardInitialized() && game().leaderboardCurrentRank().Value <= PromotionRank &&
+           currentLeague() != LeaderboardLeagueType::Diamond;
+}
+
 const LeaderboardLeagueSpesification& LeaderboardService::GetLeagueSpecification(
     LeaderboardLeagueType league) {
     for (const LeaderboardLeagueSpesification& look : Configs::Leaderboard->LeagueSpecifications) {
@@ -137,7 +142,12 @@ GameEntity& LeaderboardService::openRewardScreen() {
     return CreateGameScreen(game(), "LeaderboardRewardPopup");
 }
 
+// The new week forgets a promotion that is still due, so that comes first, and the end after it.
 void LeaderboardService::openWeekEnd() {
+    if (isPromotionDue()) {
+        game().isLeaderboardReadyToLeagueUp(true);
+        return ShowLeagueUpScreen([] {});
+    }
     CreateGamePopup(game(), "LeaderboardWeekEndPopup");
     report("dozazav_end");
 }

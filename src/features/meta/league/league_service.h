@@ -34,6 +34,7 @@ struct LeaderboardService {
     static void UpdateLeaderboardUnlockStatus();
     static LeaderboardLeagueType currentLeague();
     static bool IsLeagueEndless();
+    static bool isPromotionDue();
     static const LeaderboardLeagueSpesification& GetLeagueSpecification(LeaderboardLeagueType league);
     static std::shared_ptr<Sprite> playerFlag();
     static std::string localizedName(LeaderboardLeagueType league);  // "Gold"
