@@ -69,7 +69,8 @@ void AutoInterstitials::OnLevelCompleted() {
 }
 
 void AutoInterstitials::showInRhythm(float seconds) {
-    if (config().Interval <= 0) return;
+    constexpr std::int32_t ShortestInterval = 10;  // a faster rhythm would leave no time to play
+    if (config().Interval < ShortestInterval) return;
     next_ = callLater(nullptr, seconds, [this] {
         if (isTimeReady())
             show_(InterstitialAdSource::Other);

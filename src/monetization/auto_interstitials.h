@@ -15,7 +15,7 @@ struct AutoInterstitialsConfig : Config {
     bool Enabled = false;
     std::string Logic = "level_based";                        // or "incremental"
     std::int32_t FirstDelay = 1200, FirstBannerDelay = 1200;  // seconds of play in all before the first one
-    std::int32_t Interval = 30;                               // seconds between two; 0: any, and no rhythm
+    std::int32_t Interval = 30;                               // seconds between two; below 10: no rhythm
     std::int32_t FirstAfterStart = 90;                        // seconds; of the rhythm
     std::int32_t FirstLevel = 1, LevelFrequency = 2;          // after this level, and so many apart; -1: any
     FIELDS(Config, Enabled, Logic, FirstDelay, FirstBannerDelay, Interval, FirstAfterStart, FirstLevel,

@@ -159,7 +159,7 @@ TEST_F(Ads, ThePublisherMayWantThemInARhythm) {
     config.Logic = "incremental";
     config.FirstDelay = 0;
     config.FirstAfterStart = 20;
-    for (const auto& [interval, shown] : {std::pair{30, 3}, {0, 0}}) {
+    for (const auto& [interval, shown] : {std::pair{30, 3}, {0, 0}, {1, 0}}) {
         config.Interval = interval;
         open();
         const int before = total("Interstitials");
