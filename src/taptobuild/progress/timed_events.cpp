@@ -19,7 +19,7 @@
 namespace TapToBuild {
 
 using M = TapToBuildMatcher;
-static constexpr const char* EventKey = "TimedEvent";
+static constexpr const char *EventKey = "TimedEvent", *UntoldEndKey = "TimedEvent.UntoldEnd";
 
 // Stored at once, together with what was paid for the points.
 static void setEvent(const TimedEventConfig& event, std::int64_t trigger, int pointsClaimed) {
@@ -46,6 +46,15 @@ static void schedule(int index) {
     mode().ReplacePlayerEventPoints(0);
 }
 
+// Whoever leaves before the window can open finds it on his next visit.
+static void tellOfEnd() {
+    announcements().window([] {
+        const int percent = PlayerPrefs::GetInt(UntoldEndKey);
+        CreateGamePopup("TimedEventsRecapPopup").AddVisualAsset(std::to_string(percent));
+        PlayerPrefs::DeleteKey(UntoldEndKey);
+    });
+}
+
 namespace {
 
 // An event that is no longer in the list is dropped, so the current one always has its settings.
@@ -54,6 +63,7 @@ struct TimedEventUserDataSystem final : IInitializeSystem {
         const auto stored = loadRecord<TimedEventSaveData>(EventKey);
         const TimedEventConfig* event = stored ? timedEvents().GetTimedEvent(stored->BoardSaveKey) : nullptr;
         if (event) setEvent(*event, stored->TriggerTime, stored->PointsClaimed);
+        if (PlayerPrefs::HasKey(UntoldEndKey)) tellOfEnd();
     }
 };
 
@@ -77,10 +87,10 @@ struct ExpireTimedEventSystem final : IExecuteSystem {
         refillStamina();
         ModalService::Instance().CloseModal<TimedEventsProgressView>();
         // A new world's beginner may not enter events, and hears nothing of them.
-        if (areEventsUnlocked())
-            announcements().window([percent] {
-                CreateGamePopup("TimedEventsRecapPopup").AddVisualAsset(std::to_string(percent));
-            });
+        if (!areEventsUnlocked()) return;
+        const bool isWindowWaiting = PlayerPrefs::HasKey(UntoldEndKey);
+        PlayerPrefs::SetInt(UntoldEndKey, percent);
+        if (!isWindowWaiting) tellOfEnd();
     }
 
 private:

@@ -277,10 +277,10 @@ TEST(BuildingEvents, PayAtTheirThresholdsAndMakeWayForTheNext) {
         PlayerPrefs::SetString(traderKey, "{}");
         setBalance(Currency::Stamina, 70);
 
+        press(player, "Gems");  // its end can't be told over the store, and he leaves
         skipSeconds(double(event(0).Duration));
         player.wait(3);
         EXPECT_EQ(boardKey(), "Meadow1");
-        EXPECT_TRUE(player.sees("67%"));
         EXPECT_EQ(stamina(), 70);
         EXPECT_EQ(mode().playerEventPoints().Value, 0);
         EXPECT_EQ(mode().timedEvent().Value, "SeasideDays");
@@ -292,6 +292,8 @@ TEST(BuildingEvents, PayAtTheirThresholdsAndMakeWayForTheNext) {
         leave(player);
         Configs::TapToBuildEvents->TimedEvents[0].Events.pop_back();
         enterWithEvents(player);
+        EXPECT_TRUE(player.sees("67%"));
+        closeModals(player);
         EXPECT_EQ(mode().timedEvent().Value, "SweetsFair");
         EXPECT_EQ(mode().playerEventPoints().Value, 0);
         EXPECT_EQ(gems(), 360);
