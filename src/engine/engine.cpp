@@ -85,6 +85,16 @@ static void comeBack() {
     World::focus(true);
 }
 
+// Nobody tells the game that its machine falls asleep. It hears of that afterwards, as if the window had been
+// hidden meanwhile.
+static void makeUpForSleep() {
+    if (!Clock::lookForSleep()) return;
+    const bool isHidden = away;
+    if (!isHidden) leave();
+    Clock::wakeUp();
+    if (!isHidden) comeBack();
+}
+
 static void draw() {
     constexpr auto LongestStill = std::chrono::milliseconds(100);
     static RealClock::time_point lastDrawn;
@@ -102,6 +112,7 @@ static void letRulesAnswer() {
 }
 
 void Engine::frame(double seconds) {
+    makeUpForSleep();
     // The phone lives on while the game rests: an advertisement ends, and the game goes on.
     if (phone && !away) phone->step(seconds);
     if (paused)

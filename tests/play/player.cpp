@@ -138,6 +138,14 @@ void Player::minimise(double seconds) {
     Engine::pause(false);
 }
 
+void Player::closeLid(double seconds) {
+    const auto clock = std::make_shared<SteppedClock>(Clock::utcNow(), Clock::zoneOffset(Clock::utcNow()));
+    clock->seconds = Clock::monotonicSeconds();
+    Clock::source(clock);
+    clock->sleep(seconds);
+    Engine::frame(FrameSeconds);
+}
+
 void Player::picture(const std::string& file) const { Engine::picture(file); }
 
 // Tests jump to the level that they need, and shouldn't find all boosters waiting there to be introduced.

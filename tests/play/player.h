@@ -53,6 +53,7 @@ public:
     void drag(Vector2 from, Vector2 to, double seconds = 0.2);
     void pressBack();
     void minimise(double seconds);  // and come back
+    void closeLid(double seconds);  // of a laptop, with the game open
 
     // What is on the screen now, for people.
     void picture(const std::string& file) const;

@@ -166,8 +166,23 @@ Json DateTime::toJson() const { return text(); }
 
 // --- the device's time ---
 
-double ClockSource::monotonicSeconds() const {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+static double secondsOf(clockid_t clock) {
+    std::timespec time{};
+    ::clock_gettime(clock, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+}
+
+double ClockSource::monotonicSeconds() const { return secondsOf(CLOCK_BOOTTIME); }
+
+// A machine that sleeps stops the second of these clocks. A changed date moves neither.
+double ClockSource::sleptSinceBoot() { return secondsOf(CLOCK_BOOTTIME) - secondsOf(CLOCK_MONOTONIC); }
+
+double ClockSource::takeSleep() {
+    constexpr double Shortest = 1;  // some time passes between the two looks, too
+    const double slept = sleptSinceBoot() - slept_;
+    if (slept < Shortest) return 0;
+    slept_ += slept;
+    return slept;
 }
 
 DateTime ClockSource::utcNow() const {
@@ -188,7 +203,7 @@ TimeSpan ClockSource::zoneOffset(DateTime universal) const {
 namespace {
 
 struct Figures {
-    double time = 0, unscaledTime = 0, rested = 0;
+    double time = 0, unscaledTime = 0, rested = 0, asleep = 0;
     float delta = 0, unscaledDelta = 0, scale = 1;
     std::int64_t frame = 0;
 } figures;
@@ -206,7 +221,7 @@ float Clock::timeScale() { return figures.scale; }
 void Clock::timeScale(float scale) { figures.scale = std::max(scale, 0.f); }
 
 double Clock::monotonicSeconds() { return clockSource->monotonicSeconds(); }
-DateTime Clock::utcNow() { return clockSource->utcNow(); }
+DateTime Clock::utcNow() { return clockSource->utcNow() - TimeSpan::ofSeconds(figures.asleep); }
 DateTime Clock::now() { return utcNow().toLocal(); }
 
 // A local time that the clocks skip in spring, or pass twice in autumn, counts with the smaller offset.
@@ -242,5 +257,12 @@ void Clock::rest(double seconds) {
     clockSource->frameTook(seconds);
     figures.rested += seconds;
 }
+
+bool Clock::lookForSleep() {
+    figures.asleep = clockSource->takeSleep();
+    return figures.asleep > 0;
+}
+
+void Clock::wakeUp() { figures.rested += std::exchange(figures.asleep, 0); }
 
 void Clock::restart() { figures = {}; }

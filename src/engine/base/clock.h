@@ -12,6 +12,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "engine/base/json.h"
 
@@ -104,10 +105,15 @@ private:
 class ClockSource {
 public:
     virtual ~ClockSource() = default;
-    virtual double monotonicSeconds() const;
+    virtual double monotonicSeconds() const;  // goes on while the machine sleeps
     virtual DateTime utcNow() const;
     virtual TimeSpan zoneOffset(DateTime universal) const;
+    virtual double takeSleep();  // how long the machine has slept since the last call
     virtual void frameTook(double) {}
+
+private:
+    static double sleptSinceBoot();
+    double slept_ = sleptSinceBoot();
 };
 
 // A source that stands still but for the frames, for tests.
@@ -121,10 +127,15 @@ public:
         seconds += frameSeconds;
         utc += TimeSpan::ofSeconds(frameSeconds);
     }
+    void sleep(double sleepSeconds) {
+        frameTook(sleepSeconds);
+        slept += sleepSeconds;
+    }
+    double takeSleep() override { return std::exchange(slept, 0); }
 
     DateTime utc;
     TimeSpan offset;
-    double seconds = 0;
+    double seconds = 0, slept = 0;
 };
 
 class Clock {
@@ -152,5 +163,9 @@ public:
     // for the next frame's unscaled delta.
     static void beginFrame(double seconds);
     static void rest(double seconds);
+    // Whether the machine has slept since the last look. If so, the date is that at which the sleep began,
+    // until wakeUp() makes a rest of it.
+    static bool lookForSleep();
+    static void wakeUp();
     static void restart();  // all figures back to zero, the time scale to one
 };

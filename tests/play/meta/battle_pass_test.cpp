@@ -593,23 +593,17 @@ TEST(SeasonPass, RemindsGivesALastChanceAndEndsOnceWhileThePlayerIsAway) {
 
 TEST(SeasonPass, ADeviceThatSleptShowsTheTrueRestAndTheLateStillClaimWhatTheyEarned) {
     Profile profile(OnTheMap);
-    const auto sleepFor = [](Player& player, double days) {
-        const auto clock = std::make_shared<SteppedClock>(Clock::utcNow().addDays(days));
-        clock->seconds = Clock::monotonicSeconds();
-        Clock::source(clock);
-        player.wait(0.1);
-    };
     play(
         profile,
         [&](Player& player) {
             arrive(player);
             earn(player, 5);
-            sleepFor(player, 3);
+            player.closeLid(3 * Day);
             EXPECT_NEAR(secondsLeftOf(pass()), 4 * Day, 60);
-            sleepFor(player, 5);
+            player.closeLid(5 * Day);
             EXPECT_TRUE(pass().isBattlePassLastChance());
             EXPECT_NEAR(secondsLeftOf(pass()), Day, 60);
-            sleepFor(player, 5);
+            player.closeLid(5 * Day);
             EXPECT_NEAR(secondsLeftOf(pass()), 2 * Day, 60);
         },
         EndOfRun::Killed);

@@ -579,6 +579,9 @@ TEST(Lives, TimeAwayBecomesLives) {
             EXPECT_EQ(NotificationService::Instance().IsEventScheduled(145), each.lives < 5);
             EXPECT_EQ(NotificationService::Instance().IsEventScheduled(140), each.lives < 4);
         }
+        Lives::set(2);
+        player.closeLid(41 * 60);
+        EXPECT_EQ(Lives::count(), 3) << "a laptop slept";
     });
 }
 
