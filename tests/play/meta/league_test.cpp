@@ -9,6 +9,7 @@
 #include "features/modes/special_levels/special_levels.h"
 #include "play/map.h"
 #include "play/meta/wardrobe.h"
+#include "play/modes/dates.h"
 #include "play/tapping.h"
 #include "ui/modal/modal_service.h"
 
@@ -407,6 +408,19 @@ TEST(League, APromotionThatIsDueIsPaidBeforeItsWeekEnds) {
         ASSERT_TRUE(player.seesWithin(3, "LeaderboardWeekEndPopup"));
         EXPECT_EQ(league(), League::Silver);
         EXPECT_EQ(coins(), before + settingsOf(League::Silver).CoinRewardAmount);
+    });
+}
+
+TEST(League, AWeekThatBeganByAWrongClockEndsOnceAlsoOnASaturdayNight) {
+    play(Profile({"League"}), [](Player& player) {
+        join(player);
+        game().ReplaceLeaderboardStartTime(Clock::now().addDays(365));
+        EXPECT_FALSE(LeaderboardService::isWeekOver());
+        setClock(DateTime(2026, 3, 14, 1));
+        EXPECT_TRUE(LeaderboardService::isWeekOver());
+        game().isLeaderboardStartNewWeek(true);
+        player.wait(0.1);
+        EXPECT_FALSE(LeaderboardService::isWeekOver());
     });
 }
 

@@ -5,6 +5,7 @@
 #include "components/game_state.h"
 #include "device/debug_console.h"
 #include "ecs/reactive_system.h"
+#include "engine/base/preferences.h"
 #include "engine/platform/phone.h"
 #include "features/flow/level/level_cheats.h"
 #include "features/flow/popups/level_complete_popup.h"
@@ -82,6 +83,8 @@ struct LeaderboardStartNewWeekSystem final : UnfilteredReactiveSystem<GameEntity
         game().isLeaderboardStartNewWeek(false);
         game().isLeaderboardReadyToLeagueUp(false);
         game().ReplaceLeaderboardStartTime(LeaderboardService::GetWeekStartDateTime());
+        // On a Saturday night the new start lies ahead, too, but nobody has seen it there yet.
+        Preferences::remove(LeaderboardService::StartSeenAheadKey);
         game().ReplaceLeaderboardCurrentRank(draw({994, 999}));
         game().ReplaceLeaderboardCurrentLeague(LeaderboardLeagueType::Bronze);
         game().ReplaceLeaderboardRankIncreaseAmount(0);

@@ -91,7 +91,7 @@ bool LeaderboardService::IsRunning() { return game().isLeaderboardInitialized() 
 bool LeaderboardService::isWeekOver() { return game().isLeaderboardInitialized() && IsEnd(); }
 
 static DateTime countedStart() {
-    return countedFrom(game().leaderboardStartTime().Value, "Leaderboard.StartSeenAhead");
+    return countedFrom(game().leaderboardStartTime().Value, LeaderboardService::StartSeenAheadKey);
 }
 
 bool LeaderboardService::IsEnd() {

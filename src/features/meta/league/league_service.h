@@ -21,7 +21,8 @@ struct LeaderboardClaimedRewards {
 
 struct LeaderboardService {
     static constexpr std::int32_t PromotionRank = 100, DefaultRank = 998;
-    static constexpr const char *RankKey = "Leaderboard.Rank", *LeagueKey = "Leaderboard.League";
+    static constexpr const char *RankKey = "Leaderboard.Rank", *LeagueKey = "Leaderboard.League",
+                                *StartSeenAheadKey = "Leaderboard.StartSeenAhead";
 
     // --- the ladder: the player's row in the middle, the best rank on top ---
     // The first call fixes the table for the rest of the run.
