@@ -57,6 +57,12 @@ static bool isWorthTapping(const TapToBuildEntity* object, bool hasRoom) {
     return stacks > orderedOf(id) + 1;
 }
 
+// Only the next frame shows what a tap leaves of its kind.
+static bool isKindBeingTapped(const TapToBuildEntity& object) {
+    return std::ranges::any_of(GetEntitiesWithObjectId(mode(), object.objectId().Value),
+                               [](const TapToBuildEntity& each) { return each.isActivatedBoardObject(); });
+}
+
 static const Group<TapToBuildEntity>& livingWorkers() {
     return mode().GetGroup(M::ActivatedWorker().NoneOf(M::Destroyed()));
 }
@@ -70,7 +76,7 @@ void ActivateWorkersSystem::Execute() {
         if (worker.lastActivated().Value >= now - worker.workerData().TickSpeed) continue;
         TapToBuildEntity* target =
             GetEntityWithBoardPosition(mode(), worker.activatedWorker().TargetPosition);
-        if (!isWorthTapping(target, true)) continue;
+        if (!isWorthTapping(target, true) || isKindBeingTapped(*target)) continue;
         target->isActivatedBoardObject(true);
         target->isActivatedByWorker(true);
         worker.ReplaceLastActivated(now);

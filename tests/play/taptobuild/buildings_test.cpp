@@ -335,6 +335,22 @@ TEST(Workers, LeaveStandingWhatTheBoardsOrderAsksFor) {
     });
 }
 
+// As after a merge by hand, which leaves them less than they came for.
+TEST(Workers, TapAKindOneAfterTheOther) {
+    play(Profile(), [](Player& player) {
+        boardMap().Quest.Order = {"wool_5", "stone_5"};
+        enterToShop(player);
+        setOrderStatus(*orderOfLoadedBoard(), OrderStatus::Active);
+        for (const int x : {0, 2, 3, 5}) put("wool_5", {x, 0});
+        for (const int x : {2, 3}) put("worker", {x, 4});
+        player.wait(0.1);
+        for (const int x : {2, 3})
+            CreateActivatedWorker(*at({x, 4})).ModifyActivatedWorker({x, 0}, WorkerState::Activating);
+        player.wait(3);
+        EXPECT_EQ(GetEntitiesWithObjectId(mode(), "wool_5").size(), 2);
+    });
+}
+
 TEST(Workers, WalkHomeWhenTheBoostEndsAndStayIfItIsBoughtAgain) {
     play(Profile(), [](Player& player) {
         enterToShop(player);
