@@ -91,6 +91,13 @@ static std::string keyOf(const TapToBuildEntity& boost) {
     return prefix + "TapToBuildIdle.GenericBoost." + boostConfigOf(boost).Id + ".Active";
 }
 
+static void readTime(TapToBuildEntity& boost) {
+    if (const RunningBoost time = storedBoost(keyOf(boost)))
+        boost.ReplaceTapToBuildGenericBoostActive(time->Start, time->End);
+    else if (boost.hasTapToBuildGenericBoostActive())
+        boost.RemoveTapToBuildGenericBoostActive();
+}
+
 static TapToBuildEntity* visibleBoost() {
     return mode().GetGroup(M::TapToBuildGenericBoostVisible()).GetSingleEntity();
 }
@@ -136,8 +143,7 @@ private:
     TapToBuildEntity& create(const std::shared_ptr<IGenericBoostConfig>& config) {
         TapToBuildEntity& boost = mode().CreateEntity();
         boost.AddTapToBuildGenericBoostConfig(config);
-        if (const RunningBoost time = storedBoost(keyOf(boost)))
-            boost.AddTapToBuildGenericBoostActive(time->Start, time->End);
+        readTime(boost);
         return boost;
     }
 };
@@ -160,7 +166,7 @@ struct EndSystem final : IExecuteSystem {
 
     void Execute() override {
         for (TapToBuildEntity& boost : running_.GetEntities()) {
-            if (timeOf(boost)->hasEnded()) boost.RemoveTapToBuildGenericBoostActive();
+            if (!timeOf(boost)->isRunning()) readTime(boost);
         }
     }
 

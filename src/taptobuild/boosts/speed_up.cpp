@@ -26,6 +26,13 @@ static RunningBoost speedUp() {
     return BoostTime::of(mode().activateIdleSpeedBoost());
 }
 
+static void readBoost() {
+    if (const RunningBoost boost = storedBoost(BoostKey))
+        mode().ReplaceActivateIdleSpeedBoost(boost->Start, boost->End);
+    else if (mode().hasActivateIdleSpeedBoost())
+        mode().RemoveActivateIdleSpeedBoost();
+}
+
 static void openPopup() { CreateGamePopup("TapToBuild IdleOfferPopup").AddVisualAsset("manual"); }
 
 static void grantSpeedUp() {
@@ -41,8 +48,7 @@ struct StartSpeedUpIdleSystem final : UnfilteredReactiveSystem<TapToBuildEntity>
 
     void Initialize() override {
         mode().ReplaceIdleSpeedUpOfferIndex(0);
-        if (const RunningBoost boost = storedBoost(BoostKey))
-            mode().ReplaceActivateIdleSpeedBoost(boost->Start, boost->End);
+        readBoost();
     }
 
     void Trigger() override {
@@ -71,8 +77,7 @@ private:
 
 struct SpeedUpIdleEndCountdownSystem final : IExecuteSystem {
     void Execute() override {
-        if (const RunningBoost boost = speedUp(); boost && boost->hasEnded())
-            mode().RemoveActivateIdleSpeedBoost();
+        if (const RunningBoost boost = speedUp(); boost && !boost->isRunning()) readBoost();
     }
 };
 

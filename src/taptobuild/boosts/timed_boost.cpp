@@ -10,6 +10,7 @@
 namespace TapToBuild {
 
 std::int64_t BoostTime::secondsLeft() const { return End > TotalSeconds() ? End - TotalSeconds() : 0; }
+bool BoostTime::isRunning() const { return Start <= TotalSeconds() && !hasEnded(); }
 
 static BoostTime counted(const BoostTime& stored, const std::string& key) {
     const std::int64_t start = countedFrom(stored.Start, key + ".SeenAhead", TotalSeconds());

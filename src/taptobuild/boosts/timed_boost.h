@@ -22,10 +22,12 @@ struct BoostTime : Record {
 
     std::int64_t secondsLeft() const;
     bool hasEnded() const { return secondsLeft() < 1; }
+    bool isRunning() const;
 };
 using RunningBoost = std::optional<BoostTime>;
 
-// Each boost is stored under a key of its own.
+// Each boost is stored under a key of its own. The clock may be set while one runs, so whoever finds that it
+// no longer does reads it once more before it ends.
 RunningBoost storedBoost(const std::string& key);  // none when it has ended
 // By so many seconds, and what the marketing upgrade adds to them. One that doesn't run begins now.
 BoostTime prolongBoost(const std::string& key, int seconds);

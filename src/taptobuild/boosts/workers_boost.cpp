@@ -29,6 +29,13 @@ static RunningBoost workersBoost() {
     return BoostTime::of(mode().activateWorkersBoost());
 }
 
+static void readBoost() {
+    if (const RunningBoost boost = storedBoost(BoostKey))
+        mode().ReplaceActivateWorkersBoost(boost->Start, boost->End);
+    else if (mode().hasActivateWorkersBoost())
+        mode().RemoveActivateWorkersBoost();
+}
+
 // Those whom the boost wakes. The permanent worker is always up.
 static const Group<TapToBuildEntity>& sleepers() {
     return mode().GetGroup(M::AllOf(M::WorkerView(), M::BoardPosition())
@@ -54,16 +61,13 @@ namespace {
 
 struct ActivateWorkersCountdownSystem final : IInitializeSystem, IExecuteSystem {
     void Initialize() override {
-        if (const RunningBoost boost = storedBoost(BoostKey))
-            mode().ReplaceActivateWorkersBoost(boost->Start, boost->End);
+        readBoost();
         mode().ReplaceFreeWorkerActivations(
             settings().FirstActivationFree ? PlayerPrefs::GetInt(FreeActivationsKey, 1) : 0);
     }
 
     void Execute() override {
-        if (const RunningBoost boost = workersBoost(); !boost || !boost->hasEnded()) return;
-        mode().RemoveActivateWorkersBoost();
-        PlayerPrefs::DeleteKey(BoostKey);
+        if (const RunningBoost boost = workersBoost(); boost && !boost->isRunning()) readBoost();
     }
 };
 

@@ -79,7 +79,7 @@ TEST(BuildingBoosts, WorkersAreFreeOnceAndWalkHomeAtTheEnd) {
         closeModals(player);
         skipSeconds(950);
         EXPECT_TRUE(player.waitUntil([] { return count(M::ActivatedWorker()) == 0; }, 4));
-        EXPECT_FALSE(PlayerPrefs::HasKey("Booster.ActivateWorkers"));
+        EXPECT_FALSE(storedBoost("Booster.ActivateWorkers"));
     });
 }
 

@@ -123,6 +123,30 @@ TEST(WrongClock, OneThatWasAheadGivesABoostOnce) {
     });
 }
 
+// He buys a boost for three hours, and the clock is set while he builds. The last look is at his next visit.
+TEST(WrongClock, IsNoticedByABoostThatRuns) {
+    using TapToBuild::mode;
+    using Looks = std::vector<std::pair<double, bool>>;
+    const std::pair<double, Looks> cases[] = {{2, {{0, true}, {0.1, true}, {0.2, false}, {2.1, false}}},
+                                              {0, {{1, false}, {0.1, true}}}};
+    for (const auto& [boughtOn, looks] : cases) {
+        SCOPED_TRACE(boughtOn);
+        startAfter(Profile({"SagaMap"}), boughtOn, [&](Player& player) {
+            building::enter(player);
+            const auto boost = TapToBuild::prolongBoost("Booster.ActivateWorkers", 3 * 3600);
+            mode().ReplaceActivateWorkersBoost(boost.Start, boost.End);
+            for (const auto& [day, runs] : looks) {
+                const bool isNextVisit = day == looks.back().first;
+                if (isNextVisit) building::leave(player);
+                setClock(Bought.addDays(day));
+                if (isNextVisit) building::enter(player);
+                player.wait(1.5);
+                EXPECT_EQ(mode().hasActivateWorkersBoost(), runs) << day;
+            }
+        });
+    }
+}
+
 TEST(WrongClock, OneThatWasAheadLengthensNothing) {
     const Profile profile({"SagaMap", "League", "DailyRace"});
     startAfter(profile, 60, beginContests);
