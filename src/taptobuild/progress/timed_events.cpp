@@ -88,8 +88,9 @@ struct ExpireTimedEventSystem final : IExecuteSystem {
         ModalService::Instance().CloseModal<TimedEventsProgressView>();
         // A new world's beginner may not enter events, and hears nothing of them.
         if (!areEventsUnlocked()) return;
+        // Of two ends that wait, he hears of the one that brought him more.
         const bool isWindowWaiting = PlayerPrefs::HasKey(UntoldEndKey);
-        PlayerPrefs::SetInt(UntoldEndKey, percent);
+        PlayerPrefs::SetInt(UntoldEndKey, std::max(percent, PlayerPrefs::GetInt(UntoldEndKey)));
         if (!isWindowWaiting) tellOfEnd();
     }
 

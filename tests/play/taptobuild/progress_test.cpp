@@ -237,6 +237,20 @@ TEST(BuildingTraders, TakeEachItemOnceAndLeaveForGood) {
     });
 }
 
+TEST(BuildingEvents, TellWhatWasWonAlsoIfTheNextIsOverByThen) {
+    play(Profile(), [](Player& player) {
+        enterWithEvents(player);
+        mode().ReplacePlayerEventPoints(10);
+        ASSERT_TRUE(player.seesWithin(3, "TimedEventsRewardPopup"));  // nothing else can be told meanwhile
+        for (const int ended : {0, 1}) {
+            skipSeconds(double(event(ended).Delay + event(ended).Duration));
+            player.wait(3);
+        }
+        closeModals(player);
+        EXPECT_TRUE(player.seesWithin(3, "33%"));
+    });
+}
+
 TEST(BuildingEvents, PayAtTheirThresholdsAndMakeWayForTheNext) {
     Profile profile;
     play(
