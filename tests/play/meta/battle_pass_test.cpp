@@ -617,6 +617,19 @@ TEST(SeasonPass, ADeviceThatSleptShowsTheTrueRestAndTheLateStillClaimWhatTheyEar
     }
 }
 
+TEST(SeasonPass, WhoLeavesForSecondsAsTheLastChanceEndsCanStillClaim) {
+    Profile profile(OnTheMap);
+    play(profile, arrive);
+    play(profile, [](Player& player) {
+        startLater(9 * Day - 40);
+        arrive(player);
+        earn(player, 5);
+        player.minimise(50);
+        player.wait(0.1);
+        EXPECT_NEAR(secondsLeftOf(pass()), 2 * Day, 60);
+    });
+}
+
 TEST(SeasonPass, NeitherAWrongClockNorALostFlagCostsTheSeason) {
     for (const double days : {1832., -20000.}) {
         Profile profile(OnTheMap);

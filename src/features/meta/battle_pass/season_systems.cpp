@@ -163,12 +163,13 @@ static bool isAboutToEnd(const BattlePassEntity& pass) {
     return !pass.isBattlePassLastChance() && left >= 0 && left < 1;
 }
 
-// A step takes the time since the last one. Where the device has slept meanwhile or its clock was set, the
+// A step takes the time since the last one. Where the player was away meanwhile or the clock was set, the
 // dates decide anew, also about a season that a wrong clock has ended.
 void BattlePassCountdownSystem::Execute() {
+    constexpr double LongestStep = 2;  // seconds
     const DateTime now = Clock::utcNow();
     const double passed = (now - std::exchange(lastStep_, now)).totalSeconds();
-    if (std::abs(passed) > 60) return Initialize();
+    if (std::abs(passed) > LongestStep) return Initialize();
 
     for (BattlePassEntity& pass : BattlePassService::GetAllBattlePasses()) {
         if (!pass.hasBattlePassCountdown()) continue;
