@@ -531,7 +531,25 @@ TEST(SeasonPass, AllRewardsDeliveredBeforeTheSeasonAreNotOfferedAgain) {
         arrive(player);
         EXPECT_TRUE(pass().isBattlePassActive());
         EXPECT_FALSE(Service::HasAnyAvailableRewards("Easter2024"));
+        EXPECT_FALSE(NotificationService::Instance().IsEventScheduled(1801));
     });
+}
+
+TEST(SeasonPass, WhoBoughtAllKeepsWhatHeEarnsOnLevelsThatAnUpdateAdds) {
+    Profile profile(OnTheMap);
+    play(profile, [](Player& player) {
+        setCosts({10});
+        arrive(player);
+        season().Theme->GetAllRewardsIapProduct->Grant();
+    });
+    for (const std::int32_t earned : {10, 0}) {
+        play(profile, [&](Player& player) {
+            setCosts({10, 10, 10});
+            arrive(player);
+            earn(player, earned);
+            EXPECT_EQ(Service::GetAvailableRewards("Easter2024").size(), 2u);
+        });
+    }
 }
 
 TEST(SeasonPass, NothingRemindsOfASeasonOrSellsItsBoosterAfterItsEnd) {

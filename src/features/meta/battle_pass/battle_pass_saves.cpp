@@ -106,10 +106,11 @@ std::string stateKeyOf(const BattlePassEntity& reward) {
 // Where a reward's own value is lost or was never written, the level of the pass still tells that it can be
 // claimed, and the purchase of all rewards that it was paid.
 RewardState readState(const BattlePassEntity& reward, const Pass& pass) {
-    const auto stored = RewardState(readUpTo(stateKeyOf(reward), std::int32_t(RewardState::Claimed), 0));
-    if (reward.battlePassRewardLevel().Value >= levelOf(pass)) return stored;
-    const bool isPaid = pass.isBattlePassGetAllRewardsIapPurchased();
-    return isPaid ? RewardState::Claimed : std::max(stored, RewardState::Claimable);
+    const auto stored = storedCount(stateKeyOf(reward), std::int32_t(RewardState::Claimed));
+    const auto state = RewardState(stored.value_or(0));
+    if (reward.battlePassRewardLevel().Value >= levelOf(pass)) return state;
+    const bool isPaid = !stored && pass.isBattlePassGetAllRewardsIapPurchased();
+    return isPaid ? RewardState::Claimed : std::max(state, RewardState::Claimable);
 }
 
 // Either date of a season tells the other. A start that doesn't come before the end is damaged.

@@ -222,7 +222,7 @@ static void CreateInitialNotifications(const BattlePassEntity& pass) {
 
 void BattlePassNotificationsSystem::Execute(Entities passes) {
     for (const BattlePassEntity& pass : passes) {
-        if (pass.isBattlePassFirstActivation() && configOf(pass).NotificationsEnabled)
+        if (pass.isBattlePassFirstActivation() && configOf(pass).NotificationsEnabled && !hasClaimedAll(pass))
             CreateInitialNotifications(pass);
     }
 }
