@@ -180,6 +180,7 @@ void Engine::run() {
 }
 
 void Engine::stop() {
+    makeUpForSleep();
     if (!away) leave();
     World::quit();
     Preferences::close();
