@@ -648,6 +648,21 @@ TEST(SeasonPass, WhoLeavesForSecondsAsTheLastChanceEndsCanStillClaim) {
     });
 }
 
+TEST(SeasonPass, WhoCameMinutesBeforeItsEndIsNotLateYetForWhatHeEarned) {
+    const Profile profile(OnTheMap);
+    play(profile, [](Player& player) {
+        arrive(player);
+        earn(player, 5);
+    });
+    for (const auto& [days, isThere] : {std::pair(8.998, true), {14, true}, {15, true}, {17, false}}) {
+        play(profile, [&](Player& player) {
+            startLater(days * Day);
+            arrive(player);
+            EXPECT_EQ(pass().isBattlePassActive(), isThere) << days;
+        });
+    }
+}
+
 TEST(SeasonPass, NeitherAWrongClockNorALostFlagCostsTheSeason) {
     for (const double days : {1832., -20000.}) {
         Profile profile(OnTheMap);

@@ -87,11 +87,13 @@ static double secondsOfLastChance(const BattlePassEntity& pass) {
 }
 
 // The player was away until the last chance had ended or was about to, and has earned what he couldn't claim.
-// So it begins as he comes back, once.
+// So it begins as he comes back. After its own end that happens once.
 static bool isLateForRewards(const BattlePassEntity& pass) {
     constexpr double TooShort = 600;  // seconds, to claim them in
+    const double ownEnd = endOf(pass) + configOf(pass).LastChanceDurationSeconds;
     const bool wasAway = !pass.isBattlePassLastChance();
-    return wasAway && secondsOfLastChance(pass) < TooShort && BattlePassSaves::lateReturn(pass) == 0 &&
+    const bool wasLateBefore = double(BattlePassSaves::lateReturn(pass)) >= ownEnd;
+    return wasAway && !wasLateBefore && secondsOfLastChance(pass) < TooShort &&
            BattlePassService::HasAnyAvailableRewards(idOf(pass)) &&
            (pass.isBattlePassActive() || pass.wasBattlePassActiveLastSession());
 }
