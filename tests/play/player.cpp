@@ -18,6 +18,7 @@
 #include "features/economy/rewards/booster_service.h"
 #include "features/game/start_game.h"
 #include "framework/helpers/random_service.h"
+#include "publisher/publisher_ids.h"
 
 static constexpr double FrameSeconds = 1.0 / 60;
 
@@ -180,6 +181,7 @@ void play(const Profile& profile, const std::function<void(Player&)>& session, E
         options.hasWindow = false;
         const bool isFirstRun = std::filesystem::is_empty(profile.folder());
         Engine::start(options, Device::phone());
+        publisherIds() = {};  // a test brings its own, whoever this build belongs to
         if (isFirstRun && profile.extras() != Extras::all()) knowBoosters();
         Extras::switchOffAllBut(profile.extras());
         startGame();

@@ -13,6 +13,7 @@
 #include "framework/helpers/random_service.h"
 #include "play/map.h"
 #include "play/whole/sight.h"
+#include "publisher/publisher_ids.h"
 #include "ui/modal/modal_service.h"
 #include "ui/modal/modal_zunder_view.h"
 
@@ -112,6 +113,7 @@ int main(int count, char** arguments) {
     }
     Clock::source(std::make_shared<SteppedClock>(DateTime(2026, 3, 2, 9, 0, 0, 0, DateKind::Universal)));
     Engine::start(options, Device::phone());
+    publisherIds() = {};  // no server has a part in what is measured
     for (const BoosterType type : BoosterService::Kinds) BoosterService::SetTutorialShown(type);
     startGame();
     Player player;
