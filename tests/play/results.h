@@ -65,16 +65,21 @@ inline void lose(Player& player) {
 // Without moves and time the plain popups come.
 inline void switchLimitsOff() { Configs::Coilvane->LevelMovesEnabled = false; }
 
-// The last such event, as "location sublocation amount details".
-inline std::string reported(std::string_view event) {
-    std::string last;
+// What the last such event told; null if there was none.
+inline Json lastReport(std::string_view event) {
+    Json last;
     for (const Report& report : Telemetry::log()) {
-        if (report.name != event) continue;
-        const Json facts{Json::Members(report.parameters)};
-        last = format("{0} {1} {2} {3}", facts["location"].asText(), facts["sublocation"].asText(),
-                      facts["amount"].text(), facts["details"].asText());
+        if (report.name == event) last = Json::Members(report.parameters);
     }
     return last;
+}
+
+// The same as "location sublocation amount details".
+inline std::string reported(std::string_view event) {
+    const Json facts = lastReport(event);
+    if (facts.isNull()) return "";
+    return format("{0} {1} {2} {3}", facts["location"].asText(), facts["sublocation"].asText(),
+                  facts["amount"].text(), facts["details"].asText());
 }
 
 }  // namespace results

@@ -59,14 +59,6 @@ void spendMoves(Player& player, int moves) {
     player.wait(0.1);
 }
 
-Json lastEvent(std::string_view name) {
-    Json last;
-    for (const Report& report : Telemetry::log()) {
-        if (report.name == name) last = Json(Json::Members(report.parameters));
-    }
-    return last;
-}
-
 std::string timeOfReminder() {
     const std::vector<PhoneNotification> waiting = NotificationCenter::waiting();
     const auto found = std::ranges::find(waiting, 1000, &PhoneNotification::id);
@@ -85,8 +77,8 @@ TEST(Adventure, IsTravelledByTappingAndLeadsToTheNextTheme) {
         const int before = coins();
         playLevel(player);
         EXPECT_EQ(environment(), "environment_jungle");
-        EXPECT_EQ(lastEvent("level_start")["progression"].asText(), "LevelType.Adventure_1");
-        EXPECT_EQ(lastEvent("level_start")["trait"].asText(), R"({"map":1})");
+        EXPECT_EQ(lastReport("level_start")["progression"].asText(), "LevelType.Adventure_1");
+        EXPECT_EQ(lastReport("level_start")["trait"].asText(), R"({"map":1})");
         for (const char* title : {"Adventure 1", "Adventure 2"}) {
             passExplanations(player);
             ASSERT_TRUE(player.sees(title));
@@ -98,7 +90,7 @@ TEST(Adventure, IsTravelledByTappingAndLeadsToTheNextTheme) {
         EXPECT_TRUE(player.sees("HatImage"));
         EXPECT_TRUE(SkinService::find("accessory_jungle")->isSkinUnlocked());
         EXPECT_TRUE(SkinService::find("environment_jungle")->isSkinUnlocked());
-        EXPECT_EQ(lastEvent("complete_adventure")["adventure"].asInteger(), 1);
+        EXPECT_EQ(lastReport("complete_adventure")["adventure"].asInteger(), 1);
 
         player.tap("StartButton");
         player.tap("HomeButton");
@@ -169,7 +161,7 @@ TEST(Adventure, ExpiresAtAStartAndPaysForTheLevelsWon) {
             EXPECT_EQ(player.text("CompletedLevels") + " " + player.text("RewardLabel"), "4/15 + 40");
             EXPECT_FALSE(player.sees("HatImage"));
             EXPECT_EQ(LevelService::CurrentAdventureIndex(), 0);
-            EXPECT_EQ(lastEvent("expire_adventure")["adventure"].asInteger(), isFirstSight ? 5 : 0);
+            EXPECT_EQ(lastReport("expire_adventure")["adventure"].asInteger(), isFirstSight ? 5 : 0);
             EXPECT_FALSE(SkinService::find("accessory_vegas")->isSkinUnlocked());
         });
     }
@@ -271,7 +263,7 @@ TEST(Adventure, ALevelOutOfMovesIsBoughtBackOrLeftForTheMap) {
         player.wait(4);
         player.tap("ContinueButton");
         player.wait(2);
-        EXPECT_EQ(lastEvent("level_end")["result"].asText(), "retry");
+        EXPECT_EQ(lastReport("level_end")["result"].asText(), "retry");
         EXPECT_EQ(game().adventureLevelMoves().Value, config().Adventures[0]->AdventureLevels[0].Moves);
     });
 }

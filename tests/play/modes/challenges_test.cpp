@@ -98,14 +98,6 @@ void takeThePrize(Player& player) {
     awaitScreen(player);
 }
 
-Json lastReport(std::string_view event) {
-    Json last;
-    for (const Report& report : Telemetry::log()) {
-        if (report.name == event) last = Json(Json::Members(report.parameters));
-    }
-    return last;
-}
-
 }  // namespace
 
 TEST(Challenges, OneIsUnlockedWithItsLastCoinAndStaysSoAfterAKill) {

@@ -46,14 +46,6 @@ void evolveAt(Player& player, Vector2Int cell) {
     player.wait(0.1);
 }
 
-Json lastReport(std::string_view name) {
-    Json last;
-    for (const Report& report : Telemetry::log()) {
-        if (report.name == name) last = Json::Members(report.parameters);
-    }
-    return last;
-}
-
 std::size_t objectsBelow(const SceneObject& object) {
     std::size_t count = 1;
     for (const SceneObject* child : object.children()) count += objectsBelow(*child);

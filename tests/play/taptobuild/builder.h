@@ -88,6 +88,8 @@ inline TapToBuildEntity& put(const std::string& id, Vector2Int cell, int stack =
     return object;
 }
 
+using results::lastReport;
+
 inline std::int64_t balance(Currency currency) { return GetCurrency(currency).asInteger(); }
 inline std::int64_t coins() { return balance(Currency::SoftCurrency); }
 inline std::int64_t gems() { return balance(Currency::HardCurrency); }
