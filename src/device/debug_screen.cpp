@@ -22,6 +22,8 @@ void DebugScreen::update() {
     }
 }
 
+bool DebugScreen::isOpen() { return bool(screen); }
+
 void DebugScreen::whenCreated() {
     for (const Ref<PressButton>& tab : {LogTab, FactsTab, OptionsTab, SettingsTab})
         tab->clicked += [this](PressButton& tapped) { open(tapped); };

@@ -21,6 +21,7 @@ public:
     FIELDS(Behaviour, LogTab, FactsTab, OptionsTab, SettingsTab, Close, List, Lines, Option)
 
     static void update();
+    static bool isOpen();  // and takes what is typed
 
 protected:
     void whenCreated() override;

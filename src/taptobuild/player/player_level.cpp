@@ -1,5 +1,6 @@
 #include "taptobuild/player/player_level.h"
 
+#include "device/debug_screen.h"
 #include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
 #include "engine/canvas/user_input.h"
@@ -91,6 +92,7 @@ private:
 // The key L brings the next level, or ten points of an event.
 struct LevelUpCheatSystem final : IExecuteSystem {
     void Execute() override {
+        if (DebugScreen::isOpen()) return;
         for (const InputEvent& event : UserInput::events()) {
             if (event.kind != InputEvent::KeyUp || event.key != 'l') continue;
             if (isOnWorldBoard()) gainXp(missingXp(), screenCenter());

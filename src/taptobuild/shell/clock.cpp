@@ -2,6 +2,7 @@
 
 #include "components/app.h"
 #include "components/tap_to_build.h"
+#include "device/debug_screen.h"
 #include "ecs/contexts.h"
 #include "engine/canvas/user_input.h"
 #include "engine/platform/phone.h"
@@ -67,6 +68,7 @@ private:
 
 struct AdvanceTimeCheatSystem final : IExecuteSystem {
     void Execute() override {
+        if (DebugScreen::isOpen()) return;
         for (const InputEvent& event : UserInput::events()) {
             if (event.kind == InputEvent::KeyUp && event.key == 't') AdvanceCheatTime();
         }

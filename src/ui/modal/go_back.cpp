@@ -1,6 +1,7 @@
 #include "ui/modal/go_back.h"
 
 #include "components/app.h"
+#include "device/debug_screen.h"
 #include "device/web_view.h"
 #include "engine/canvas/user_input.h"
 #include "publisher/offer_popup.h"
@@ -19,7 +20,7 @@ void GoBackSystem::Initialize() { app_.SetGoBackActions(std::make_shared<std::ve
 
 void GoBackSystem::Execute() {
     const std::vector<Delegate<>>& actions = *app_.goBackActions().Value;
-    const bool isCovered =
-        app_.isAsyncLoading() || VimbelPopup::isShown() || OfferPopup::current() || WebView::isOpen();
+    const bool isCovered = app_.isAsyncLoading() || VimbelPopup::isShown() || OfferPopup::current() ||
+                           WebView::isOpen() || DebugScreen::isOpen();
     if (UserInput::backPressed() && !isCovered && !actions.empty()) actions.back()();
 }

@@ -2,6 +2,7 @@
 
 #include "components/game.h"
 #include "device/debug_console.h"
+#include "device/debug_screen.h"
 #include "device/vibrator.h"
 #include "ecs/reactive_system.h"
 #include "engine/canvas/user_input.h"
@@ -71,7 +72,7 @@ struct ChestsCheats final : IInitializeSystem, IExecuteSystem {
         DebugConsole::option({"Chests", "OpenWithKeyY", [] { isKeyArmed = true; }});
     }
     void Execute() override {
-        if (isKeyArmed) OpenChestPopupSystem().Execute();
+        if (isKeyArmed && !DebugScreen::isOpen()) OpenChestPopupSystem().Execute();
     }
 };
 
