@@ -7,6 +7,7 @@
 #include "components/game.h"
 #include "components/game_state.h"
 #include "components/input.h"
+#include "components/tap_to_build.h"
 #include "device/debug_console.h"
 #include "device/telemetry.h"
 #include "ecs/reactive_system.h"
@@ -20,7 +21,10 @@ void GameSwitcherService::Init(Contexts& contexts, const Games& games) {
     for (const auto& game : games) contexts.app.CreateEntity().AddGame(game->Name(), game);
 }
 
+// The building mode lies over the game, and would stay without it.
 void GameSwitcherService::SwitchGame(const std::string& name, Parameters parameters) {
+    if (contexts_->tapToBuild.isTapToBuildGameActive())
+        throw std::logic_error("The building mode must be left for that");
     parameters_ = std::move(parameters);
     contexts_->app.ReplaceRequestGameSwitch(name);
     GameSwitched(name);
@@ -153,7 +157,7 @@ void startGames(Contexts& contexts, const Games& games) {
     systems.Add(switcher).CommitChanges();
 
     GameSwitcherService::Instance().Init(contexts, games);
-    DebugConsole::option({"Game", "Unload", [&contexts] { contexts.app.ReplaceRequestGameSwitch(""); }});
+    DebugConsole::option({"Game", "Unload", [] { GameSwitcherService::Instance().SwitchGame(""); }});
     for (const auto& game : games) {
         DebugConsole::option({"Game", "Play " + game->Name(),
                               [name = game->Name()] { GameSwitcherService::Instance().SwitchGame(name); }});

@@ -2,7 +2,11 @@
 
 #include <algorithm>
 #include <iterator>
+#include <limits>
 #include <mutex>
+#include <stdexcept>
+
+#include "engine/base/format.h"
 
 namespace {
 
@@ -50,5 +54,13 @@ void DebugConsole::information(std::string category, std::string name, std::stri
 const std::vector<DebugFact>& DebugConsole::facts() { return allFacts; }
 void DebugConsole::option(DebugOption option) { put(allOptions, std::move(option)); }
 const std::vector<DebugOption>& DebugConsole::options() { return allOptions; }
+std::int32_t DebugConsole::number(const std::string& typed, std::int32_t least) {
+    constexpr std::int32_t Most = std::numeric_limits<std::int32_t>::max() - 1;
+    const std::optional<std::int64_t> number = parseInteger(typed);
+    if (!number || *number < least || *number > Most)
+        throw std::invalid_argument(
+            format("A number from {0} to {1} is needed, not \"{2}\"", least, Most, typed));
+    return std::int32_t(*number);
+}
 void DebugConsole::page(std::string title, Page page) { allPages[std::move(title)] = std::move(page); }
 const std::map<std::string, DebugConsole::Page>& DebugConsole::pages() { return allPages; }

@@ -3,6 +3,7 @@
 // Any room may register facts and options, also for things that no screen leads to. DebugScreen shows them.
 #pragma once
 
+#include <cstdint>
 #include <deque>
 #include <functional>
 #include <map>
@@ -22,7 +23,7 @@ struct DebugFact {
 
 struct DebugOption {
     std::string category, name;
-    std::function<void()> act = {};
+    std::function<void()> act = {};                      // may throw
     std::function<std::string()> read = {};              // a value to show beside the name, if there is one
     std::function<void(const std::string&)> write = {};  // makes that a value to type over; may throw
 };
@@ -35,6 +36,8 @@ public:
     static const std::vector<DebugFact>& facts();
     static void option(DebugOption option);  // likewise
     static const std::vector<DebugOption>& options();
+    // What was typed for an option, a number from `least` to 2147483646. Refuses anything else.
+    static std::int32_t number(const std::string& typed, std::int32_t least = 1);
     // Options that belong together, made anew each time they are shown.
     using Page = std::function<std::vector<DebugOption>()>;
     static void page(std::string title, Page page);  // likewise

@@ -2,17 +2,20 @@
 
 #include "engine/canvas/user_input.h"
 #include "engine/core/asset_library.h"
+#include "engine/scene/world.h"
 
 static constexpr int OpeningKey = '`';
 static constexpr std::size_t MostLines = 60, LongestLine = 300;
 
 static Ref<DebugScreen> screen;
 
+// It outlasts the game that it was opened over.
 static void openOrClose() {
-    if (screen)
-        screen->object().destroy();
-    else if (const auto made = AssetLibrary::load<Template>("DebugScreen"))
-        screen = made->instantiate().get<DebugScreen>();
+    if (screen) return screen->object().destroy();
+    const auto made = AssetLibrary::load<Template>("DebugScreen");
+    if (!made) return;
+    screen = made->instantiate().get<DebugScreen>();
+    World::moveToScene(screen->object(), *World::scenes().front());
 }
 
 void DebugScreen::update() {
@@ -87,13 +90,34 @@ static TextBox& textIn(PressButton& row, std::string_view name) {
     return *row.object().child(name)->get<TextBox>();
 }
 
+static std::string inRed(const std::string& text) { return "<color=#a80030>" + text + "</color>"; }
+
+// The name makes room for what stands below it.
+static void writeBelowName(PressButton& row, const std::string& text) {
+    TextBox &name = textIn(row, "Name"), &below = textIn(row, "Category");
+    below.text(text);
+    const float bottom = text.empty() ? below.rect().offsetMin().y : below.rect().offsetMax().y;
+    name.rect().offsetMin({name.rect().offsetMin().x, bottom});
+}
+
+// What an option refuses, its row explains.
+static bool isAccepted(PressButton& row, const std::function<void()>& change) {
+    try {
+        change();
+        return true;
+    } catch (const std::exception& refusal) {
+        logWarning("DebugConsole", refusal.what());
+        writeBelowName(row, inRed(refusal.what()));
+        return false;
+    }
+}
+
 PressButton& DebugScreen::addRow(const std::string& name, const std::string& value,
                                  const std::string& category) {
     PressButton& row = Option.instantiate(&List->Content->object());
     textIn(row, "Name").text(name);
-    textIn(row, "Category").text(category);
-    if (category.empty()) textIn(row, "Name").rect().offsetMin(textIn(row, "Category").rect().offsetMin());
     textIn(row, "Value").text(value);
+    writeBelowName(row, category);
     return row;
 }
 
@@ -106,7 +130,7 @@ void DebugScreen::addOptions(const std::vector<DebugOption>& options) {
                 typing_ = {option, &textIn(tapped, "Value"), value};
                 return typing_->shown->text(value + "|");
             }
-            if (option.act && !typing_) option.act();
+            if (option.act && !typing_ && !isAccepted(tapped, option.act)) return;
             fill();  // it may have changed any of the values
         };
     }
@@ -126,8 +150,9 @@ void DebugScreen::type(const InputEvent& event) {
     if (key || event.kind == InputEvent::Text) typing_->shown->text(typing_->text + "|");
 }
 
-// What is refused turns red and stays to be mended; the log says why.
+// What is refused turns red and stays to be mended.
 void DebugScreen::finishTyping() {
-    if (guarded("DebugConsole", [this] { typing_->option.write(typing_->text); })) return fill();
-    typing_->shown->text("<color=#ff4d6d>" + typing_->text + "|</color>");
+    const auto write = [this] { typing_->option.write(typing_->text); };
+    if (isAccepted(*typing_->shown->object().getAbove<PressButton>(), write)) return fill();
+    typing_->shown->text(inRed(typing_->text + "|"));
 }

@@ -29,12 +29,18 @@ static Task<> tryInterstitial(Advertising& ads) {
     logInfo("AdsCheats", format("ShowInterstitial: success={0}", result.Success));
 }
 
-static void addNumber(const char* name, std::int32_t ScriptableAppConfig::* field) {
-    DebugConsole::option(
-        {.category = "Ads",
-         .name = name,
-         .read = [=] { return toText((*Configs::App).*field); },
-         .write = [=](const std::string& typed) { (*Configs::App).*field = std::stoi(typed); }});
+// Also for the levels that have pauses of their own.
+static void addNumber(const char* name, std::int32_t ScriptableAppConfig::* field,
+                      std::int32_t ScriptableDynamicInterstitialConfig::* fieldOfLevels) {
+    const auto write = [=](const std::string& typed) {
+        const std::int32_t value = DebugConsole::number(typed, 0);
+        (*Configs::App).*field = value;
+        (*Configs::DynamicInterstitial).*fieldOfLevels = value;
+    };
+    DebugConsole::option({.category = "Ads",
+                          .name = name,
+                          .read = [=] { return toText((*Configs::App).*field); },
+                          .write = write});
 }
 
 void addAdsCheats(Advertising& ads) {
@@ -49,8 +55,9 @@ void addAdsCheats(Advertising& ads) {
     DebugConsole::option({"Ads", "ShowRewardedVideo", [&ads] { ads.ShowRewardedVideo({.Item = "cheat"}); }});
     DebugConsole::option({"Ads", "PrintAdId", [] { logInfo("AdsCheats", Phone::advertisingId()); }});
     DebugConsole::option({"Ads", "ShowMediationDebugger", &AdMediation::showDebugger});
-    addNumber("AdFreeSeconds", &ScriptableAppConfig::AdFreeSeconds);
-    addNumber("AdFreeSkips", &ScriptableAppConfig::AdFreeSkips);
+    using OfLevels = ScriptableDynamicInterstitialConfig;
+    addNumber("AdFreeSeconds", &ScriptableAppConfig::AdFreeSeconds, &OfLevels::AdFreeSeconds);
+    addNumber("AdFreeSkips", &ScriptableAppConfig::AdFreeSkips, &OfLevels::AdFreeSkips);
 }
 
 static void stopCrashTester() {

@@ -320,5 +320,16 @@ TEST_F(DeviceTest, ConsolePullsSwitches) {
     screen->OptionsTab->click();
     screen->List->Content->object().getBelow<PressButton>()->click();
     EXPECT_EQ(level, 6);
-    EXPECT_EQ(screen->List->Content->object().below("Value")->get<TextBox>()->text(), "6");
+    const auto text = [&](const char* part) {
+        return screen->List->Content->object().below(part)->get<TextBox>()->text();
+    };
+    EXPECT_EQ(text("Value"), "6");
+
+    DebugConsole::option({"Level", "Next", [] { throw std::logic_error("There is no level"); }});
+    screen->OptionsTab->click();
+    screen->List->Content->object().getBelow<PressButton>()->click();
+    EXPECT_THAT(text("Category"), testing::HasSubstr("There is no level"));
+    EXPECT_EQ(DebugConsole::number("12"), 12);
+    for (const char* typed : {"", "12x", "0", "99999999999999999999"})
+        EXPECT_THROW(DebugConsole::number(typed), std::invalid_argument) << typed;
 }

@@ -97,7 +97,7 @@ void showMessage(const std::shared_ptr<ChatMessage>& message) {
 
 Task<> inChat(Callback<TeamChatManager&> act) {
     const auto chat = co_await TeamChatManager::GetCurrentTeamChatAsync();
-    if (!chat) co_return showError("There is no chat without a team");
+    if (!chat) co_return showError("No team was found, so there is no chat");
     if (std::exchange(Host::Instance().heardChat, chat).lock() != chat) {
         chat->OnNewMessage += &showMessage;
         chat->OnMessageUpdate += &showMessage;
@@ -161,7 +161,7 @@ void field(const std::string& name, const char* hint, Callback<const std::string
 }
 
 void number(const std::string& name, Callback<int> act) {
-    field(name, "number", [=](const std::string& typed) { act(std::stoi(typed)); });
+    field(name, "number", [=](const std::string& typed) { act(DebugConsole::number(typed, 0)); });
 }
 
 void addTeamOptions() {

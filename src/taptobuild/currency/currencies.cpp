@@ -13,7 +13,7 @@
 
 namespace TapToBuild {
 
-static bool isInWallet(TapToBuildCurrencyType type) {
+bool isInWallet(TapToBuildCurrencyType type) {
     return type == TapToBuildCurrencyType::SoftCurrency && mode().isTapToBuildUsingOskCurrency();
 }
 

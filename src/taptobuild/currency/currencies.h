@@ -19,6 +19,7 @@ inline constexpr TapToBuildCurrencyType AllCurrencies[] = {
     TapToBuildCurrencyType::Stamina, TapToBuildCurrencyType::Ticket};
 inline constexpr std::string_view SharedCoinsId = "GC";
 
+bool isInWallet(TapToBuildCurrencyType type);  // the coins, where they are shared
 BigInteger GetCurrency(TapToBuildCurrencyType type);
 bool CanAfford(TapToBuildCurrencyType type, const BigInteger& amount);
 const CurrencyConfig& GetCurrencyConfig(TapToBuildCurrencyType type);

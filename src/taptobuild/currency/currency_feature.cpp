@@ -42,17 +42,24 @@ private:
 
 }  // namespace
 
+static BigInteger amountIn(const std::string& typed) {
+    const std::optional<BigInteger> amount = BigInteger::parse(typed);
+    if (!amount || *amount < 0)
+        throw std::invalid_argument(format("A number from 0 on is needed, not \"{0}\"", typed));
+    return *amount;
+}
+
 // A value to type over, and the option that makes it the balance.
 static void addSettingCheat(TapToBuildCurrencyType type) {
-    static std::string typed[] = {"100", "100", "100"};
-    std::string& text = typed[std::size_t(type)];
+    static std::string texts[] = {"100", "100", "100"};
+    std::string& text = texts[std::size_t(type)];
     const std::string name(enumName(enumNames(type), std::int64_t(type)));
     DebugConsole::option({.category = "TapToBuild Currency",
                           .name = name,
                           .read = [&text] { return text; },
-                          .write = [&text](const std::string& value) { text = value; }});
+                          .write = [&text](const std::string& typed) { text = amountIn(typed).text(); }});
     addCheat("Currency", "Set" + name, [&text, type] {
-        text = AsBigInt(text).text();
+        if (isInWallet(type)) throw std::logic_error("These are the snake game's coins; set them there");
         SetCurrency(type, AsBigInt(text));
         AnimateCurrency(type, 0);
     });

@@ -44,7 +44,7 @@ TapToBuildEntity* throwObject(const std::string& objectId, Vector2Int from, Vect
 
 static void spawnAnywhere(const std::string& objectId) {
     const BoardObjectConfig* config = findObject(objectId);
-    if (!config) return;
+    if (!config) throw std::invalid_argument("No object is named \"" + objectId + "\"");
     if (const auto cell = GridService::TryGetNearestEmptyGridPosition({0, 0}, config->Size))
         BoardGenerator::CreateBoardObject({objectId, *cell});
 }

@@ -176,7 +176,10 @@ BeaconOrderFeature::BeaconOrderFeature() {
     Add<StoredValue>(mode(), M::BeaconOrder(), nullptr, &storeOrder);
     Add<CollectBeaconOrderSystem>();
     addCheat("Board", "CompleteCurrentBeaconOrder", [] {
-        if (TapToBuildEntity* order = orderOfLoadedBoard()) setOrderStatus(*order, OrderStatus::Completed);
+        TapToBuildEntity* order = orderOfLoadedBoard();
+        if (!order || order->beaconOrder().Status != OrderStatus::Active)
+            throw std::logic_error("There is no open order");
+        setOrderStatus(*order, OrderStatus::Completed);
     });
 }
 

@@ -101,6 +101,7 @@ static void skipBoard() {
 
 static void stepToBoard(int offset) {
     if (mode().isPrestigeUiUpdateBlocker() || !isOnWorldBoard()) return;
+    if (!mode().isSaveSystemEnabled()) throw std::logic_error("The tutorial must be over for that");
     const int target = loadedIndex() + offset;
     if (target < 0) return ShowFloatingText(Localization::find("TapToBuild.World.CantGoBack"), true);
     if (target >= selectedWorld().boardCount()) return mode().CreateEntity().isRequestPrestige(true);

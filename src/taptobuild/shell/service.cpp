@@ -162,13 +162,20 @@ struct GamePauseSystem final : UnfilteredReactiveSystem<TapToBuildEntity> {
     void Trigger() override { gameState().isPause(mode().isTapToBuildGameActive()); }
 };
 
+// Leaving the mode ends on the map, wherever it was opened.
+void startFromConsole() {
+    if (Configs::SagaMap->SagaMapEnabled && !game().isMainMenu())
+        throw std::logic_error("The map must be open for that");
+    TapToBuildService::Instance().Start();
+}
+
 }  // namespace
 
 EntranceFeature::EntranceFeature(std::vector<const IGroup*> rejectGroups) {
     Add<OpenGameSystem>(std::move(rejectGroups));
     Add<GamePauseSystem>();
     Add<StoredValue>(app(), AppMatcher::TapToBuildSeenByPlayer(), "TapToBuildIdle.SeenByPlayer");
-    DebugConsole::option({"TapToBuild", "StartTapToBuild", [] { TapToBuildService::Instance().Start(); }});
+    DebugConsole::option({"TapToBuild", "StartTapToBuild", &startFromConsole});
     DebugConsole::option({"TapToBuild", "StopTapToBuild", [] { TapToBuildService::Instance().Stop(); }});
 }
 

@@ -223,6 +223,7 @@ TEST(DailyRace, TheBarStandsOnTheMapAndKeepsEqualRacersApart) {
 
 TEST(DailyRace, RemindsTwoHoursBeforeTheEndAndNotAfterIt) {
     play(Profile({"DailyRace", "SagaMap"}), [](Player& player) {
+        Phone::isDebugBuild(true);
         NotificationService& phone = NotificationService::Instance();
         const auto startLevelAt = [&](int hour, int minute) {
             setClock(2, hour, minute);
@@ -248,6 +249,10 @@ TEST(DailyRace, RemindsTwoHoursBeforeTheEndAndNotAfterIt) {
         EXPECT_TRUE(phone.IsEventScheduled(1551) && phone.IsEventScheduled(1552));
         Race::racer(0).ReplaceDailyRaceLevelAmount(9);
         win(player);
+        EXPECT_FALSE(phone.IsEventScheduled(1551) || phone.IsEventScheduled(1552));
+
+        Race::planReminders();
+        wardrobe::pull("ResetDailyRaceStatus");
         EXPECT_FALSE(phone.IsEventScheduled(1551) || phone.IsEventScheduled(1552));
         phone.LocalNotificationExpired.clear();
     });

@@ -224,6 +224,7 @@ TEST(Grabber, ItsButtonsKeepClearOfANotch) {
 
 TEST(Grabber, ClosingOrAFailedOpeningHandsTheSnakeGameBack) {
     play(Profile(), [](Player& player) {
+        Phone::isDebugBuild(true);
         begin(player);
         const Ref<ViewCamera> camera = game().camera().Value;
         const std::size_t scenes = World::scenes().size();
@@ -241,6 +242,8 @@ TEST(Grabber, ClosingOrAFailedOpeningHandsTheSnakeGameBack) {
         GrabberService::Instance().Start();
         waitForLevel(player);
         EXPECT_FALSE(player.sees("Pause"));
+        EXPECT_THROW(std::ranges::find(DebugConsole::options(), "NextLevel", &DebugOption::name)->act(),
+                     std::logic_error);
         player.tap("RestartButton");  // its level is still loading
         player.pressBack();
         expectSnakeGame();

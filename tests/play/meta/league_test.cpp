@@ -434,11 +434,14 @@ TEST(League, DamagedValuesCostOnlyThemselves) {
         Preferences::setText("Leaderboard.StartDateTime", "2.3.2026");
     });
     play(profile, [](Player& player) {
+        Phone::isDebugBuild(true);
         begin(player);
         EXPECT_EQ(league(), League::Diamond);
         EXPECT_EQ(rank(), 998);
         EXPECT_EQ(game().leaderboardStartTime().Value, DateTime(2026, 2, 28, 3));
         EXPECT_EQ(game().leaderboardPreviousMoveAmount().Value, 40);
+        std::ranges::find(DebugConsole::options(), "Rank", &DebugOption::name)->write("2147483646");
+        EXPECT_EQ(rank(), 99'999) << "the ladder scrolls through every place";
     });
 }
 

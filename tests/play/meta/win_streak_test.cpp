@@ -99,5 +99,9 @@ TEST(WinStreak, ItsButtonOnTheMapLeadsToThePath) {
                       cells, [](auto* cell) { return cell->StreakBadgeImage->color() == cell->EarnedColor; }),
                   3);
         EXPECT_FALSE(cells.front()->ChestRoot->active()) << "the last node shows no chest";
+        pull("Unload");
+        player.wait(0.1);
+        for (const char* option : {"OpenWinStreak", "AlmostWinDailyRace"})
+            EXPECT_THROW(pull(option), std::logic_error) << option << " went with the game";
     });
 }

@@ -1,7 +1,9 @@
+#include "device/debug_console.h"
 #include "device/notification_center.h"
 #include "engine/base/preferences.h"
 #include "engine/canvas/user_input.h"
 #include "engine/engine.h"
+#include "engine/platform/phone.h"
 #include "features/flow/level/table_text.h"
 #include "features/flow/limits/lives_recovery.h"
 #include "features/modes/adventure/adventure_levels.h"
@@ -221,12 +223,17 @@ TEST(Adventure, NobodyIsToldOfTheEndOfWhatHeNeverBegan) {
 // Another popup greets him at the unlock.
 TEST(Adventure, IsNotOfferedToWhoeverWentThereByHimself) {
     run(Profile({"SagaMap", "Adventure"}), 2, [](Player& player) {
+        Phone::isDebugBuild(true);
         saga::goHome(player, FirstNode - 1);
+        EXPECT_THROW(
+            std::ranges::find(DebugConsole::options(), "ExpireAdventureTime", &DebugOption::name)->act(),
+            std::logic_error);
         game().isFirstPopUpShown(true);
         SagaMapService::skipLevel();
         player.wait(1);
         player.tap("Adventure");
         player.wait(1);
+        EXPECT_EQ(player.text("Timer"), "4d 23h 59m");
         playLevel(player);
         player.tap("BackButton");
         player.wait(1);
@@ -360,6 +367,8 @@ TEST(Adventure, TheServerNamesTheAdventuresAndASpreadsheetTheirLevels) {
         AdventureData::FromTsv(levels, text);
         EXPECT_EQ(AdventureData::ToTsv(levels), text);
         EXPECT_THROW(AdventureData::FromTsv(levels, "7\t12\t25\tEasy\t60"), TableError);
+        EXPECT_THROW(shipped[0]->HardLevelsFromTsv(), std::invalid_argument) << "the clipboard is empty";
+        EXPECT_FALSE(shipped[0]->AdventureLevels.empty());
     });
 }
 

@@ -150,7 +150,7 @@ TEST(TeamChat, AnnouncesItsChannelAgainAfterItsOwnCloseAndAfterComingBackToTheTe
         ASSERT_TRUE(host.use("Say", "Again", "Player 1 says: Again"));
 
         ASSERT_TRUE(host.use("Leave the team", "Leave: done"));
-        ASSERT_TRUE(host.use("Open the chat", "There is no chat without a team"));
+        ASSERT_TRUE(host.use("Open the chat", "No team was found, so there is no chat"));
         ASSERT_TRUE(host.use("Join a team", "7", "Join: done"));
         EXPECT_NE(resultOf(TeamChatManager::GetCurrentTeamChatAsync()), chat);
     });

@@ -1,4 +1,5 @@
 #include "components/game.h"
+#include "device/debug_screen.h"
 #include "device/device.h"
 #include "device/notification_center.h"
 #include "device/telemetry.h"
@@ -15,7 +16,9 @@
 #include "framework/saving/player_prefs.h"
 #include "framework/services/notification_service.h"
 #include "framework/services/oskeln_service.h"
-#include "play/player.h"
+#include "monetization/advertising.h"
+#include "play/map.h"
+#include "play/meta/wardrobe.h"
 
 static int reported(std::string_view event) {
     const auto& all = Telemetry::log();
@@ -127,5 +130,44 @@ TEST(DebugConsole, ChangesASettingAndRefusesNonsense) {
         press(Key::Backspace);
         press(Key::Enter);
         EXPECT_EQ(Configs::App->AdFreeSkips, 12);
+
+        std::ranges::find(DebugConsole::options(), "AdFreeSeconds", &DebugOption::name)->write("7");
+        EXPECT_EQ(Configs::DynamicInterstitial->AdFreeSeconds, 7) << "which counts from some level on";
+    });
+}
+
+TEST(DebugConsole, RefusesWhatItsMomentDoesntAllowAndKeepsWhatIsTyped) {
+    play(Profile({"SagaMap"}), [](Player& player) {
+        Phone::isDebugBuild(true);
+        saga::goHome(player, 40);
+        for (const char* end : {"LevelComplete", "WinWithSkinProgress"})
+            EXPECT_THROW(wardrobe::pull(end), std::logic_error);
+        wardrobe::pull("StartTapToBuild");
+        player.wait(1);
+        for (const char* option : {"PlayBossLevel", "Coilvane", "Unload", "LoadNext"})
+            EXPECT_THROW(wardrobe::pull(option), std::logic_error) << option;
+        const auto type = [&](int key) {
+            UserInput::put({.kind = InputEvent::KeyDown, .key = key});
+            UserInput::put({.kind = InputEvent::KeyUp, .key = key});
+            player.wait(0.1);
+            return TapToBuild::mode().playerLevel().Value;
+        };
+        EXPECT_EQ(type('`'), 1);
+        EXPECT_EQ(type('l'), 1) << "the console took it";
+        player.pressBack();
+        player.wait(1);
+        EXPECT_TRUE(TapToBuild::mode().isTapToBuildGameActive());
+        EXPECT_EQ(type('`'), 1);
+        EXPECT_EQ(type('l'), 2);
+        type('`');
+        wardrobe::pull("StopTapToBuild");
+        player.wait(1);
+        EXPECT_TRUE(DebugScreen::isOpen());
+        wardrobe::pull("PlayBossLevel");
+        player.wait(1);
+        EXPECT_EQ(LevelService::CurrentLevelType(), LevelKind::Boss);
+        EXPECT_THROW(wardrobe::pull("StartTapToBuild"), std::logic_error);
+        wardrobe::pull("LevelComplete");
+        EXPECT_TRUE(game().isLevelComplete());
     });
 }

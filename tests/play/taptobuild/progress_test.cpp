@@ -73,6 +73,7 @@ TEST(BuildingQuests, LeadFromTheBeaconToTheNextBoard) {
         profile,
         [](Player& player) {
             enterQuestBoard(player);
+            EXPECT_THROW(cheat("CompleteCurrentBeaconOrder"), std::logic_error);
             ASSERT_TRUE(player.seesWithin(2, "BoardWonderDiscoveredPopup"));
             player.wait(0.7);
             press(player, "OpenButton");

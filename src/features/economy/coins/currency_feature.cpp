@@ -8,7 +8,6 @@
 #include "features/economy/coins/owed_coins.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "framework/config/framework_configs.h"
-#include "framework/helpers/numbers.h"
 #include "framework/saving/key_migration.h"
 #include "framework/saving/user_data.h"
 #include "framework/saving/wallet.h"
@@ -82,9 +81,7 @@ struct CurrencyCheats final : IInitializeSystem {
             if (lacking < 0) CurrencyService::TryTakeGoldCurrency(-lacking);
         };
         const auto balance = [] { return toText(CurrencyService::GetGoldCurrencyBalance()); };
-        const auto aim = [](const std::string& text) {
-            target = std::max(saturated(parseInteger(text).value_or(target)), 0);
-        };
+        const auto aim = [](const std::string& typed) { target = DebugConsole::number(typed, 0); };
         DebugConsole::option({"Currency", "Currency", {}, balance});
         DebugConsole::option({"Currency", "CurrencyTarget", {}, [] { return toText(target); }, aim});
         DebugConsole::option({"Currency", "AdjustCurrencyToTarget", adjust});

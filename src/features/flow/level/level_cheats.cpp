@@ -1,7 +1,8 @@
 #include "features/flow/level/level_cheats.h"
 
+#include "components/app.h"
 #include "components/game.h"
-#include "device/debug_console.h"
+#include "components/tap_to_build.h"
 #include "ecs/contexts.h"
 #include "engine/base/format.h"
 #include "engine/base/preferences.h"
@@ -13,15 +14,33 @@
 #include "monetization/ad_service.h"
 #include "ui/modal/opening_views.h"
 
+static void needSnakeGame() {
+    if (!app().isActiveGame()) throw std::logic_error("The snake game must play for that");
+    if (TapToBuild::mode().isTapToBuildGameActive())
+        throw std::logic_error("The building mode must be left for that");
+    if (game().isGrabberLevelActive()) throw std::logic_error("The grabber must be left for that");
+}
+
+void addSnakeGameOption(DebugOption option) {
+    if (option.act) {
+        option.act = [act = std::move(option.act)] {
+            needSnakeGame();
+            act();
+        };
+    }
+    if (option.write) {
+        option.write = [write = std::move(option.write)](const std::string& typed) {
+            needSnakeGame();
+            write(typed);
+        };
+    }
+    DebugConsole::option(std::move(option));
+}
+
 void addDebugNumber(const char* category, const char* name, std::function<std::int32_t()> read,
-                    std::function<void(std::int32_t)> write) {
-    const auto take = [write](const std::string& text) {
-        const std::int64_t number = parseInteger(text).value_or(0);
-        if (number < 1 || number >= std::numeric_limits<std::int32_t>::max())
-            throw std::invalid_argument("A number from 1 to 2147483646 is needed, not \"" + text + "\"");
-        write(std::int32_t(number));
-    };
-    DebugConsole::option(
+                    std::function<void(std::int32_t)> write, std::int32_t least) {
+    const auto take = [=](const std::string& typed) { write(DebugConsole::number(typed, least)); };
+    addSnakeGameOption(
         {.category = category, .name = name, .read = [read] { return toText(read()); }, .write = take});
 }
 
@@ -30,8 +49,14 @@ static void NextLevel() {
     LevelService::StartNextLevel();
 }
 
+static void end(void (GameContext::*flag)(bool)) {
+    if (!LevelService::isUndecided()) throw std::logic_error("There is no level to end");
+    (game().*flag)(true);
+}
+
 static void ReduceRemainingTime() {
-    if (secondsLeft()) setSecondsLeft(10);
+    if (!secondsLeft()) throw std::logic_error("No time is running out");
+    setSecondsLeft(10);
 }
 
 // The bar of hearts grows where it is too short for them.
@@ -64,13 +89,17 @@ void LevelCheatsSystem::Initialize() {
     const DebugOption commands[] = {
         {"Level", "PreviousLevel", LevelService::StartPreviousLevel},
         {"Level", "NextLevel", NextLevel},
-        {"Level", "LevelComplete", [] { game().isLevelComplete(true); }},
-        {"Level", "LevelFail", [] { game().isLevelFailed(true); }},
+        {"Level", "LevelComplete", [] { end(&GameContext::isLevelComplete); }},
+        {"Level", "LevelFail", [] { end(&GameContext::isLevelFailed); }},
         {"Level", "ReduceRemainingTime", ReduceRemainingTime},
+    };
+    for (const DebugOption& command : commands) addSnakeGameOption(command);
+
+    const DebugOption payments[] = {
         {"IAPs", "SetOldNoAdsEnabled", [] { Preferences::setInt("NoAds", 1); }},
         {"IAPs", "ForceIAPSuccess", [] { CreateGamePopup(game(), "IapSuccessPopup"); }},
         {"IAPs", "EnableAllAds", [] { disableAllAds(false); }},
         {"IAPs", "DisableAllAds", [] { disableAllAds(true); }},
     };
-    for (const DebugOption& command : commands) DebugConsole::option(command);
+    for (const DebugOption& payment : payments) DebugConsole::option(payment);
 }

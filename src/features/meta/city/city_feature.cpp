@@ -173,7 +173,11 @@ struct CityBuildingCheats final : IInitializeSystem {
     void Initialize() override {
         const DebugOption options[] = {
             {"City", "OpenCity", City::OpenCityBuilder},
-            {"City", "CityIndex", {}, shownIndex, [](const std::string& text) { goTo(std::stoi(text)); }},
+            {"City",
+             "CityIndex",
+             {},
+             shownIndex,
+             [](const std::string& typed) { goTo(DebugConsole::number(typed, 0)); }},
             {"City", "RestartCityIndex", [] { goTo(0); }},
             {"City", "ClearCityElement", clearElements},
             {"City", "ClearCityTutorial", clearTutorial},

@@ -1,9 +1,9 @@
 #include "features/meta/daily_race/race_feature.h"
 
-#include "device/debug_console.h"
 #include "ecs/reactive_system.h"
 #include "engine/base/preferences.h"
 #include "engine/platform/phone.h"
+#include "features/flow/level/level_cheats.h"
 #include "features/meta/daily_race/race_service.h"
 #include "features/meta/league/contest_end.h"
 #include "features/meta/league/rival_names.h"
@@ -237,9 +237,8 @@ struct DailyRaceCheats final : IInitializeSystem {
         const std::pair<const char*, void (*)()> actions[] = {
             {"FastFroward1Hour",
              [] {
-                 if (game().hasDailyRaceStartTime())
-                     game().ReplaceDailyRaceStartTime(game().dailyRaceStartTime().Value -
-                                                      TimeSpan::ofHours(1));
+                 if (!game().hasDailyRaceStartTime()) throw std::logic_error("There is no race yet");
+                 game().ReplaceDailyRaceStartTime(game().dailyRaceStartTime().Value - TimeSpan::ofHours(1));
              }},
             {"AlmostWinDailyRace",
              [] {
@@ -250,10 +249,11 @@ struct DailyRaceCheats final : IInitializeSystem {
              [] {
                  game().isDailyRaceResetPlayers(true);
                  game().ReplaceDailyRaceStatus(DailyRaceStatus::None);
+                 Race::cancelReminders();
              }},
             {"OpenDailyRace", [] { Race::open(); }},
         };
-        for (const auto& [name, action] : actions) DebugConsole::option({"Daily race", name, action});
+        for (const auto& [name, action] : actions) addSnakeGameOption({"Daily race", name, action});
     }
 };
 

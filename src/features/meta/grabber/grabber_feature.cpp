@@ -5,6 +5,7 @@
 #include "engine/base/format.h"
 #include "engine/base/random.h"
 #include "engine/scene/template.h"
+#include "features/flow/level/level_cheats.h"
 #include "features/meta/grabber/grabber_data.h"
 #include "features/meta/grabber/grabber_rules.h"
 #include "features/meta/grabber/grabber_service.h"
@@ -33,7 +34,7 @@ struct InitGrabberSystem final : IInitializeSystem, ITearDownSystem {
             logWarning("Grabber", "The stored level " + toText(data.GrabberLevel()) + " makes no sense");
             data.GrabberLevel(0);
         }
-        DebugConsole::option({"Grabber", "StartGrabber", [] { GrabberService::Instance().Start(); }});
+        addSnakeGameOption({"Grabber", "StartGrabber", [] { GrabberService::Instance().Start(); }});
         DebugConsole::option({"Grabber", "StopGrabber", [] { GrabberService::Instance().Stop(); }});
         DebugConsole::option({"Grabber", "SkipGrabberLevel", completeLevel});
     }

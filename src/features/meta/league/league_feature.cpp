@@ -256,8 +256,9 @@ struct LeaderboardCheats final : IInitializeSystem {
                                   if (!league) throw std::invalid_argument("No league is named " + name);
                                   game().ReplaceLeaderboardCurrentLeague(LeaderboardLeagueType(*league));
                               }});
-        addDebugNumber(Group, "Rank", rank,
-                       [](std::int32_t to) { game().ReplaceLeaderboardCurrentRank(to); });
+        addDebugNumber(Group, "Rank", rank, [](std::int32_t to) {
+            game().ReplaceLeaderboardCurrentRank(std::min(to, LeaderboardService::WorstRank));
+        });
         const std::pair<const char*, void (*)()> actions[] = {
             {"AlmostLeagueUp",
              [] { game().ReplaceLeaderboardCurrentRank(LeaderboardService::PromotionRank + 1); }},
@@ -269,7 +270,7 @@ struct LeaderboardCheats final : IInitializeSystem {
             {"OpenReward", [] { game().isShowLeaderboardRewardPopup(true); }},
             {"EndWeek", [] { game().ReplaceLeaderboardStartTime(Clock::now().addDays(-7)); }},
         };
-        for (const auto& [name, action] : actions) DebugConsole::option({Group, name, action});
+        for (const auto& [name, action] : actions) addSnakeGameOption({Group, name, action});
     }
 };
 

@@ -15,9 +15,8 @@ constexpr const char *MovesKey = "Leaderboard.MoveAmount", *StartKey = "Leaderbo
                      *SkinKey = "Leaderboard.ClaimedSkin", *ClaimedLeagueKey = "Leaderboard.ClaimedLeagues";
 
 void loadRank() {
-    constexpr std::int32_t Worst = 99'999;
-    game().ReplaceLeaderboardCurrentRank(
-        storedNumber(LeaderboardService::RankKey, LeaderboardService::DefaultRank, 1, Worst));
+    game().ReplaceLeaderboardCurrentRank(storedNumber(
+        LeaderboardService::RankKey, LeaderboardService::DefaultRank, 1, LeaderboardService::WorstRank));
     game().ReplaceLeaderboardRankIncreaseAmount(0);
     game().ReplaceLeaderboardRankDecreaseAmount(0);
 }

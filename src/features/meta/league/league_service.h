@@ -20,7 +20,7 @@ struct LeaderboardClaimedRewards {
 };
 
 struct LeaderboardService {
-    static constexpr std::int32_t PromotionRank = 100, DefaultRank = 998;
+    static constexpr std::int32_t PromotionRank = 100, DefaultRank = 998, WorstRank = 99'999;
     static constexpr const char *RankKey = "Leaderboard.Rank", *LeagueKey = "Leaderboard.League",
                                 *StartSeenAheadKey = "Leaderboard.StartSeenAhead";
 

@@ -3,6 +3,7 @@
 #include "components/coilvane.h"
 #include "device/debug_console.h"
 #include "engine/platform/phone.h"
+#include "features/flow/level/level_cheats.h"
 #include "features/meta/wardrobe/environments.h"
 #include "features/meta/wardrobe/skin_popups.h"
 #include "features/meta/wardrobe/skin_screen.h"
@@ -21,10 +22,11 @@ void offerSkin() {
 }
 
 void winWithSkinProgress() {
+    if (!LevelService::isUndecided()) throw std::logic_error("There is no level to win");
     SkinsCheats::lendSkinTo(SkinUnlockType::Progress);
     Configs::Skin->MinLevelForProgressSkin = 0;
     Configs::Coilvane->LevelMovesEnabled = Configs::Coilvane->LevelTimesEnabled = false;
-    if (LevelService::isUndecided()) game().isLevelComplete(true);
+    game().isLevelComplete(true);
 }
 
 // For the debug console.
@@ -32,7 +34,7 @@ struct WardrobeCheats final : IInitializeSystem {
     void Initialize() override {
         DebugConsole::option({"Skins", "OpenWardrobe", SkinScreenView::open});
         DebugConsole::option({"Skins", "OfferSkin", offerSkin});
-        DebugConsole::option({"Skins", "WinWithSkinProgress", winWithSkinProgress});
+        addSnakeGameOption({"Skins", "WinWithSkinProgress", winWithSkinProgress});
         DebugConsole::option(
             {"Skins", "LoadEnvironmentAsScene", EnvironmentSelectedSystem::TryToLoadEnvironment});
     }

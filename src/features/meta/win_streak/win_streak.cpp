@@ -2,9 +2,9 @@
 
 #include "components/app.h"
 #include "components/game.h"
-#include "device/debug_console.h"
 #include "ecs/contexts.h"
 #include "ecs/reactive_system.h"
+#include "features/flow/level/level_cheats.h"
 #include "features/meta/win_streak/win_streak_screen.h"
 #include "features/shared/levels/level_service.h"
 #include "framework/helpers/scene_helpers.h"
@@ -110,7 +110,7 @@ struct StartFirstWinStreakEvent final : ReactiveSystem<GameEntity> {
 // --- for the debug console ---
 
 void WinStreakCheats::start() {
-    if (feature_) return;
+    if (WinStreakData::current()) return;
     Configs::WinStreak->Enabled = true;
     feature_ = std::make_unique<WinStreak>();
     feature_->CommitChanges().Initialize();
@@ -118,15 +118,15 @@ void WinStreakCheats::start() {
 }
 
 void WinStreakCheats::Initialize() {
-    DebugConsole::option({"Win streak", "StartWinStreak", [self = weak_from_this()] {
-                              if (const auto cheats = self.lock()) cheats->start();
-                          }});
-    DebugConsole::option({"Win streak", "OpenWinStreak", [self = weak_from_this()] {
-                              const auto cheats = self.lock();
-                              if (!cheats) return;
-                              cheats->start();
-                              WinStreakScreen::open();
-                          }});
+    addSnakeGameOption({"Win streak", "StartWinStreak", [self = weak_from_this()] {
+                            if (const auto cheats = self.lock()) cheats->start();
+                        }});
+    addSnakeGameOption({"Win streak", "OpenWinStreak", [self = weak_from_this()] {
+                            const auto cheats = self.lock();
+                            if (!cheats) return;
+                            cheats->start();
+                            WinStreakScreen::open();
+                        }});
 }
 
 void WinStreakCheats::Execute() {

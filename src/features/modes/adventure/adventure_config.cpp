@@ -34,7 +34,10 @@ std::string AdventureData::ToTsv(const std::vector<AdventureLevelConfig>& levels
 
 void AdventureData::HardLevelsFromTsv() {
     logDebug("Adventure", Phone::clipboard());
-    FromTsv(AdventureLevels, Phone::clipboard());
+    std::vector<AdventureLevelConfig> levels;
+    FromTsv(levels, Phone::clipboard());
+    if (levels.empty()) throw std::invalid_argument("The clipboard holds no levels");
+    AdventureLevels = std::move(levels);
 }
 
 void AdventureData::HardLevelsToTsv() const {

@@ -270,7 +270,7 @@ struct AdventureLevelsCheats final : IInitializeSystem {
             {Group, "Levels FromTSV", [] { current().HardLevelsFromTsv(); }},
             {Group, "Levels ToTSV", [] { current().HardLevelsToTsv(); }},
         };
-        for (const DebugOption& command : commands) DebugConsole::option(command);
+        for (const DebugOption& command : commands) addSnakeGameOption(command);
     }
 
 private:
@@ -284,7 +284,10 @@ private:
         LevelService::StartCurrentAdventureLevel();
     }
 
-    static void expireAtNextStart() { game().ReplaceAdventureStartTime(-1); }
+    static void expireAtNextStart() {
+        if (!game().hasAdventureStartTime()) throw std::logic_error("No adventure has begun");
+        game().ReplaceAdventureStartTime(-1);
+    }
 };
 
 }  // namespace

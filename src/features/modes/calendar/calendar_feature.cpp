@@ -6,6 +6,7 @@
 #include "ecs/reactive_system.h"
 #include "engine/platform/phone.h"
 #include "features/economy/coins/owed_coins.h"
+#include "features/flow/level/level_cheats.h"
 #include "features/flow/level/level_progress.h"
 #include "features/flow/level/level_provider.h"
 #include "features/flow/saga/saga_map_service.h"
@@ -117,7 +118,7 @@ struct MonthlyCalendarCheats final : IInitializeSystem {
              "WinsToSet",
              {},
              [wins] { return toText(*wins); },
-             [wins](const std::string& text) { *wins = parseInteger(text).value_or(0); }},
+             [wins](const std::string& typed) { *wins = DebugConsole::number(typed, 0); }},
             {Group, "SetWins", [wins] { SetWins(*wins); }},
             {Group, "CompleteAllDays", [] { SetWins(MonthlyCalendarData::MostDays); }},
             {Group, "ResetAllDays", ResetAllDays},
@@ -127,12 +128,13 @@ struct MonthlyCalendarCheats final : IInitializeSystem {
              [] { onScreen(&MonthlyCalendarScreen::Debug_CheckProgressionAnimation); }},
             {Group, "ImportLevelsFromCopyBuffer", importThisMonth},
         };
-        for (const DebugOption& option : options) DebugConsole::option(option);
+        for (const DebugOption& option : options) addSnakeGameOption(option);
     }
 
 private:
-    // The earliest days are won, or taken back, first.
+    // The earliest days are won, or taken back, first. An open screen would go on showing what was.
     static void SetWins(std::int64_t wins) {
+        ModalService::Instance().CloseModal<MonthlyCalendarScreen>();
         MonthlyCalendarData::Days days = data().State();
         std::int64_t missing =
             std::clamp<std::int64_t>(wins, 0, MonthlyCalendarData::MostDays) - data().TotalWins();
@@ -151,13 +153,15 @@ private:
     }
 
     static void onScreen(void (MonthlyCalendarScreen::*action)()) {
-        if (const GameEntity* screen = ModalService::Instance().GetScreenEntity<MonthlyCalendarScreen>())
-            (screen->view().Value->object().get<MonthlyCalendarScreen>()->*action)();
+        const GameEntity* screen = ModalService::Instance().GetScreenEntity<MonthlyCalendarScreen>();
+        if (!screen) throw std::logic_error("The calendar must be open for that");
+        (screen->view().Value->object().get<MonthlyCalendarScreen>()->*action)();
     }
 
     static void importThisMonth() {
         MonthlyLevelsImporter importer;
         importer.ImportLevelsFromCopyBuffer();
+        if (importer.Levels.empty()) throw std::invalid_argument("The clipboard holds no levels");
         auto& levels =
             Configs::CoilvaneMonthlyCalendar->Months.at(std::size_t(data().CurrentMonth() - 1)).Levels;
         std::copy_n(importer.Levels.begin(), std::min(importer.Levels.size(), levels.size()), levels.begin());

@@ -1,7 +1,6 @@
 #include "features/modes/challenges/challenge_cheats.h"
 
-#include "device/debug_console.h"
-#include "engine/base/format.h"
+#include "features/flow/level/level_cheats.h"
 #include "features/modes/challenges/challenge_config.h"
 #include "features/modes/challenges/challenge_flow.h"
 #include "features/modes/challenges/challenge_screen.h"
@@ -39,29 +38,18 @@ static void completeFirst(std::int32_t count) {
 
 static void showChallengeGroups() {
     const GameEntity* screen = ModalService::Instance().GetScreenEntity<GroupChallengeUiView>();
-    if (!screen) return logWarning("Challenge", "The screen of challenges must be open for that");
+    if (!screen) throw std::logic_error("The screen of challenges must be open for that");
     dynamic_cast<GroupChallengeUiView&>(*screen->view().Value).GenerateChallengeGroups();
-}
-
-static void addCount(const char* name, std::function<std::int32_t()> read,
-                     std::function<void(std::int32_t)> write) {
-    const auto take = [write](const std::string& text) {
-        const std::int64_t number = parseInteger(text).value_or(-1);
-        if (number < 0 || number >= std::numeric_limits<std::int32_t>::max())
-            throw std::invalid_argument("A number from 0 to 2147483646 is needed, not \"" + text + "\"");
-        write(std::int32_t(number));
-    };
-    DebugConsole::option(
-        {.category = Category, .name = name, .read = [read] { return toText(read()); }, .write = take});
 }
 
 void ChallengesCheats::Initialize() {
     const auto row = std::make_shared<std::int32_t>(0);
-    addCount("ChallengeLevel", [row] { return *row; }, [row](std::int32_t number) { *row = number; });
-    addCount(
-        "ChallengesCompleted", [] { return 0; },
-        [](std::int32_t count) { completeFirst(std::max(count, 1)); });
-    addCount("Lives", Lives::count, Lives::set);
+    addDebugNumber(
+        Category, "ChallengeLevel", [row] { return *row; }, [row](std::int32_t number) { *row = number; }, 0);
+    addDebugNumber(
+        Category, "ChallengesCompleted", [] { return 0; },
+        [](std::int32_t count) { completeFirst(std::max(count, 1)); }, 0);
+    addDebugNumber(Category, "Lives", Lives::count, Lives::set, 0);
     const DebugOption commands[] = {
         {Category, "OpenChallenges", ChallengeFlow::openScreen},
         {Category, "ShowChallengeGroups", showChallengeGroups},
@@ -77,5 +65,5 @@ void ChallengesCheats::Initialize() {
          [] { CreateGamePopup(game(), "CoilvaneChallengeOfferPopup", true); }},
         {Category, "OpenLifeStore", Lives::openStore},
     };
-    for (const DebugOption& command : commands) DebugConsole::option(command);
+    for (const DebugOption& command : commands) addSnakeGameOption(command);
 }

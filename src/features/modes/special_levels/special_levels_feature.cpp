@@ -101,11 +101,11 @@ private:
         addDebugNumber(
             Group, name.c_str(), [chosen] { return *chosen; },
             [chosen](std::int32_t number) { *chosen = number; });
-        DebugConsole::option({Group, "Play" + name, [chosen, &kind] {
-                                  kind.setPlayed(*chosen);
-                                  kind.request();
-                              }});
-        DebugConsole::option({Group, offerOption, [&kind] { CreateGamePopup(game(), kind.offer, true); }});
+        addSnakeGameOption({Group, "Play" + name, [chosen, &kind] {
+                                kind.setPlayed(*chosen);
+                                kind.request();
+                            }});
+        addSnakeGameOption({Group, offerOption, [&kind] { CreateGamePopup(game(), kind.offer, true); }});
     }
 };
 
