@@ -100,6 +100,9 @@ static void tearDownGame(Contexts& contexts, IGame& game) {
     for (InputEntity& entity : GetEntitiesWithGameTag(contexts.input, name)) entity.Destroy();
     for (ConfigEntity& entity : GetEntitiesWithGameTag(contexts.config, name)) entity.Destroy();
     endSounds(contexts.audio, name);
+    // Whoever hid its interface has gone with it.
+    contexts.game.gameUiBlockers().Value->clear();
+    contexts.game.defaultGameUiBlockers().Value->clear();
     if (rules) rules->DeactivateReactiveSystems();
     if (last) last->DeactivateReactiveSystems();
     destroyPooledViews(contexts.game);

@@ -44,12 +44,14 @@ TEST(Start, AGameLeavesNothingBehindAndComesBack) {
         audio().isMuted(true);
         game().isCoinMultiplierEnabled(true);
         for (GameEntity& skin : game().GetEntities(GameMatcher::SkinId())) skin.isSkinUnlocked(true);
+        game().defaultGameUiBlockers().Value->insert(&player);
         GameSwitcherService::Instance().SwitchGame("");
         player.wait(0.1);
         EXPECT_FALSE(isPlaying());
         EXPECT_FALSE(app().isActiveGame());
         EXPECT_TRUE(GetEntitiesWithGameTag(game(), "Coilvane").empty());
         EXPECT_EQ(board().count(), 0);
+        EXPECT_TRUE(game().defaultGameUiBlockers().Value->empty());
         EXPECT_TRUE(audio().isMuted());
         GameSwitcherService::Instance().SwitchGame("Coilvane");
         EXPECT_TRUE(player.waitUntil(&isPlaying));
