@@ -24,7 +24,7 @@ constexpr double Hour = 3600, Day = 24 * Hour;
 const Extras::Names OnTheMap{"SagaMap", "SeasonPass"};
 
 IBattlePassConfig& season() { return *Configs::EasterBattlePass; }
-BattlePassEntity& pass() { return *Service::GetBattlePassById("Easter2024"); }
+BattlePassEntity& pass() { return *Service::GetBattlePassById(season().EventId()); }
 std::int32_t tokens() { return pass().battlePassTokenAmount().Value; }
 std::string seasonReports() {
     return events("battle_pass_main", {"event_status", "total_hours", "is_premium"});
@@ -820,6 +820,7 @@ TEST(SeasonPass, ACountdownThatIsCutShortEndsTheSeasonUnderTheOpenScreen) {
     Profile profile(OnTheMap);
     play(profile, [](Player& player) {
         Phone::isDebugBuild(true);
+        season().Settings.EventId->Value = "Summer2025";
         season().TokensBoosterDurationSeconds = 12;
         saga::goHome(player, 12);
         wardrobe::pull("OpenSeasonPass");
@@ -831,14 +832,16 @@ TEST(SeasonPass, ACountdownThatIsCutShortEndsTheSeasonUnderTheOpenScreen) {
         EXPECT_TRUE(player.sees("5/10"));
         EXPECT_EQ(seasonReports(), "start 168 False; incomplete 216 False");
         EXPECT_FALSE(pass().isBattlePassLastChance());
+        EXPECT_THROW(wardrobe::pull("SetBattlePassCountdownTo10Seconds"), std::logic_error);
         player.wait(2);
         EXPECT_FALSE(player.sees("GetTokensBoosterPanel"));
         tap(player, row(player, 0).FreemiumView);
     });
     play(profile, [](Player& player) {
+        season().Settings.EventId->Value = "Summer2025";
         arrive(player);
         EXPECT_TRUE(pass().isBattlePassActive()) << "its dates say so";
-        EXPECT_EQ(Service::GetAvailableRewards("Easter2024").size(), 1u) << "the other was paid";
+        EXPECT_EQ(Service::GetAvailableRewards("Summer2025").size(), 1u) << "the other was paid";
     });
 }
 

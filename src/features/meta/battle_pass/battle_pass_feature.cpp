@@ -70,13 +70,15 @@ struct BattlePassCheats final : IInitializeSystem {
             [](const BattlePassEntity& pass) { return pass.battlePassTokenAmount().Value; },
             &BattlePassEntity::ReplaceBattlePassTokenAmount);
         action("Add100BattlePassTokens",
-               [](BattlePassEntity&) { BattlePassService::grantTokens(Season, 100); });
+               [](BattlePassEntity& pass) { BattlePassService::grantTokens(idOf(pass), 100); });
         action("Add10BattlePassTokens",
-               [](BattlePassEntity&) { BattlePassService::grantTokens(Season, 10); });
+               [](BattlePassEntity& pass) { BattlePassService::grantTokens(idOf(pass), 10); });
         action("ResetBattlePassToken", [](BattlePassEntity& pass) { pass.ReplaceBattlePassTokenAmount(0); });
         number("BattlePassLevel", 0, levelOf, &BattlePassEntity::ReplaceBattlePassLevel);
-        action("SetBattlePassCountdownTo10Seconds",
-               [](BattlePassEntity& pass) { pass.ReplaceBattlePassCountdown(10); });
+        action("SetBattlePassCountdownTo10Seconds", [](BattlePassEntity& pass) {
+            if (!pass.isBattlePassActive()) throw std::logic_error("No season is running");
+            pass.ReplaceBattlePassCountdown(10);
+        });
         action("ClearPlayerPrefs", [](BattlePassEntity&) {
             for (const BattlePassEntity& pass : BattlePassService::GetAllBattlePasses())
                 BattlePassSaves::forgetMainScreenSeen(pass);
@@ -85,9 +87,11 @@ struct BattlePassCheats final : IInitializeSystem {
 
 private:
     static constexpr const char* Category = "Season pass";
-    static constexpr const char* Season = "Easter2024";
 
-    static BattlePassEntity* season() { return BattlePassService::GetBattlePassById(Season); }
+    // The one that there is: every new season has an id of its own.
+    static BattlePassEntity* season() {
+        return BattlePassService::findPass([](const BattlePassEntity&) { return true; });
+    }
 
     static void action(const char* name, void (*act)(BattlePassEntity&)) {
         DebugConsole::option({Category, name, [act] {
@@ -95,12 +99,11 @@ private:
                               }});
     }
 
-    static void number(const char* name, std::int64_t least, std::int32_t (*read)(const BattlePassEntity&),
+    static void number(const char* name, std::int32_t least, std::int32_t (*read)(const BattlePassEntity&),
                        void (BattlePassEntity::*replace)(std::int32_t)) {
-        constexpr std::int64_t Most = std::numeric_limits<std::int32_t>::max() - 1;
-        const auto write = [=](const std::string& text) {
-            const std::optional<std::int64_t> value = parseInteger(text);
-            if (value && season()) (season()->*replace)(std::int32_t(std::clamp(*value, least, +Most)));
+        const auto write = [=](const std::string& typed) {
+            const std::int32_t value = DebugConsole::number(typed, least);
+            if (season()) (season()->*replace)(value);
         };
         DebugConsole::option(
             {Category, name, {}, [read] { return toText(season() ? read(*season()) : 0); }, write});
