@@ -1,6 +1,7 @@
 #include "components/coilvane.h"
 #include "engine/base/preferences.h"
 #include "engine/scene/world.h"
+#include "features/economy/rewards/booster_service.h"
 #include "features/meta/wardrobe/environments.h"
 #include "features/modes/special_levels/special_levels.h"
 #include "features/puzzle/obstacles/golden_snake.h"
@@ -161,7 +162,9 @@ TEST(Skins, SnakesChangeAtOnceUnlessTheyAreTreasure) {
         EXPECT_EQ(skinsOnBoard(), std::set{SkinEnum::SkinGold});
         EXPECT_EQ(golden(), 0) << "worn gold pays nothing";
         World::find<SnakeController>()->turnGolden();
+        World::find<SnakeController>()->ShowMoveHint(Configs::Boosters->BoosterHintPrefab.instantiate());
         wear(player, "snake_skin_5");
+        EXPECT_TRUE(World::findObject("SnakeHint"));
         EXPECT_EQ(skinsOnBoard(), (std::set{SkinEnum::Skin5, SkinEnum::SkinGold}));
         EXPECT_EQ(golden(), 1);
 

@@ -138,6 +138,7 @@ void SnakeController::SetupSkin(SkinEnum) {
     splineMesh->body = skin_->Body;
     splineMesh->tail = skin_->Tail;
     splineMesh->rebuild();
+    if (hint_) ShowMoveHint(*hint_);
     if (previous) previous->object().destroy();
     RenderSnakeMaterial();
 }
