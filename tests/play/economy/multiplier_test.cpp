@@ -212,15 +212,27 @@ TEST(CoinMultiplier, NeverMakesARewardAPrice) {
 
 TEST(MultiplierUpgrade, RaisesTheNumbersOfTheBarThatIsOpen) {
     play(Profile(), [](Player& player) {
+        Configs::Coilvane->InteractiveCoinMultiplierMultipliers = "7,3,4,5";
         begin(player);
         payForLevels(25);
         goTo(player, 12);
         win(player);
         Configs::Coilvane->CoinMultiplayerUpgradeProduct->Grant();
-        ASSERT_TRUE(player.seesWithin(3, "Get x3"));
+        ASSERT_TRUE(player.seesWithin(3, "Get x6"));
+        EXPECT_TRUE(player.seesWithin(3, "Get x7")) << "the upgrade has a 3 there";
         stopAt(player, "Get x10");
         EXPECT_TRUE(player.waitUntil([] { return coins() == 350; }));
     });
+}
+
+TEST(MultiplierUpgrade, IsNotSoldWhereEverybodyHasSuchNumbers) {
+    for (const auto& [usual, isForSale] : {std::pair("4,5,6,7", true), std::pair("3,5,6,10", false)}) {
+        play(Profile(), [&](Player& player) {
+            Configs::Coilvane->InteractiveCoinMultiplierMultipliers = usual;
+            begin(player);
+            EXPECT_EQ(CoinMultiplierUpgradeService::isForSale(), isForSale) << usual;
+        });
+    }
 }
 
 TEST(GoldenSnake, IsPaidForWhileTheLevelWaits) {

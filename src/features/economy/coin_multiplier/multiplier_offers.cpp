@@ -21,6 +21,13 @@ GameEntity& CoinMultiplierUpgradeService::CreateOfferPopup() {
     return CreateModalPopup(game(), "CoinMultiplierUpgradePopup");
 }
 
+// Where the server has raised everybody's numbers, there may be no better ones to sell.
+bool CoinMultiplierUpgradeService::isForSale() {
+    return Configs::Coilvane->CoinMultiplierUpgradeEnabled &&
+           *game().coinMultiplierUpgradeMultipliers().Value >
+               *game().interactiveCoinMultiplierMultipliers().Value;
+}
+
 GameEntity& openCoinMultiplierOffer() { return CreateModalPopup(game(), "CoinMultiplierOfferPopup"); }
 
 float offerDay() { return Phone::isDebugBuild() ? 60 : 86400; }
@@ -43,6 +50,15 @@ void addSwitch(const char* page, const char* name, bool (GameContext::*read)(),
         {page, name, [=] { (game().*write)(!(game().*read)()); }, [=] { return toText((game().*read)()); }});
 }
 
+// Whoever pays for them never has less than the others, whose numbers the server may have raised.
+std::shared_ptr<std::vector<float>> upgradedMultipliers() {
+    const auto upgraded = multipliersOf(&ScriptableCoilvaneConfig::CoinMultiplierUpgradedValues, 4);
+    const std::vector<float>& usual = *game().interactiveCoinMultiplierMultipliers().Value;
+    for (std::size_t i = 0; i < std::min(upgraded->size(), usual.size()); ++i)
+        upgraded->at(i) = std::max(upgraded->at(i), usual[i]);
+    return upgraded;
+}
+
 bool canOfferMultiplier() {
     return LevelService::CurrentLevelType() == LevelKind::Normal && !game().isCoinMultiplierEnabled();
 }
@@ -63,8 +79,7 @@ struct LevelEndOfferSystem : ReactiveSystem<GameEntity> {
 
 struct CoinMultiplierUpgradeOfferSystem final : LevelEndOfferSystem, IInitializeSystem {
     void Initialize() override {
-        game().ReplaceCoinMultiplierUpgradeMultipliers(
-            multipliersOf(&ScriptableCoilvaneConfig::CoinMultiplierUpgradedValues, 4));
+        game().ReplaceCoinMultiplierUpgradeMultipliers(upgradedMultipliers());
         addSwitch("Coin multiplier upgrade", "CoinMultiplierUpgradeShown",
                   &GameContext::isCoinMultiplierUpgradeOfferShown,
                   &GameContext::isCoinMultiplierUpgradeOfferShown);
@@ -74,7 +89,7 @@ struct CoinMultiplierUpgradeOfferSystem final : LevelEndOfferSystem, IInitialize
 
     void consider() override {
         const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
-        if (!config.CoinMultiplierUpgradeEnabled || game().isCoinMultiplierUpgradeOfferShown()) return;
+        if (game().isCoinMultiplierUpgradeOfferShown() || !CoinMultiplierUpgradeService::isForSale()) return;
         if (game().interactiveCoinMultiplierInteractionCount().Value >=
                 config.CoinMultiplierUpgradeInteractionsRequired &&
             LevelService::CurrentLevel() >= config.CoinMultiplierUpgradeMinLevel)

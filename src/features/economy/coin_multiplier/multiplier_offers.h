@@ -13,6 +13,7 @@ class ScriptableIapItem;
 struct CoinMultiplierUpgradeService {
     static std::shared_ptr<ScriptableIapItem> GetIAPProduct();
     static GameEntity& CreateOfferPopup();
+    static bool isForSale();
 };
 GameEntity& openCoinMultiplierOffer();
 // What the won level has brought, if anything. `then` is called when the player has seen it.

@@ -116,6 +116,6 @@ void MultiplierUpgradeOfferButton::whenEnabled() {
 }
 
 void MultiplierUpgradeOfferButton::update() {
-    Button->object().active(Configs::Coilvane->CoinMultiplierUpgradeEnabled &&
-                            game().isCoinMultiplierUpgradeOfferShown() && !game().isCoinMultiplierUpgraded());
+    Button->object().active(game().isCoinMultiplierUpgradeOfferShown() &&
+                            !game().isCoinMultiplierUpgraded() && CoinMultiplierUpgradeService::isForSale());
 }
