@@ -2,7 +2,6 @@
 
 #include <deque>
 
-#include "engine/canvas/pointer.h"
 #include "engine/canvas/ui_canvas.h"
 #include "engine/platform/window.h"
 
@@ -118,14 +117,19 @@ bool Awareness::knows(const SceneObject* touched, Vector2 pixel) {
     if (touched && !thing) return true;
     const auto handlers = clickHandlers(thing);
     if (!handlers.empty() && std::ranges::none_of(handlers, &PointerClickHandler::hears)) return false;
-    Stake stake = Stake::Nothing;
-    for (const PointerClickHandler* handler : handlers) stake = std::max(stake, handler->stake());
+    const Stake stake = stakeOf(thing);
     if (const Row* row = rowOn(pixel)) {
         const bool isMeant = thing ? row->meant.get() == thing : row->isOnScene;
         if (isMeant && stake != Stake::Much) return true;
         return stake == Stake::Nothing && hasStoodThere(thing, pixel, NoticedAfter);
     }
     return stake == Stake::Much ? hasStoodThere(thing, pixel, WeighedAfter) : couldBeSeen(thing, pixel);
+}
+
+Stake Awareness::stakeOf(const SceneObject* pressed) {
+    Stake most = Stake::Nothing;
+    for (const PointerClickHandler* handler : clickHandlers(pressed)) most = std::max(most, handler->stake());
+    return most;
 }
 
 bool Awareness::knows(const SceneObject& button) {

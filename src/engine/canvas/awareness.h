@@ -12,6 +12,7 @@
 // Twenty times a second a list is kept of all that can be touched, and a press asks the latest ones.
 #pragma once
 
+#include "engine/canvas/pointer.h"
 #include "engine/scene/scene_object.h"
 
 class Awareness {
@@ -20,6 +21,7 @@ public:
     // there is none.
     static bool knows(const SceneObject* touched, Vector2 pixel);
     static bool knows(const SceneObject& button);  // touched in its middle
+    static Stake stakeOf(const SceneObject* pressed);
 
     // The player moves it: all below it answers at once.
     static void moves(const SceneObject& object);

@@ -71,7 +71,8 @@ public:
         event_.hit = UiCanvas::hit(event_.position);
         tell<PointerUpHandler, const PointerEvent&>(up_, &PointerUpHandler::OnPointerUp, event_);
         if (isDragging_) return;
-        const bool isClick = click_ && receiver<PointerClickHandler>(event_.hit) == click_.get();
+        const bool isClick = click_ && receiver<PointerClickHandler>(event_.hit) == click_.get() &&
+                             Awareness::stakeOf(click_.get()) <= stake_;
         Awareness::tapped(touched_.get(), event_.pressPosition, isHeard_);
         if (isClick && !std::exchange(hasClickedInThisFrame, true)) {
             Awareness::clicked();
@@ -115,6 +116,7 @@ private:
         isHeard_ = true;
         up_ = receiver<PointerUpHandler>(event_.hit);
         click_ = receiver<PointerClickHandler>(event_.hit);
+        stake_ = Awareness::stakeOf(click_.get());
         exit_ = receiver<PointerExitHandler>(event_.hit);
         tell<PointerDownHandler, const PointerEvent&>(receiver<PointerDownHandler>(event_.hit),
                                                       &PointerDownHandler::OnPointerDown, event_);
@@ -154,6 +156,7 @@ private:
 
     PointerEvent event_;
     Ref<SceneObject> touched_, up_, click_, exit_, drag_;
+    Stake stake_ = Stake::Nothing;  // when the finger came down: nobody means a click that costs more
     std::optional<Vector2> next_;
     Vector2 lastMovement_;
     bool isHeard_ = false, isDragging_ = false;

@@ -239,6 +239,18 @@ TEST(Awareness, AFingerThatComesDownTooEarlyAndStaysIsHeardAsSoonAsSomethingAnsw
     EXPECT_EQ(clicks, 1);
 }
 
+TEST(Awareness, WhatGetsItsPriceBeneathTheFingerIsntBought) {
+    Screen screen;
+    clicks = 0;
+    for (const Stake stake : {Stake::Much, Stake::Nothing}) {
+        Screen::input(InputEvent::PointerDown, screen.finger);
+        screen.old.get<Pressed>()->atStake = stake;
+        Screen::input(InputEvent::PointerUp, screen.finger);
+        EXPECT_EQ(clicks, stake == Stake::Nothing);
+        screen.wait(1);
+    }
+}
+
 TEST(Awareness, TheNextOfTwoPricesIsAnotherPlace) {
     Screen screen;
     const Vector2 beside{220, 0};
