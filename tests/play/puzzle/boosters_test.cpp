@@ -128,6 +128,17 @@ TEST(Boosters, CostNothingWhenTheyCanDoNothing) {
         giveClock(player);
         fire(player, TimeFreeze);
         EXPECT_EQ(owned(TimeFreeze), 3) << "no clock, and one that doesn't run yet";
+        game().isLevelFirstMove(true);
+        player.wait(1);
+        for (const int left : {2, 0}) {
+            for (int taps = 0; taps < 2; ++taps) {
+                player.tapBlindly("TimeFreeze");
+            }
+            EXPECT_EQ(owned(TimeFreeze), left) << "the second tap finds the clock frozen";
+            EXPECT_FALSE(player.seesWithin(0.5, "BoosterBuyMorePopup"));
+            game().RemoveTimeStop();
+            BoosterService::AddBoosters(TimeFreeze, -1);
+        }
 
         fire(player, Wings);
         fire(player, Rocket);

@@ -86,7 +86,8 @@ void BoosterButton::showCount(std::int32_t count) {
     CountContainer->active(!isEmpty);
     CostContainer->active(isEmpty && isForCoins);
     RvContainer->active(isEmpty && !isForCoins);
-    Button->Stakes = isEmpty && !isForCoins ? Stake::Much : Stake::Nothing;
+    // Whoever taps twice on the last one doesn't ask for more.
+    Button->Stakes = isEmpty ? Stake::Much : Stake::Nothing;
     Count->SetStaticText(isEmpty ? "+" : toText(count));
 }
 

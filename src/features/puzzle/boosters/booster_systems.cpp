@@ -94,7 +94,7 @@ void BoosterRocketSystem::act() {
 // --- the others ---
 
 void BoosterTimeFreezeSystem::act() {
-    if (!game().hasLevelTime() || !game().isLevelFirstMove()) return;
+    if (!game().hasLevelTime() || !game().isLevelFirstMove() || game().hasTimeStop()) return;
     showEffect("SnowBall");
     game().ReplaceTimeStop(Configs::Boosters->TimeToFreeze + Configs::Boosters->SnowBallTravelTime);
     spend();
