@@ -384,6 +384,7 @@ TEST(Challenges, TheListIsBuiltInTwoFramesGlidesAndOpensItsHardTab) {
         Configs::Challenge->HardChallengesEnabled = false;
         challenge(3, Hard).ReplaceChallengeState(Completed);
         command("ChallengesCompleted", "25");
+        EXPECT_FALSE(ChallengesService::AnyChallengeAffordable()) << "nobody sees the hard ones";
         player.pressBack();
         command("PlayNormalChallengeLevel");
         passExplanations(player);
@@ -513,6 +514,10 @@ TEST(Challenges, WhatIsBoughtIsGivenAlsoBeforeTheyAreLoaded) {
             EXPECT_TRUE(ChallengesService::IsChallengeIAPAvailable(Hard));
             player.minimise(4 * 24 * 60 * 60);
             EXPECT_FALSE(ChallengesService::IsChallengeIAPAvailable(Hard));
+            command("AllChallengesAvailable");
+            EXPECT_FALSE(ChallengesService::AnyChallengeAffordable()) << "the hard ones are locked";
+            command("UnlockHardChallenges");
+            EXPECT_TRUE(ChallengesService::AnyChallengeAffordable());
         },
         profile);
 }

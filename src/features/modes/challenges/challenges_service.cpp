@@ -87,11 +87,13 @@ bool ChallengesService::IsChallengeAffordable(std::int32_t cost) {
 }
 
 bool ChallengesService::AnyChallengeAffordable() {
-    for (const GameEntity& challenge : game().GetEntities(GameMatcher::ChallengeCosts())) {
-        if (stateOf(&challenge) == Available && IsChallengeAffordable(challenge.challengeCosts().Value))
-            return true;
-    }
-    return false;
+    const auto isForSale = [](const GameEntity* challenge) {
+        return stateOf(challenge) == Available && IsChallengeAffordable(challenge->challengeCosts().Value);
+    };
+    const bool areHardOpen =
+        Configs::Challenge->HardChallengesEnabled && !isLocked(ChallengeDifficulty::Hard);
+    return std::ranges::any_of(byRow(ChallengeDifficulty::Normal), isForSale) ||
+           (areHardOpen && std::ranges::any_of(byRow(ChallengeDifficulty::Hard), isForSale));
 }
 
 // --- money ---

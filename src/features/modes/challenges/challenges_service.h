@@ -31,7 +31,7 @@ struct ChallengesService {
     // What a win pays this player: half for one whose reward was taken before.
     static std::int32_t rewardOf(const GameEntity& challenge);
     static bool IsChallengeAffordable(std::int32_t cost);
-    static bool AnyChallengeAffordable();
+    static bool AnyChallengeAffordable();  // in a list that the player can open
 
     // These cost nothing, and are stored when they return.
     static bool unlock(GameEntity& challenge);  // false for one that is open already
