@@ -7,6 +7,11 @@
 #include "features/shared/settings/coilvane_config.h"
 #include "framework/helpers/sequences.h"
 
+std::vector<std::string> PrefabLevelCurrencyConfig::faults() const {
+    if (CurrencyFromLevelCompleteMin >= 0) return {};
+    return {"A won level takes coins"};
+}
+
 namespace {
 
 // Drawn by the number of levels won so far: the same level always pays the same.

@@ -3,8 +3,9 @@
 
 #include "ecs/systems.h"
 #include "framework/config/config_catalog.h"
+#include "framework/config/guarded_config.h"
 
-struct PrefabLevelCurrencyConfig : Config {
+struct PrefabLevelCurrencyConfig : Config, GuardedConfig {
     std::int32_t CurrencyFromLevelCompleteMin = 20, CurrencyFromLevelCompleteMax = 30;
     // The bonus for a video: so many times the coins, from this level on and then every so many.
     std::int32_t CurrencyMultiplier = 3, CurrencyMultiplierLevelStart = 5,
@@ -14,6 +15,7 @@ struct PrefabLevelCurrencyConfig : Config {
     const char* remote() const override {
         return "CurrencyFromLevelCompleteMin, CurrencyFromLevelCompleteMax";
     }
+    std::vector<std::string> faults() const override;
 };
 
 namespace Configs {

@@ -7,6 +7,12 @@
 #include "framework/helpers/numbers.h"
 #include "framework/saving/user_data.h"
 
+// A negative time stands for the rest of the level.
+std::vector<std::string> ScriptableBoostersConfig::faults() const {
+    if (TimeToFreeze >= 1 || TimeToFreeze + SnowBallTravelTime <= -1) return {};
+    return {"A frozen clock goes on at once"};
+}
+
 CoilvaneEntity& BoosterService::Inventory(BoosterType type) {
     CoilvaneEntity* entity = GetEntityWithBoosterType(board(), type);
     if (!entity) throw std::logic_error("There are no boosters before the main features have started");

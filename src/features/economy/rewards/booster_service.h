@@ -11,8 +11,9 @@
 #include "engine/graphics/sprite.h"
 #include "engine/scene/template.h"
 #include "framework/config/config_catalog.h"
+#include "framework/config/guarded_config.h"
 
-struct ScriptableBoostersConfig : Config {
+struct ScriptableBoostersConfig : Config, GuardedConfig {
     std::int32_t InitBoostersAmount = 3;  // of each kind
     bool BoostersEnabled = true;
     bool BoostersForCoinsEnabled = true;   // or else for videos
@@ -36,6 +37,7 @@ struct ScriptableBoostersConfig : Config {
     const char* remote() const override {
         return "BoostersEnabled, BoostersForCoinsEnabled, BoosterMainMinLevel, TimeToFreeze";
     }
+    std::vector<std::string> faults() const override;
 };
 
 namespace Configs {

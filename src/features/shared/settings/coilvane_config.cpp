@@ -14,7 +14,7 @@ std::vector<std::string> ScriptableCoilvaneConfig::faults() const {
         {"BonusLevelsRetryExtraSeconds", BonusLevelsRetryExtraSeconds, 1, Day},
         {"BonusCurrencyPerSnake", BonusCurrencyPerSnake, 1, MostCoins},
         {"ChallengeIAPUnlockLevelsAmount", ChallengeIAPUnlockLevelsAmount, 1, MostLevels},
-        {"CoinMultiplierFactor", CoinMultiplierFactor, 1, 100},
+        {"CoinMultiplierFactor", CoinMultiplierFactor, 2, 100},
         {"InitCurrency", InitCurrency, 0, MostCoins},
         {"GoldenSnakeCoins", GoldenSnakeCoins, 0, MostCoins},
         {"LevelMovesToRecover", LevelMovesToRecover, 1, 1000},
@@ -26,5 +26,7 @@ std::vector<std::string> ScriptableCoilvaneConfig::faults() const {
     for (const auto& [name, value, least, most] : numbers) {
         if (value < least || value > most) faults.push_back(format("{0} can't be {1}", name, value));
     }
+    if (DynamicCameraPadding < 0 || DynamicCameraPadding > 200)
+        faults.push_back(format("DynamicCameraPadding can't be {0}", DynamicCameraPadding));
     return faults;
 }
