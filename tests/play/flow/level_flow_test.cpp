@@ -81,11 +81,14 @@ TEST(LevelFlow, LevelsComeAgainInAnOrderThatOutlastsARestart) {
         goTo(player, 99);
         game().isLevelComplete(true);
         player.wait(0.1);
-        EXPECT_EQ(reported("level_all_complete", "completed_levels"), "99 ");
+        EXPECT_EQ(reported("level_all_complete", "completed_levels"), "100 ");
         LevelService::StartNextLevel();
         player.wait(0.1);
         expectReplay(player);
         UserData::Instance().SetInt("FirstReplayedRow", LevelService::CurrentLevel());
+        game().CreateEntity().AddStartChallenge(0, ChallengeDifficulty::Normal);
+        player.wait(0.1);
+        EXPECT_EQ(reported("level_end", "reused"), "False False True ");
     });
     play(profile, [&](Player& player) {
         settle(true);
@@ -128,14 +131,18 @@ TEST(LevelFlow, TriesAreCountedAndReported) {
         arrive(player);
         goTo(player, 1);
         player.wait(4);
+        game().ReplaceCurrentLevelLivesCount(3);
+        game().ReplaceLevelLives(4);  // after a revive
         game().isLevelFailed(true);
         player.wait(0.1);
         LevelService::InitializeMetaData(0, "Boss");  // another kind of level in between
         LevelService::StartCurrentLevel();
         player.wait(0.1);
         EXPECT_EQ(reported("level_start", "level"), "1 2 2 ");
+        EXPECT_EQ(reported("level_start", "previous_result"), "app_start quit fail ");
         EXPECT_EQ(reported("level_end", "result"), "quit fail ");
         EXPECT_EQ(reported("level_end", "level"), "1 2 ");
+        EXPECT_THAT(reported("level_end", "mechanics"), testing::EndsWith("\"LivesUsed\":0,\"Lives\":3} "));
     });
     play(profile, [](Player& player) {
         arrive(player);

@@ -284,13 +284,19 @@ TEST(UndecidedLevel, IsBegunAnewOrLeft) {
         choose("Quit", "QuitButton");
         EXPECT_EQ(tries().Fails, 1);
         EXPECT_TRUE(player.sees("PlayButton"));
+
+        player.tap("Quit");
+        player.wait(1);
+        player.tap("QuitButton");
+        EXPECT_EQ(tries().Fails, 1) << "behind the menu none has begun";
     });
 }
 
 TEST(UndecidedLevel, StaysWonWhenItsLastSnakeLeavesBeforeItsRestart) {
     play(Profile(), [](Player& player) {
         RemoteConfig::GetInstance().Init(
-            R"({"data": {"keys": ["oskeln_ads_first_interstitial_delay"], "values": ["1"]}})");
+            R"({"data": {"keys": ["oskeln_ads_first_interstitial_delay",
+            "oskeln_ads_interstitial_display_interval"], "values": ["1", "1"]}})");
         begin(player);
         goTo(player, 12);
         player.tap("Restart");

@@ -237,6 +237,8 @@ TEST(Adventure, IsNotOfferedToWhoeverWentThereByHimself) {
         playLevel(player);
         player.tap("BackButton");
         player.wait(1);
+        EXPECT_EQ(lastReport("level_end")["result"].asText(), "quit");
+        EXPECT_EQ(lastReport("level_end")["progression"].asText(), "LevelType.Adventure_1");
         player.tap("HomeButton");
         EXPECT_FALSE(player.seesWithin(2, "StartButton"));
     });
@@ -249,12 +251,16 @@ TEST(Adventure, ALevelOutOfMovesIsBoughtBackOrLeftForTheMap) {
         playLevel(player);
         spendMoves(player, 2);
         EXPECT_EQ(game().adventureCurrentMoves().Value, 2);
-        spendMoves(player, 99);
-        EXPECT_TRUE(game().isLevelFailed());
-        player.wait(3);
-        for (int step = 0; step < 3; ++step) {
-            player.tap("CloseButton");
-            player.wait(1);
+        for (const auto& [lastButton, result] :
+             {std::pair("TryAgainButton", "retry"), {"CloseButton", "fail"}}) {
+            spendMoves(player, 99);
+            EXPECT_TRUE(game().isLevelFailed());
+            player.wait(3);
+            for (const char* button : {"CloseButton", "CloseButton", lastButton}) {
+                player.tap(button);
+                player.wait(1);
+            }
+            EXPECT_EQ(lastReport("level_end")["result"].asText(), result);
         }
         ASSERT_TRUE(player.sees("LevelButton"));
 

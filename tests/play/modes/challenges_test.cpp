@@ -332,6 +332,7 @@ TEST(Challenges, WithoutTheMapTheMenuLeadsThereAndTheNormalLevelWaits) {
 
             player.tap("CancelButton");
             ASSERT_TRUE(player.seesWithin(2, "CoilvaneChallengesScreen"));
+            EXPECT_EQ(lastReport("level_end")["challenge_type"].asText(), "normal");
             player.wait(1);
             player.pressBack();
             EXPECT_TRUE(player.seesWithin(2, "Level 20"));

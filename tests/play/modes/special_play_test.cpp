@@ -1,6 +1,7 @@
 #include "components/coilvane.h"
 #include "engine/base/preferences.h"
 #include "engine/render/camera.h"
+#include "features/economy/coins/level_currency.h"
 #include "features/flow/level/level_progress.h"
 #include "features/flow/saga/saga_levels.h"
 #include "features/modes/special_levels/special_level_tables.h"
@@ -53,6 +54,12 @@ void takeThePrize(Player& player) {
     const Vector2 seen = place();
     player.wait(1);
     EXPECT_EQ(place(), seen) << "nothing slides under the finger";
+}
+
+// How it ended, and the number of its level.
+std::string lastEnd() {
+    const Json facts = lastReport("level_end");
+    return format("{0} {1}", facts["result"].asText(), facts["level"].text());
 }
 
 void watchVideo(Player& player, const char* button) {
@@ -158,6 +165,7 @@ TEST(SpecialPlay, NoWayOutOfAnOfferOrALevelLeavesThePlayerWithoutTheMap) {
             enter(player, node);
             player.tap("CancelButton");
             EXPECT_TRUE(isHomeAt(node));
+            EXPECT_EQ(lastEnd(), "quit 1");
             saga::playNext(player);
             player.tap("SkipButton");
             EXPECT_TRUE(isHomeAt(node + 1));
@@ -206,6 +214,7 @@ TEST(SpecialPlay, ABossIsWonWithTheLastMoveOrLostByIt) {
         game().ReplaceBossMovesAndTime(0, 0.01f);
         EXPECT_TRUE(player.waitUntil([] { return game().isLevelComplete(); }))
             << "the last snake is waited for";
+        EXPECT_EQ(paidLevelNumber(), "1");
     });
 }
 
@@ -235,6 +244,7 @@ TEST(SpecialPlay, GoingOnRevivesAndFillsUpWhateverWasLacking) {
         player.tap("ContinueButton");
         EXPECT_TRUE(player.waitUntil(saga::isHome));
         EXPECT_EQ(SagaMapService::CurrentLevel() + 1, SpaceNode);
+        EXPECT_EQ(lastEnd(), "fail 1");
     });
 }
 
@@ -321,6 +331,7 @@ TEST(SpecialPlay, WithoutAMapTheyAreOfferedOnceBeforeTheirLevels) {
             EXPECT_TRUE(player.sees("Bonus level!")) << "its buttons don't answer at once";
             player.tap("PlayButton");
             ASSERT_TRUE(player.seesWithin(2, "Bonus level 0"));
+            EXPECT_EQ(lastReport("level_start")["previous_result"].asText(), "complete");
             player.wait(1);
             player.tap("CancelButton");
             EXPECT_TRUE(player.seesWithin(2, "Level 5"));

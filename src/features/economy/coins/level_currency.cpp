@@ -42,8 +42,9 @@ std::string paidLevelNumber() {
     const std::string type = LevelService::CurrentLevelType();
     const std::int32_t normal = LevelService::CompletedLevels() + 1;
     if (type == LevelKind::Normal) return toText(normal);
-    if (type == LevelKind::Boss)
-        return toText(GetIndexInIntervalSequence(normal, config.BossStartLevel, config.BossLevelCadence) + 1);
+    // On the map bosses come at other levels than those at which they are offered without one.
+    const int offer = GetIndexInIntervalSequence(normal, config.BossStartLevel, config.BossLevelCadence);
+    if (type == LevelKind::Boss && offer >= 0) return toText(offer + 1);
     // A gift may come before any level has begun.
     return toText(game().hasCurrentLevel() ? LevelService::CurrentLevel() + 1 : 1);
 }

@@ -111,10 +111,10 @@ struct StartLevelSystem final : ReactiveSystem<GameEntity> {
         for (GameEntity& request : entities) request.isDestroyed(true);
         const std::int32_t running = std::max(entities.back().startLevel().Value, 0);
         LevelService::CleanUp();
-        game().isLevelReused(running >= LevelService::LevelCount());
         game().ReplaceLevelType(LevelKind::Normal);
         game().ReplaceCurrentLevel(LevelService::ConvertLevelIndex(running));
         game().levelProvider().Value->CreateLevel();
+        game().isLevelReused(running >= LevelService::LevelCount());
         game().levelProvider().Value->OnLevelStart();
         LevelService::InitializeMetaData(running, LevelKind::Normal);
         game().isTrackLevelStart(true);

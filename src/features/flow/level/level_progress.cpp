@@ -46,7 +46,6 @@ void LevelService::StartPreviousLevel() {
 
 void LevelService::CleanUp() {
     cancelFail();
-    game().isLevelReused(false);
     game().isLevelComplete(false);
     game().isLevelFailed(false);
     if (game().hasLevelProvider()) game().levelProvider().Value->CleanUp();

@@ -105,16 +105,15 @@ bool CustomLevelProvider::createAsNamed(const std::string& name) {
     return CreateLevel(name, LevelService::SplitLevelName(name).variant, 0);
 }
 
-// Until something else is known of a level, it counts as quit.
 void CustomLevelProvider::reportQuitOfLastLevel() const {
     if (game().hasLevelEndResult() && game().levelEndResult().Value == "quit" && game().hasLastShownLevel())
         reportLevelEnd("quit");
     if (game().hasLastShownLevel()) game().RemoveLastShownLevel();
-    game().ReplaceLevelEndResult("quit");
 }
 
 void CustomLevelProvider::resetTry() const {
     game().isMainMenu(false);
+    game().isLevelReused(false);
     if (game().hasSnakeDeadLost()) game().RemoveSnakeDeadLost();
     game().ReplaceMovesUsed(0);
     game().ReplaceRewardedVideosUsed(0);

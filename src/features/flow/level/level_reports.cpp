@@ -35,7 +35,7 @@ std::string mechanics() {
     }
     if (game().hasCurrentLevelLivesCount() && game().hasLevelLives()) {
         count.Lives = game().currentLevelLivesCount().Value;
-        count.LivesUsed = count.Lives - game().levelLives().Value;
+        count.LivesUsed = std::max(count.Lives - game().levelLives().Value, 0);  // a revive may add one
     }
     return write(count).text();
 }
@@ -131,6 +131,7 @@ void reportLevelStart(std::int32_t shownLevel, const std::string& trait, std::st
     logReport("TrackLevelStart", format("progression: {0}, skins: {1}", progression, skins));
     track("level_start", 2, levelStartFacts({.value = trait, .progression = progression}));
     tellPublisher(&Vimbel::LevelStarted, progression);
+    game().ReplaceLevelEndResult("quit");  // until something else is known
 }
 
 void reportLevelEnd(const std::string& result, std::optional<std::int32_t> movesAllowed,
@@ -138,19 +139,26 @@ void reportLevelEnd(const std::string& result, std::optional<std::int32_t> moves
     if (progression.empty()) progression = game().currentLevelMetaData().Type;
     logReport(nameOfEnd(result), "data: " + game().currentLevelMetaData().Data->text());
     track("level_end", 4, levelEndFacts(result, movesAllowed, {.value = trait, .progression = progression}));
+    rememberEnd(result);
     // A level that was left or begun again hasn't ended for the publisher.
     if (result == "complete" || result == "skip") tellPublisher(&Vimbel::LevelCompleted, progression, result);
     if (result == "fail") tellPublisher(&Vimbel::LevelFailed, progression, result);
 }
 
+void rememberEnd(const std::string& result) {
+    game().ReplaceLevelEndResult(result);
+    if (result == "quit" && game().hasLastShownLevel()) game().RemoveLastShownLevel();
+}
+
+// The win that completes them isn't counted yet.
 void reportAllLevelsCompleted() {
     logDebug("Level", format("TrackAllLevelsCompleted(Current Level: {0}, Total Completed Levels: {1}, "
                              "Total Original Levels: {2}, Is Level Reused: {3})",
-                             LevelService::CurrentLevelID() + 1, LevelService::CompletedLevels(),
+                             LevelService::CurrentLevelID(), LevelService::CompletedLevels() + 1,
                              LevelService::LevelCount(), game().isLevelReused()));
     track("level_all_complete", 1,
-          {{"level", LevelService::CurrentLevelID() + 1},
-           {"completed_levels", LevelService::CompletedLevels()},
+          {{"level", LevelService::CurrentLevelID()},
+           {"completed_levels", LevelService::CompletedLevels() + 1},
            {"total_levels", LevelService::LevelCount()}});
 }
 

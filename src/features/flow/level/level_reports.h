@@ -22,6 +22,8 @@ void reportLevelStart(std::int32_t shownLevel, const std::string& trait = {}, st
 // "complete", "skip", "fail", "retry", "quit", or whatever a kind of level calls its own ends.
 void reportLevelEnd(const std::string& result, std::optional<std::int32_t> movesAllowed = {},
                     const std::string& trait = {}, std::string progression = {});
+// The start of the next level names it. A level that was quit isn't reported again then.
+void rememberEnd(const std::string& result);
 
 void reportAllLevelsCompleted();
 void reportHint();

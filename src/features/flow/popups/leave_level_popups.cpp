@@ -9,16 +9,16 @@
 #include "features/shared/levels/level_service.h"
 #include "ui/modal/opening_views.h"
 
+// A level that still waits behind the menu hasn't begun, so it can't end either.
 static void endLevel(const char* result, std::int32_t LevelMetaData::* count) {
+    if (!game().hasLastShownLevel()) return;
     LevelService::changeMetaData([&](LevelMetaData& data) { ++(data.*count); });
-    game().ReplaceLevelEndResult(result);
     reportLevelEnd(result);
 }
 
 // Without a map the player stays in the menu, behind which the level waits as it began.
 void quitLevel() {
     endLevel("quit", &LevelMetaData::Fails);
-    if (game().hasLastShownLevel()) game().RemoveLastShownLevel();  // or the next level reports it again
     if (SagaMapService::SagaMapEnabled())
         SagaMapService::GoToMainMenu();
     else

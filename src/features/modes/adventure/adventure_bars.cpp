@@ -3,6 +3,7 @@
 #include "components/game.h"
 #include "features/flow/level/level_progress.h"
 #include "features/modes/adventure/adventure_levels.h"
+#include "features/modes/adventure/adventure_reports.h"
 #include "features/modes/adventure/adventure_service.h"
 #include "features/puzzle/board/camera_service.h"
 #include "features/shared/levels/level_service.h"
@@ -134,7 +135,9 @@ void AdventureNavigationUIView::PlayLevel() {
 // A level that is won or lost has its popup on the way, and that one leads on.
 void AdventureMovesUiView::whenCreated() {
     BackButton->AddClickListener([](UiButtonBase&) {
-        if (LevelService::canBeGivenUp()) Service::openMap();
+        if (!LevelService::canBeGivenUp()) return;
+        AdventureTracking::TrackAdventureLevelQuit();
+        Service::openMap();
     });
 }
 

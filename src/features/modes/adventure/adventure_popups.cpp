@@ -83,6 +83,11 @@ void AdventureLevelCompletePopupViewV2::Continue() {
 
 // --- a level is lost ---
 
+static void reportRetry() {
+    LevelService::changeMetaData([](LevelMetaData& data) { ++data.Retries; });
+    AdventureTracking::TrackAdventureLevelRetry();
+}
+
 void AdventureLevelFailPopupView::Link(Contexts& contexts, GameEntity& entity) {
     ChoicePopupView::Link(contexts, entity);
     Title->Text(anyOf(Localization::LevelFailTitle()));
@@ -108,8 +113,7 @@ void AdventureLevelFailPopupView::AddListeners() {
 
 void AdventureLevelFailPopupView::retry() {
     settle();
-    LevelService::changeMetaData([](LevelMetaData& data) { ++data.Retries; });
-    AdventureTracking::TrackAdventureLevelRetry();
+    reportRetry();
     ShowInterstitial(*ContinueButton, {"adventure_level_retry", places().interstitial, ""}, whileOpen([this] {
         LevelService::StartCurrentAdventureLevel();
         Close();
@@ -160,11 +164,13 @@ std::string AdventureLevelFailPopupViewV2::GetCurrentLevel() const {
 
 void AdventureLevelFailPopupViewV2::RestartLevel() {
     settle();
+    reportRetry();
     LevelService::StartCurrentAdventureLevel();
     Close();
 }
 
 void AdventureLevelFailPopupViewV2::Leave() {
+    AdventureTracking::TrackAdventureLevelEnd();
     ShowInterstitial(*CloseButton, {"adventure_level_back", "adventure_level_fail", ""}, whileOpen([this] {
         Service::openMap();
         Close();

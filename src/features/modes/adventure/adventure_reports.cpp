@@ -52,6 +52,7 @@ void AdventureTracking::TrackAdventureLevelComplete() {
 
 void AdventureTracking::TrackAdventureLevelRetry() { reportEnd("TrackAdventureLevelRetry", "retry"); }
 void AdventureTracking::TrackAdventureLevelEnd() { reportEnd("TrackAdventureLevelEnd", "fail"); }
+void AdventureTracking::TrackAdventureLevelQuit() { reportEnd("TrackAdventureLevelQuit", "quit"); }
 
 void AdventureTracking::TrackAdventureComplete() {
     reportAdventure("complete_adventure", AdventureModeService::currentVariant());

@@ -7,7 +7,8 @@ struct AdventureTracking {
     static void TrackAdventureLevelStart(int levelIndex);  // the first one starts the adventure too
     static void TrackAdventureLevelComplete();             // with its moves, where they are counted
     static void TrackAdventureLevelRetry();
-    static void TrackAdventureLevelEnd();  // given up
+    static void TrackAdventureLevelEnd();   // lost, and given up
+    static void TrackAdventureLevelQuit();  // left before it was decided
 
     static void TrackAdventureComplete();
     static void TrackAdventureExpire();

@@ -2,6 +2,7 @@
 
 #include "features/flow/level/level_progress.h"
 #include "features/modes/challenges/challenge_flow.h"
+#include "features/modes/challenges/challenge_reports.h"
 #include "features/modes/challenges/challenges_service.h"
 #include "features/modes/shared/level_clock.h"
 #include "features/shared/levels/level_service.h"
@@ -33,7 +34,9 @@ void ChallengeCancelButton::whenCreated() {
         if (!LevelService::canBeGivenUp()) return;
         ChallengeFlow::markAsLost();
         ShowInterstitial(button, {"challenge", "challenge_give_up", ""}, [] {
-            if (ChallengesService::isPlaying() && !LevelService::isAsGoodAsWon()) ChallengeFlow::leave();
+            if (!ChallengesService::isPlaying() || LevelService::isAsGoodAsWon()) return;
+            TrackChallengeLevelEnd("quit");
+            ChallengeFlow::leave();
         });
     });
 }

@@ -22,6 +22,7 @@ static LevelTrait difficultyTrait() {
 void TrackChallengeLevelStart() {
     game().ReplaceLastShownLevel(LevelService::CurrentLevel());
     report("TrackChallengeLevelStart", "level_start", 2, levelStartFacts(difficultyTrait()));
+    game().ReplaceLevelEndResult("quit");  // until something else is known
 }
 
 void TrackChallengeLevelEnd(const std::string& result) {
@@ -29,6 +30,7 @@ void TrackChallengeLevelEnd(const std::string& result) {
     if (!challenge) return;
     report("TrackChallengeLevelEnd", "level_end", 4,
            levelEndFacts(result, challenge->challengeMoves().Value, difficultyTrait()));
+    rememberEnd(result);
 }
 
 void TrackAllChallengeLevelsComplete() {

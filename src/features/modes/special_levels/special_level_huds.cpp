@@ -38,8 +38,9 @@ void SpecialLevelHud::OnAnyLevelType(GameEntity&, const std::string& type) {
 // The last snake may have set out while the advertisement was on its way; that win stands.
 void SpecialLevelHud::giveUp(UiButtonBase& button) {
     if (!LevelService::canBeGivenUp()) return;
-    ShowInterstitial(button, {kind().name, kind().name + "_give_up", ""}, [] {
+    ShowInterstitial(button, {kind().name, kind().name + "_give_up", ""}, [&kind = kind()] {
         if (LevelService::isAsGoodAsWon()) return;
+        kind.reportEnd("quit");
         if (Configs::SagaMap->SagaMapEnabled || !Configs::SagaMap->SagaMapAlternativeView)
             game().isLastLevelCompleted(true);
         SagaMapService::GameModeBackWrapper({}, LevelService::StartCurrentLevel);

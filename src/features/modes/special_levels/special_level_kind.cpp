@@ -122,13 +122,11 @@ void SpecialLevelKind::reportOffer(bool isAccepted) const {
     track(name + "_level_popup", 1, {{"level", level}, {"accepted", toText(isAccepted)}});
 }
 
-// An end bears the count of won levels as its number, so a lost one stands one below its start.
 void SpecialLevelKind::reportEnd(const std::string& result) const {
-    logDebug("Level", format("Track{0}Level{1} : {2}, {3}", kind, result == "fail" ? "End" : "Complete",
+    logDebug("Level", format("Track{0}Level{1} : {2}, {3}", kind, result == "complete" ? "Complete" : "End",
                              LevelService::CurrentLevelID(), played()));
     std::optional<std::int32_t> moves;
     if (movesAllowed) moves = movesAllowed();
-    game().ReplaceLastShownLevel(played() - 1);
     reportLevelEnd(result, moves);
 }
 

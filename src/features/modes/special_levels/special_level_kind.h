@@ -48,7 +48,7 @@ struct SpecialLevelKind {
     void start(std::int32_t row) const;
 
     void reportOffer(bool isAccepted) const;
-    void reportEnd(const std::string& result) const;  // "complete" or "fail"
+    void reportEnd(const std::string& result) const;  // "complete", "fail" or "quit"
     // An event of this kind's own, such as "extra_time", about the level being played. The log knows it by
     // the operation's name.
     void report(const char* operation, const std::string& event) const;
