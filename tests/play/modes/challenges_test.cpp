@@ -110,7 +110,9 @@ TEST(Challenges, OneIsUnlockedWithItsLastCoinAndStaysSoAfterAKill) {
     playOnMap(
         [&](Player& player) {
             settle();
+            Preferences::setText("Coilvane.CN.0", R"({"State":1,"MetaData":""})");
             saga::goHome(player, 19);
+            EXPECT_TRUE(lastReport("challenge_unlock").isNull()) << "it was available before";
             EXPECT_FALSE(player.sees("Challenges"));
             setCoins(499);
             saga::goHome(player, 20);

@@ -40,16 +40,21 @@ void createChallenge(std::int32_t row, ChallengeDifficulty difficulty, const Cha
         challenge.AddChallengeMovesAndTime(config.Moves, float(config.Seconds));
 }
 
-// The report ends at the first challenge whose change was of another kind.
+// The first pass brings what was stored, which is no news. The report ends at the first challenge whose
+// change was of another kind.
 struct ChallengeLevelAvailableSystem final : ReactiveSystem<GameEntity> {
     ChallengeLevelAvailableSystem() : ReactiveSystem(game(), {GameMatcher::ChallengeState().Added()}) {}
 
     void Execute(Entities challenges) override {
+        if (!std::exchange(hasBegun_, true)) return;
         for (const GameEntity& challenge : challenges) {
             if (challenge.challengeState().Value != Available) return;
             TrackChallengeLevelAvailable(challenge.challengeLevel().Difficulty);
         }
     }
+
+private:
+    bool hasBegun_ = false;
 };
 
 struct ChallengeAvailableSystem final : UnfilteredReactiveSystem<GameEntity> {
