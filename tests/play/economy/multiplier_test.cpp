@@ -257,6 +257,21 @@ TEST(GoldenSnake, IsPaidForWhileTheLevelWaits) {
     });
 }
 
+TEST(GoldenSnake, IsPaidAndReportedAtTheNextStartIfTheGameIsKilledOverIt) {
+    const Profile profile;
+    const auto catchIt = [](Player& player) {
+        begin(player);
+        board().isGoldenSnakeCollected(true);
+        player.wait(2);
+    };
+    play(profile, catchIt, EndOfRun::Killed);
+    play(profile, [](Player& player) {
+        begin(player);
+        EXPECT_EQ(coins(), 150);
+        EXPECT_EQ(reported("currency_receive"), "golden_snake  50 ");
+    });
+}
+
 TEST(GoldenSnake, AsTheLastOneIsWorthItsLevel) {
     play(Profile(), [](Player& player) {
         begin(player);

@@ -15,8 +15,10 @@ using namespace results;
 TEST(Keeping, AWinAndItsCoinsAreKeptOnceWheneverTheGameIsKilled) {
     Profile profile;
     int level = 0;
+    bool isTold = true;  // of the last win's coins
     const auto check = [&](Player& player) {
         begin(player);
+        EXPECT_EQ(reported("currency_receive"), isTold ? "" : "level_end  50 ");
         game().isCoinMultiplierEnabled(true);
         EXPECT_EQ(LevelService::CompletedLevels(), level);
         EXPECT_EQ(coins(), 100 + 50 * level);
@@ -34,6 +36,7 @@ TEST(Keeping, AWinAndItsCoinsAreKeptOnceWheneverTheGameIsKilled) {
         };
         play(profile, winAndLeave, EndOfRun::Killed);
         ++level;
+        isTold = frames >= 0;
     }
     play(profile, check);
 }

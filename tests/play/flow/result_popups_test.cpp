@@ -155,8 +155,10 @@ TEST(LostLevel, KeepsWhatWasPaidForGoingOnWhenTheGameIsKilled) {
         void (*lack)();
         const char* moves;
         int coins;
-    } cases[] = {{"moves", [] { game().ReplaceLevelMoves(0); }, "20", 0},
-                 {"a revival", [] { game().ReplaceSnakeDeadLost(DeadCause::Trap); }, "12", 150}};
+        const char* report;
+    } cases[] = {
+        {"moves", [] { game().ReplaceLevelMoves(0); }, "20", 0, ""},
+        {"a revival", [] { game().ReplaceSnakeDeadLost(DeadCause::Trap); }, "12", 150, "refund  150 "}};
     for (const auto& loss : cases) {
         SCOPED_TRACE(loss.what);
         Profile profile;
@@ -178,6 +180,7 @@ TEST(LostLevel, KeepsWhatWasPaidForGoingOnWhenTheGameIsKilled) {
             play(profile, [&](Player& player) {
                 begin(player);
                 EXPECT_EQ(coins(), loss.coins);
+                EXPECT_EQ(reported("currency_receive"), isAnew ? loss.report : "");
                 EXPECT_EQ(player.text("Moves"), isAnew ? loss.moves : "12");
                 goTo(player, 11);
                 EXPECT_EQ(player.text("Moves"), "12") << "that try is over";

@@ -421,6 +421,7 @@ TEST(SeasonPass, BuyingAllInTheLastChanceGivesTheRestAndEndsTheSeason) {
         ASSERT_TRUE(player.seesWithin(3, "EasterBattlePassIapSuccessPopup"));
         player.wait(0.5);
         EXPECT_EQ(coins(), 4 * 650);
+        EXPECT_TRUE(events("currency_receive", {"balance"}).ends_with(" 2600"));
         EXPECT_TRUE(pass().areBattlePassAllRewardsClaimed());
         EXPECT_EQ(events("reward_stage", {"milestone_index", "is_claimed_all"}),
                   "3 True; 3 True; 4 True; 4 True");

@@ -76,7 +76,7 @@ void reportCurrencySpent(const std::string& location, const std::string& subLoca
 }
 
 std::int32_t balanceWith(std::int32_t coins) {
-    return saturated(std::int64_t(CurrencyService::GetGoldCurrencyBalance()) + coins);
+    return saturated(std::int64_t(CurrencyService::GetGoldCurrencyBalance()) + OwedCoins::underWay() + coins);
 }
 
 void payAndReport(std::int32_t coins, std::optional<Vector2> screenPoint, const std::string& location,

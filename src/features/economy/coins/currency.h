@@ -51,7 +51,7 @@ void reportCurrencySpent(const std::string& location, const std::string& subLoca
                          const std::string& details = {}, const std::string& currencyType = "SoftCurrency",
                          std::optional<std::int32_t> balance = {});
 
-// The purse's balance once it has them, too.
+// The purse's balance once it has these and those that are already under way.
 std::int32_t balanceWith(std::int32_t coins);
 // Collects coins, and reports them with the balance that they make. Without a point they don't fly.
 void payAndReport(std::int32_t coins, std::optional<Vector2> screenPoint, const std::string& location,

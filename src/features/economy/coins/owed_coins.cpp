@@ -16,14 +16,18 @@ static void store(const char* key, std::int64_t coins) {
 
 void OwedCoins::promise(std::int32_t coins) { store(PromisedKey, coins); }
 
-void OwedCoins::setOut(std::int32_t coins) {
-    store(UnderWayKey, std::int64_t(Preferences::getInt(UnderWayKey)) + coins);
-}
+std::int32_t OwedCoins::underWay() { return Preferences::getInt(UnderWayKey); }
+void OwedCoins::setOut(std::int32_t coins) { store(UnderWayKey, std::int64_t(underWay()) + coins); }
 
+// Neither has been reported yet. Under way for longer than a frame are only a golden snake's coins, while its
+// popup asks.
 void OwedCoins::payWhatIsLeft() {
-    for (const char* key : {PromisedKey, UnderWayKey}) {
+    for (const auto& [key, location] :
+         {std::pair(UnderWayKey, "golden_snake"), std::pair(PromisedKey, "level_end")}) {
         const std::int32_t coins = Preferences::getInt(key);
         Preferences::remove(key);
-        if (coins > 0) CurrencyService::AddGoldCurrency(coins);
+        if (coins <= 0) continue;
+        CurrencyService::AddGoldCurrency(coins);
+        reportCurrencyReceived(location, "", coins);
     }
 }

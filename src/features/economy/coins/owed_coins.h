@@ -15,6 +15,7 @@ public:
     // the rules that answers it, or while a popup asks how they are to be paid.
     static void setOut(std::int32_t coins);
     static void arrive(std::int32_t coins) { setOut(-coins); }
+    static std::int32_t underWay();
 
     static void payWhatIsLeft();
 };

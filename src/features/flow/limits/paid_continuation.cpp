@@ -31,7 +31,10 @@ PaidContinuationSystem::PaidContinuationSystem()
 void PaidContinuationSystem::Initialize() {
     const auto cutShort = stored<PaidContinuation>(Key);
     UserData::Instance().DeleteKey(Key);
-    if (cutShort.Coins > 0) CurrencyService::AddGoldCurrency(cutShort.Coins);
+    if (cutShort.Coins > 0) {
+        CurrencyService::AddGoldCurrency(cutShort.Coins);
+        reportCurrencyReceived("refund", "", cutShort.Coins);
+    }
     if (cutShort.Moves <= 0 && cutShort.Seconds <= 0) return;
     auto waiting = stored<std::vector<PaidContinuation>>(WaitingKey);
     waiting.push_back(cutShort);
