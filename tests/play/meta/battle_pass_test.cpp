@@ -537,19 +537,24 @@ TEST(SeasonPass, AllRewardsDeliveredBeforeTheSeasonAreNotOfferedAgain) {
 }
 
 TEST(SeasonPass, WhoBoughtAllKeepsWhatHeEarnsOnLevelsThatAnUpdateAdds) {
-    Profile profile(OnTheMap);
-    play(profile, [](Player& player) {
-        setCosts({10});
-        arrive(player);
-        season().Theme->GetAllRewardsIapProduct->Grant();
-    });
-    for (const std::int32_t earned : {10, 0}) {
+    // Earned before the purchase, which leaves the rest of it, and after the update.
+    for (const auto& [before, after] : {std::pair(0, 20), {40, 0}}) {
+        SCOPED_TRACE(before);
+        const Profile profile(OnTheMap);
         play(profile, [&](Player& player) {
-            setCosts({10, 10, 10});
+            setCosts({10, 50});
             arrive(player);
-            earn(player, earned);
-            EXPECT_EQ(Service::GetAvailableRewards("Easter2024").size(), 2u);
+            earn(player, before);
+            season().Theme->GetAllRewardsIapProduct->Grant();
         });
+        for (const std::int32_t earned : {after, 0}) {
+            play(profile, [&](Player& player) {
+                setCosts({10, 50, 20, 20});
+                arrive(player);
+                earn(player, earned);
+                EXPECT_EQ(Service::GetAvailableRewards("Easter2024").size(), 2u);
+            });
+        }
     }
 }
 
@@ -574,7 +579,8 @@ TEST(SeasonPass, RemindsGivesALastChanceAndEndsOnceWhileThePlayerIsAway) {
     Profile profile(OnTheMap);
     play(profile, [](Player& player) {
         arrive(player);
-        EXPECT_TRUE(NotificationService::Instance().IsEventScheduled(1801));
+        for (int video = 0; video < 80; ++video) player.minimise(50);
+        EXPECT_TRUE(NotificationService::Instance().IsEventScheduled(1801)) << "he was here for an hour";
         player.minimise(0.7 * Day);
         player.wait(0.1);
         EXPECT_FALSE(NotificationService::Instance().IsEventScheduled(1801)) << "he has come by himself";

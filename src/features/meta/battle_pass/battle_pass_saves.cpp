@@ -104,12 +104,13 @@ std::string stateKeyOf(const BattlePassEntity& reward) {
 }
 
 // Where a reward's own value is lost or was never written, the level of the pass still tells that it can be
-// claimed, and the purchase of all rewards that it was paid.
-RewardState readState(const BattlePassEntity& reward, const Pass& pass) {
+// claimed, and the purchase of all rewards that it was paid, but for a level that an update has added.
+RewardState readState(const BattlePassEntity& reward, const Pass& pass, std::int32_t storedLevel) {
     const auto stored = storedCount(stateKeyOf(reward), std::int32_t(RewardState::Claimed));
     const auto state = RewardState(stored.value_or(0));
-    if (reward.battlePassRewardLevel().Value >= levelOf(pass)) return state;
-    const bool isPaid = !stored && pass.isBattlePassGetAllRewardsIapPurchased();
+    const std::int32_t level = reward.battlePassRewardLevel().Value;
+    if (level >= levelOf(pass)) return state;
+    const bool isPaid = !stored && level < storedLevel && pass.isBattlePassGetAllRewardsIapPurchased();
     return isPaid ? RewardState::Claimed : std::max(state, RewardState::Claimable);
 }
 
@@ -140,9 +141,10 @@ void passPaidLevels(Pass& pass) {
 void BattlePassSaves::load(BattlePassEntity& pass) {
     for (const SavedValue& value : SavedValues) value.load(pass, value.keyOf(pass));
     completeDates(pass);
+    const std::int32_t storedLevel = levelOf(pass);
     passPaidLevels(pass);
     for (BattlePassEntity* reward : BattlePassService::GetBattlePassNonEmptyRewards(idOf(pass))) {
-        const RewardState state = readState(*reward, pass);
+        const RewardState state = readState(*reward, pass, storedLevel);
         reward->ReplaceBattlePassRewardState(state);
         reward->isBattlePassRewardAvailable(state == RewardState::Claimable);
     }
