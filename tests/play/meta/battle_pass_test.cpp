@@ -646,9 +646,12 @@ TEST(SeasonPass, WhoLeavesForSecondsAsTheLastChanceEndsCanStillClaim) {
     Profile profile(OnTheMap);
     play(profile, arrive);
     play(profile, [](Player& player) {
-        startLater(9 * Day - 40);
+        startLater(9 * Day - 100);
         arrive(player);
         earn(player, 5);
+        player.minimise(5);
+        player.wait(0.1);
+        EXPECT_LT(secondsLeftOf(pass()), 100) << "a glance away, or a video";
         player.minimise(50);
         player.wait(0.1);
         EXPECT_NEAR(secondsLeftOf(pass()), 2 * Day, 60);

@@ -166,16 +166,18 @@ static bool isAboutToEnd(const BattlePassEntity& pass) {
 }
 
 // A step takes the time since the last one. Where the player was away meanwhile or the clock was set, the
-// dates decide anew, also about a season that a wrong clock has ended.
+// dates decide anew, also about a season that a wrong clock has ended. A video or a slow frame is no absence,
+// unless it leaves hardly any time.
 void BattlePassCountdownSystem::Execute() {
-    constexpr double LongestStep = 2;  // seconds
+    constexpr double LongestStep = 2, Minute = 60;  // seconds
     const DateTime now = Clock::utcNow();
     const double passed = (now - std::exchange(lastStep_, now)).totalSeconds();
-    if (std::abs(passed) > LongestStep) return Initialize();
+    if (std::abs(passed) > Minute) return Initialize();
 
     for (BattlePassEntity& pass : BattlePassService::GetAllBattlePasses()) {
         if (!pass.hasBattlePassCountdown()) continue;
         const double left = secondsLeftOf(pass) - passed;
+        if (passed > LongestStep && left < Minute) return Initialize();
         if (left > 0 && !(pass.isBattlePassLastChance() && hasClaimedAll(pass)))
             pass.ReplaceBattlePassCountdown(left);
         else if (!isAboutToEnd(pass) && !TryGivingLastChance(pass))
