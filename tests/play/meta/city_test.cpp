@@ -90,11 +90,14 @@ TEST(City, WithoutTheMapItIsPresentedAsTheNextLevelStarts) {
     play(Profile({"City"}), [](Player& player) {
         Configs::CityBuilding->CityUnlockLevel = 0;
         begin(player);
-        goTo(player, 6);
-        win(player);
-        EXPECT_FALSE(player.sees("CityBuildingPresentationPopup"));
-        LevelService::StartNextLevel();
-        EXPECT_TRUE(player.seesWithin(2, "CityBuildingPresentationPopup"));
+        goTo(player, 12);
+        for (const bool explainsKeys : {true, false}) {
+            win(player);
+            EXPECT_FALSE(player.sees("CityBuildingPresentationPopup"));
+            LevelService::StartNextLevel();
+            EXPECT_EQ(player.seesWithin(2, "CityBuildingPresentationPopup"), !explainsKeys);
+            passExplanations(player);
+        }
     });
 }
 

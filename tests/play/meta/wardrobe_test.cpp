@@ -8,6 +8,7 @@
 #include "features/economy/coins/level_currency.h"
 #include "features/economy/rewards/reward_kinds.h"
 #include "features/economy/rewards/reward_view.h"
+#include "features/meta/city/city_config.h"
 #include "features/meta/wardrobe/new_item_bar.h"
 #include "framework/config/remote_config.h"
 #include "framework/helpers/assets.h"
@@ -241,12 +242,12 @@ TEST(SkinOffer, ComesOnTheMapAfterTheEighteenthLevelAndItsAdvertisement) {
         AdMediation::events(AdKind::Interstitial).displayed += [&](const AdFacts&) { ++advertisements; };
         saga::goHome(player, 18);
         saga::playNext(player);
-        Configs::Coilvane->DailyGiftEnabled = true;  // due at the same moment
+        Configs::Coilvane->DailyGiftEnabled = Configs::CityBuilding->CityBuildingEnabled = true;  // due, too
         Configs::Coilvane->DailyGiftMinSession = 1;
         win(player);
         player.tap("PlainContinueButton");
         ASSERT_TRUE(player.seesWithin(15, "RewardedSkinOfferPopup"));
-        EXPECT_FALSE(player.sees("DailyGiftPopup"));
+        EXPECT_FALSE(player.sees("DailyGiftPopup") || player.sees("CityBuildingPresentationPopup"));
         EXPECT_EQ(advertisements, 1);
         player.wait(1);
         player.tap("ClaimButton");

@@ -9,6 +9,7 @@
 #include "features/meta/city/city_service.h"
 #include "features/shared/settings/saga_map_config.h"
 #include "framework/saving/user_data.h"
+#include "ui/modal/modal_service.h"
 #include "ui/modal/opening_views.h"
 
 // The levels of the current town's elements, pair by pair.
@@ -123,7 +124,7 @@ private:
 };
 
 // Presents the town once, to a player who comes from the end of a level: on the map, or as the next one
-// starts.
+// starts, unless that one explains something: it would be covered.
 struct CityBuildingUnlockedPopupSystem final : IInitializeSystem, IExecuteSystem {
     CityBuildingUnlockedPopupSystem() : starts_(game().GetGroup(GameMatcher::StartLevel())) {}
 
@@ -134,7 +135,8 @@ struct CityBuildingUnlockedPopupSystem final : IInitializeSystem, IExecuteSystem
 
     void Execute() override {
         if (!game().isLastLevelCompleted() || game().isCityBuildingPopupShown()) return;
-        if (starts_.count() == 0 && !game().isMainMenu()) return;
+        const bool isBeforeLevel = starts_.count() > 0 && !ModalService::Instance().HasAnyModalUi();
+        if (game().isFirstPopUpShown() || !(isBeforeLevel || game().isMainMenu())) return;
         if (Configs::CityBuilding->CityBuildingEnabled && City::IsCityBuildingUnlocked()) present();
     }
 
