@@ -303,16 +303,20 @@ TEST(City, AGlyphInTheMiddleOfTheArchRisesUpright) {
     });
 }
 
-TEST(City, EachQuickTapBuildsAStage) {
+TEST(City, EachQuickTapBuildsAStageWhileTheCoinsLast) {
     play(Profile({"SagaMap", "City"}), [](Player& player) {
         arrive(player);
-        setCoins(10'000);
+        setCoins(40 + 100 + 10);
         tapAndWait(player, "City");
         const Vector2 finger = player.find("TownHallButton")->rect()->screenRect().center();
-        for (int taps = 0; taps < 3; ++taps) {
+        for (int taps = 0; taps < 4; ++taps) {
             player.tapBlindly(finger);
             player.wait(0.2);
         }
-        EXPECT_EQ(coins(), 10'000 - 40 - 100 - 180);
+        EXPECT_EQ(coins(), 10);
+        EXPECT_FALSE(player.sees("StoreMainScreen")) << "nobody asks for it in haste";
+        player.wait(1);
+        player.tapBlindly(finger);
+        EXPECT_TRUE(player.seesWithin(1, "StoreMainScreen"));
     });
 }

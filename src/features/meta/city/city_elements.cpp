@@ -135,6 +135,8 @@ void GenericCityButton::CheckButtonState(bool animate) {
     Coin->active(cost.has_value());
     if (cost) {
         const bool isAffordable = *cost <= CurrencyService::GetGoldCurrencyBalance();
+        // Whoever builds in haste doesn't ask for more coins.
+        Button->Stakes = isAffordable ? Stake::Coins : Stake::Much;
         return wear(isAffordable ? Affordable : TooDear, Localization::CityBuildingButtonCost(toText(*cost)));
     }
     Button->IsInteractable = false;
