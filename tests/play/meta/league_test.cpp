@@ -393,6 +393,25 @@ TEST(League, AWeekThatIsOverIsToldOnTheMapAfterTheRacesResultOrElseAsALevelStart
     });
 }
 
+TEST(League, TheWeeksEndIsReportedOnceAlsoIfTheGameEndsBeforeItIsConfirmed) {
+    const Profile profile({"League"});
+    for (const bool isFirstRun : {true, false}) {
+        play(
+            profile,
+            [&](Player& player) {
+                Configs::Leaderboard->UnlockLevel = 2;
+                if (isFirstRun) {
+                    join(player);
+                    game().ReplaceLeaderboardStartTime(Clock::now().addDays(-7));
+                }
+                ASSERT_TRUE(player.seesWithin(10, "LeaderboardWeekEndPopup"));
+                player.wait(0.1);
+                EXPECT_EQ(funnel(), isFirstRun ? "dozazav_start 1; dozazav_end 1" : "");
+            },
+            EndOfRun::Killed);
+    }
+}
+
 TEST(League, APromotionThatIsDueIsPaidBeforeItsWeekEnds) {
     play(Profile({"League", "SagaMap"}), [](Player& player) {
         saga::goHome(player, 16);

@@ -3,6 +3,7 @@
 #include "components/game.h"
 #include "ecs/contexts.h"
 #include "engine/base/inbox.h"
+#include "engine/base/preferences.h"
 #include "features/shared/levels/level_service.h"
 #include "framework/helpers/time_helpers.h"
 #include "framework/reports/tracking.h"
@@ -123,8 +124,12 @@ std::string LeaderboardService::formatTimeLeft(TimeSpan left) {
     return formatTime("{0}d {1}h", left.days(), left.hours());
 }
 
+// A window that was open when the game ended comes again, but each step of a week counts once.
 void LeaderboardService::report(std::string step) {
     const std::int32_t week = game().leaderboardLifetimeJoins().Value + 1;
+    const std::string key = "Leaderboard.Reported." + step;
+    if (Preferences::getInt(key) == week) return;
+    Preferences::setInt(key, week);
     trackGeneric("feature_funnel", 1, "dozazav_league", std::move(step), {toText(week)});
 }
 
