@@ -100,6 +100,7 @@ TEST(ChurnNotifications, ArePlannedOnLeavingAndWithdrawnAtTheNextStart) {
         EXPECT_EQ(waiting[0].title, "Your snakes miss you");
         EXPECT_EQ(waiting[0].data, "ln_Continue");
         EXPECT_EQ(waiting[0].time, DateTime(2026, 3, 5, 19)) << "he was last here on the third";
+        Configs::Notifications->AllowLocalNotifications = false;  // which must not save them
         begin(player);
         for (int id = 900; id <= 904; ++id)
             EXPECT_FALSE(NotificationService::Instance().IsEventScheduled(id));

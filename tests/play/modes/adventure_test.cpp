@@ -6,11 +6,13 @@
 #include "engine/platform/phone.h"
 #include "features/flow/level/table_text.h"
 #include "features/flow/limits/lives_recovery.h"
+#include "features/meta/notifications/notifications_config.h"
 #include "features/modes/adventure/adventure_levels.h"
 #include "features/modes/adventure/adventure_service.h"
 #include "features/modes/adventure/adventure_snake_view.h"
 #include "features/shared/settings/level_settings.h"
 #include "features/shared/skins/skin_service.h"
+#include "framework/services/notification_service.h"
 #include "play/map.h"
 #include "play/modes/dates.h"
 #include "play/tapping.h"
@@ -152,7 +154,11 @@ TEST(Adventure, ExpiresAtAStartAndPaysForTheLevelsWon) {
         Preferences::setInt(AdventureKeys::Level, 4);
         acceptOffer(player);
         EXPECT_EQ(player.text("Timer"), "4d 23h 59m");
-        player.minimise(1);
+        for (const bool isAllowed : {true, false, true}) {
+            Configs::Notifications->AllowAdventureNotifications = isAllowed;
+            player.minimise(1);
+            EXPECT_EQ(NotificationService::Instance().IsEventScheduled(1000), isAllowed);
+        }
     });
     for (const bool isFirstSight : {true, false}) {
         run(profile, 2, [&](Player& player) {

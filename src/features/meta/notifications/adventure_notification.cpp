@@ -19,8 +19,8 @@ void AdventureExpireNotificationSystem::TearDown() {
 // A day before the end, so that there is time for the rest of the way.
 void AdventureExpireNotificationSystem::OnPauseChanged(bool) {
     const ScriptableNotificationsConfig& config = *Configs::Notifications;
-    if (!config.AllowAdventureNotifications || !config.AllowLocalNotifications) return;
     config.ExpireAdventureNotification.CancelNotification();
+    if (!config.AllowAdventureNotifications || !config.AllowLocalNotifications) return;
     if (!Configs::AdventureMode->IsAdventureModeEnabled || !AdventureModeService::IsAdventureModeUnlocked())
         return;
     const auto left = TimeSpan::ofSeconds(double(AdventureModeService::GetTimeDelta()));

@@ -6,11 +6,10 @@
 
 namespace {
 
+// Also where reminders aren't allowed any more: those of the last run would still come.
 struct ChurnNotificationsInitSystem final : IInitializeSystem {
     void Initialize() override {
-        const ScriptableNotificationsConfig& config = *Configs::Notifications;
-        if (!config.AllowLocalNotifications) return;
-        for (const ChurnNotificationConfig& reminder : config.ChurnNotifications)
+        for (const ChurnNotificationConfig& reminder : Configs::Notifications->ChurnNotifications)
             reminder.CancelNotification();
     }
 };
