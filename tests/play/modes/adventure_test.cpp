@@ -137,6 +137,7 @@ TEST(Adventure, AKillAfterTheLastWinLosesNothingAndSkipsNothing) {
                 EXPECT_EQ(LevelService::CurrentAdventureIndex(), 1);
                 EXPECT_FALSE(SkinService::find("accessory_space")->isSkinUnlocked());
                 EXPECT_EQ(environment(), "environment_3");
+                EXPECT_EQ(lastReport("skin_selected")["skinId"].asText(), takesCoins ? "" : "environment_3");
                 if (takesCoins) player.tap("HomeButton");
             },
             EndOfRun::Killed);

@@ -79,6 +79,10 @@ private:
                 belongsTo(AdventureModeService::GetCurrentTheme(), skin))
                 SkinService::select(skin, SkinSelectionMethod::Manual);
         }
+        // Whoever ends the game here starts the next one in his own, and no report names a borrowed one.
+        if (worn)
+            store.SetString(SkinService::SelectedSkinKey(SkinType::Environment),
+                            store.GetString(AdventureLastEnvironmentKey));
     }
 
     static void ResetSelectedSkin() {
