@@ -30,6 +30,8 @@ public:
     // The player has paid for that. Rewarded videos go on.
     virtual bool AdsDisabled() const = 0;
     virtual void AdsDisabled(bool value) = 0;
+    // There are some to get rid of: the player hasn't paid for that yet, and the publisher wants them.
+    virtual bool hasAds() const = 0;
     // Rewards come without their videos.
     virtual bool RewardedVideosDisabled() const = 0;
     virtual void RewardedVideosDisabled(bool value) = 0;

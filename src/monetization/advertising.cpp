@@ -53,7 +53,8 @@ Advertising::~Advertising() {
 }
 
 void Advertising::Init() {
-    if (mediation_.init() && Configs::Service->AppOpenAdsEnabled) appOpenAd_.Load();
+    areAdsWanted_ = mediation_.init();
+    if (areAdsWanted_ && Configs::Service->AppOpenAdsEnabled) appOpenAd_.Load();
 }
 
 // --- what is kept ---

@@ -36,6 +36,7 @@ public:
 
     bool AdsDisabled() const override { return areAdsDisabled_; }
     void AdsDisabled(bool value) override;
+    bool hasAds() const override { return areAdsWanted_ && !areAdsDisabled_; }
     bool RewardedVideosDisabled() const override;
     void RewardedVideosDisabled(bool value) override;
     void Block(const void* blocker) override { blockers_.insert(blocker); }
@@ -61,7 +62,7 @@ public:
     Task<ShowAdResult> ShowRewardedVideo(RvAdCallParameters parameters);
 
     bool IsBannerVisible() const override { return mediation_.banner.IsVisible(); }
-    bool hasBanner() const override { return isBannerEnabled_ && !areAdsDisabled_; }
+    bool hasBanner() const override { return isBannerEnabled_ && hasAds(); }
     void SetBannerBackgroundColor(Color color) override { mediation_.banner.BackgroundColor(color); }
 
 private:
@@ -87,7 +88,7 @@ private:
     FullScreenAd appOpenAd_;
     AutoInterstitials automatic_;
     const bool areInterstitialsEnabled_, areRewardedVideosEnabled_, isBannerEnabled_;
-    bool areAdsDisabled_;
+    bool areAdsDisabled_, areAdsWanted_ = true;
     bool isShowing_ = false, isPacedByLevel_ = false;
     std::set<const void*> blockers_;
     DateTime lastInterstitial_, lastRewardedVideo_;

@@ -438,6 +438,7 @@ struct FakeAds : AdService {
 
     bool AdsDisabled() const override { return false; }
     void AdsDisabled(bool) override {}
+    bool hasAds() const override { return true; }
     void RewardedVideosDisabled(bool) override {}
     void SetBannerBackgroundColor(Color) override {}
     bool IsBannerVisible() const override { return false; }

@@ -86,7 +86,12 @@ void NoAdsOfferPopupView::OnAdsDisabledChanged(bool isDisabled) {
     if (isDisabled) Close();
 }
 
-bool NoAdsButtonView::isShown() const { return !ads().AdsDisabled(); }
-void NoAdsButtonView::OnClick() { buyProduct(Configs::Iap->NoAds, TrackingTrigger); }
+bool NoAdsButtonView::isShown() const { return ads().hasAds(); }
+
+// Whoever has asked for it himself isn't asked again.
+void NoAdsButtonView::OnClick() {
+    game().isNoAdsOfferSeen(true);
+    buyProduct(Configs::Iap->NoAds, TrackingTrigger);
+}
 
 }  // namespace TapToBuild

@@ -57,7 +57,7 @@ void InteractableBannerView::OnDestroyed(GameEntity& entity) {
 // The banner is part of the screen's frame, so it stays when the game's interface is hidden.
 bool InteractableBannerView::IsVisible() const {
     const auto ads = OskelnService::Instance().AdService;
-    return ads && !ads->AdsDisabled() && contexts().app.isActiveGame();
+    return ads && ads->hasAds() && contexts().app.isActiveGame();
 }
 
 namespace {

@@ -17,7 +17,7 @@ void MainMenuView::Link(Contexts& contexts, GameEntity& entity) {
     listener_->AddAnyPauseRemovedListener(*this);
     const auto ads = OskelnService::Instance().AdService;
     if (ads) ads->AdsDisabledChanged += {this, &MainMenuView::OnAdsDisabledChanged};
-    OnAdsDisabledChanged(!ads || ads->AdsDisabled());
+    NoAdsButton->object().active(ads && ads->hasAds());
     PlayButton->object().localScale(One * 0.95f);
     pulse_ = Tween::scale(PlayButton, 1, 0.6f).ease(Ease::InOutSine).yoyo();
 }
@@ -79,4 +79,6 @@ void MainMenuView::OnInstagramButton(UiButtonBase&) {
     Phone::open(Localization::LinksInstagram());
 }
 
-void MainMenuView::OnAdsDisabledChanged(bool areDisabled) { NoAdsButton->object().active(!areDisabled); }
+void MainMenuView::OnAdsDisabledChanged(bool) {
+    NoAdsButton->object().active(OskelnService::Instance().AdService->hasAds());
+}

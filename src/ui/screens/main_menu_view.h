@@ -34,7 +34,7 @@ private:
     void OnRateButton(UiButtonBase&);
     void OnNoAdsButton(UiButtonBase&);
     void OnInstagramButton(UiButtonBase&);
-    void OnAdsDisabledChanged(bool areDisabled);
+    void OnAdsDisabledChanged(bool);
 
     ListenerEntity<GameStateEntity> listener_;
     Tween pulse_;

@@ -9,6 +9,7 @@
 #include "monetization/no_ads_period.h"
 #include "play/map.h"
 #include "play/modes/dates.h"
+#include "play/publisher_server.h"
 #include "ui/screens/game_ads.h"
 
 using namespace results;
@@ -178,6 +179,22 @@ TEST(NoAds, TheMenuHasABannerFromItsLevelOn) {
         }
         player.tap("$4.99");
         EXPECT_TRUE(player.waitUntil([] { return ads().AdsDisabled(); }));
+        EXPECT_FALSE(player.sees("$4.99"));
+    });
+}
+
+TEST(NoAds, AreNotSoldWhereThePublisherWantsNoneAnyway) {
+    play(Profile(), [](Player& player) {
+        const Publisher publisher({{"/v3/open", R"({"internal_config": {"ads_disabled": true}})"}});
+        publisher.connect();
+        ASSERT_TRUE(eventually(isInGame));
+        begin(player);
+        goTo(player, 12);
+        EXPECT_FALSE(player.find("NoAds")->child("Button")->active());
+        player.tap("Pause");
+        player.wait(4);
+        for (const bool isPeriodRunning : {true, false}) ads().AdsDisabled(isPeriodRunning);
+        EXPECT_FALSE(player.sees("NoAdsButton"));
         EXPECT_FALSE(player.sees("$4.99"));
     });
 }

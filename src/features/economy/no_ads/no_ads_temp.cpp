@@ -28,7 +28,7 @@ std::shared_ptr<NoAdsTempScriptableProduct> NoAdsService::GetTemporaryNoAdsProdu
 
 bool NoAdsService::AreAdsDisabled() {
     const auto ads = OskelnService::Instance().AdService;
-    return !ads || ads->AdsDisabled();
+    return !ads || !ads->hasAds();
 }
 
 bool NoAdsService::CanShowButtonInMainUi() {

@@ -41,7 +41,7 @@ void StoreOfferPageView::Setup(bool hasTabs) {
     StorePageBaseView::Setup(hasTabs);
     const ScriptableCoilvaneConfig& config = *Configs::Coilvane;
     const auto ads = OskelnService::Instance().AdService;
-    if (ads && !ads->AdsDisabled()) {
+    if (ads && ads->hasAds()) {
         StoreNoAdsOfferCellView& cell = NoAdsCell.instantiate(CellParent.get());
         cell.object().makeFirstSibling();
         cell.Setup(config.NoAdsProduct);
