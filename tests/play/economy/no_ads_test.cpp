@@ -139,6 +139,9 @@ TEST(NoAds, AreOfferedOnceAfterSomeInterstitials) {
     for (const bool isFirstRun : {true, false}) {
         play(profile, [&](Player& player) {
             begin(player);
+            Configs::CoilvaneAds->InterstitialsUntilTempNoAdsOffer = -1;
+            ads().TotalInterstitialsChanged(0);
+            EXPECT_FALSE(player.seesWithin(1, "No ads for 3 days"));
             Configs::CoilvaneAds->InterstitialsUntilTempNoAdsOffer = 2;
             for (int shown = 1; shown <= 3; ++shown) {
                 ads().TotalInterstitialsChanged(shown);

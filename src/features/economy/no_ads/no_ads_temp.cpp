@@ -62,7 +62,7 @@ struct NoAdsTempExecuteSystem final : IExecuteSystem {
 
 // Once, when a run has had more than so many interstitials and nothing else was on offer since the level
 // began; again only after a period has ended. It comes a frame later, so that it lies over the screen that
-// the advertisement leads to.
+// the advertisement leads to. A number below 0 is never reached.
 struct NoAdsShowWhenInterstitialsShownSystem final : IInitializeSystem, ITearDownSystem {
     void Initialize() override {
         OskelnService::Instance().AdService->TotalInterstitialsChanged +=
@@ -78,7 +78,8 @@ private:
         if (NoAdsService::AreAdsDisabled() || !NoAdsService::GetTemporaryNoAdsProduct() ||
             app().isNoAdsTempPopUpOffered())
             return;
-        if (shown_++ < Configs::CoilvaneAds->InterstitialsUntilTempNoAdsOffer) return;
+        const std::int32_t spared = Configs::CoilvaneAds->InterstitialsUntilTempNoAdsOffer;
+        if (spared < 0 || shown_++ < spared) return;
         if (game().isFirstPopUpShown()) return;
         game().isFirstPopUpShown(true);
         app().isNoAdsTempPopUpOffered(true);
