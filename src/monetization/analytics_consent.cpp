@@ -1,6 +1,5 @@
 #include "monetization/analytics_consent.h"
 
-#include "device/ad_mediation.h"
 #include "device/device.h"
 #include "framework/config/remote_config.h"
 #include "monetization/tracking_services.h"
@@ -25,8 +24,8 @@ void applyAnalyticsConsent() {
 
     // A player who has forbidden to sell his data is asked only once, and his word holds for every later
     // start.
-    const bool maySell = AdMediation::setting("do_not_sell") != "true";
-    VimbelFirebaseManager::SetAnalyticsConsent(VimbelConsentService::analyticsOptIn() && maySell);
+    VimbelFirebaseManager::SetAnalyticsConsent(VimbelConsentService::analyticsOptIn() &&
+                                               VimbelComplianceManager::maySellData());
     Telemetry::collect(Vendor::Analytics, VimbelConsentService::analyticsOptIn());
     TrackingServices::Instance().Consent->SetGdprConsent(VimbelConsentService::analyticsOptIn());
 }

@@ -10,12 +10,13 @@ static bool isFirebaseAvailable = false;
 void VimbelFirebaseManager::InitializeFirebase(std::function<void()> onInitialized) {
     Device::ask("analytics.start", "Available", [onInitialized](const std::string& status) {
         isFirebaseAvailable = status == "Available";
-        if (IsAvailable())
-            VimbelLog::Log("FIREBASE-ADAPTER", "Firebase initialized successfully");
-        else
-            VimbelLog::LogError("FIREBASE-ADAPTER", "Could not resolve Firebase dependencies: " + status);
         if (onInitialized) onInitialized();
-        if (IsAvailable()) Failures::heardBy(LogException);  // a refusal is known by now
+        if (!IsAvailable())
+            return VimbelLog::LogError("FIREBASE-ADAPTER",
+                                       "Could not resolve Firebase dependencies: " + status);
+        // A refusal is known by now.
+        VimbelLog::Log("FIREBASE-ADAPTER", "Firebase initialized successfully");
+        Failures::heardBy(LogException);
     });
 }
 bool VimbelFirebaseManager::IsAvailable() { return isFirebaseAvailable; }

@@ -179,8 +179,11 @@ void VimbelComplianceManager::SendCcpaStatus(bool accepted) {
     VimbelFirebaseManager::SetAnalyticsConsent(accepted);
     VimbelAdjustManager::SetTrackThirdPartySharingForCcpa(accepted);
     tellMediation("do_not_sell", !accepted);
+    VimbelUsercentricsManager::Instance().tellAttribution();
     OnCCPAStateChangeEvent(accepted);
 }
+
+bool VimbelComplianceManager::maySellData() { return AdMediation::setting("do_not_sell") != "true"; }
 
 void VimbelComplianceManager::SendGdprAdConsentStatus(bool accepted) {
     reportChoice("/v3/gdpr/status", accepted);
@@ -290,12 +293,13 @@ void VimbelUsercentricsManager::apply() {
 void VimbelUsercentricsManager::tellAnalytics() const {
     if (CrashlyticsConsent) VimbelFirebaseManager::SetCrashlyticsCollectionEnabled(*CrashlyticsConsent);
     if (!AnalyticsConsent) return;
-    VimbelFirebaseManager::SetAnalyticsCollectionEnabled(*AnalyticsConsent);
-    VimbelFirebaseManager::SetAnalyticsConsent(*AnalyticsConsent);
+    // Who collects nothing hears nothing, so a refusal is told before it holds, and a consent afterwards.
+    if (*AnalyticsConsent) VimbelFirebaseManager::SetAnalyticsCollectionEnabled(true);
+    VimbelFirebaseManager::SetAnalyticsConsent(*AnalyticsConsent && VimbelComplianceManager::maySellData());
+    if (!*AnalyticsConsent) VimbelFirebaseManager::SetAnalyticsCollectionEnabled(false);
 }
 
 void VimbelUsercentricsManager::tellAttribution() const {
-    const bool tellsChoice = RemoteConfig::GetInstance().GetBool("consent_mode_v2_enabled", false);
-    const bool maySee = !tellsChoice || AdjustConsent.value_or(true);
+    const bool maySee = AdjustConsent.value_or(true) && VimbelComplianceManager::maySellData();
     VimbelAdjustManager::SetTrackThirdPartySharing(isEuropean(), maySee, maySee);
 }

@@ -28,6 +28,7 @@ public:
     Task<> ShowGdprAdConsent(ComplianceCcpaResponse words, PopupType look = PopupType::Gdpr);
     void SendCcpaStatus(bool accepted);
     void SendGdprAdConsentStatus(bool accepted);
+    static bool maySellData();  // unless the player has forbidden it, in this run or an earlier one
 
     Event<bool> OnCCPAStateChangeEvent, OnGDPRStateChangeEvent;  // true: accepted
 };
@@ -40,6 +41,7 @@ public:
     Task<> ask(std::optional<std::string> idfaResult = {});
     Task<> ShowSecondLayer();  // each partner by itself, from the settings
     void tellAnalytics() const;
+    void tellAttribution() const;
 
     // None until the player was asked in this run or an earlier one.
     std::optional<bool> CrashlyticsConsent, AnalyticsConsent, AdjustConsent;
@@ -49,7 +51,6 @@ private:
     VimbelUsercentricsManager() { recall(); }
     void recall();
     void apply();
-    void tellAttribution() const;
 
     bool isAskingInDetail_ = false;
 };

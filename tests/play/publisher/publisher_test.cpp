@@ -252,6 +252,20 @@ TEST(Publisher, AsksForConsentsAndSetsValuesBeforeTheGameBegins) {
     });
 }
 
+static const Report* lastReport(Vendor vendor, std::string_view name = {}) {
+    const Report* last = nullptr;
+    for (const Report& report : Telemetry::log()) {
+        if (report.to == vendor && (name.empty() || report.name == name)) last = &report;
+    }
+    return last;
+}
+
+// As attribution was last told.
+static std::string mayPartnersTailor() {
+    const Report* sharing = lastReport(Vendor::Attribution, "third_party_sharing");
+    return sharing ? Json(Json::Members(sharing->parameters))["ad_personalization"].asText() : "";
+}
+
 TEST(Publisher, AsksWhetherAdvertisementsMayBeTailored) {
     Profile profile;
     play(profile, [](Player& player) {
@@ -279,11 +293,20 @@ TEST(Publisher, AsksWhetherAdvertisementsMayBeTailored) {
         EXPECT_EQ(AdMediation::setting("do_not_sell"), "true");
         EXPECT_EQ(AdMediation::setting("has_user_consent"), "true");
     });
-    play(profile, [](Player&) {
+    play(profile, [](Player& player) {
         const Publisher publisher;
         publisher.connect();
         ASSERT_TRUE(eventually(isInGame));
         EXPECT_EQ(AdMediation::setting("do_not_sell"), "true") << "the player isn't asked again";
+        for (int partner = 0; partner < 8; ++partner) Device::script("consent.detail", "allow");
+        VimbelUsercentricsManager::Instance().ShowSecondLayer();
+        player.wait(1);
+        ASSERT_EQ(VimbelUsercentricsManager::Instance().AnalyticsConsent, true);
+        EXPECT_EQ(lastReport(Vendor::Analytics, "consent")->parameters[0].second.asText(), "denied")
+            << "analytics may know him, but sell nothing";
+        EXPECT_EQ(mayPartnersTailor(), "0");
+        VimbelComplianceManager::Instance().SendCcpaStatus(true);
+        EXPECT_EQ(mayPartnersTailor(), "1");
     });
 }
 
@@ -298,6 +321,11 @@ TEST(Publisher, ARefusalInEuropeEndsAnalyticsAndCrashReports) {
             player.wait(2);
             EXPECT_FALSE(Telemetry::collects(Vendor::Analytics));
             EXPECT_FALSE(Telemetry::collects(Vendor::CrashReports));
+            const Report* consent = lastReport(Vendor::Analytics);
+            ASSERT_TRUE(consent);
+            EXPECT_EQ(consent->name + " " + consent->parameters[0].second.asText(), "consent denied");
+            EXPECT_EQ(mayPartnersTailor(), "0");
+            if (answer == std::string_view("silence")) EXPECT_FALSE(lastReport(Vendor::CrashReports));
         });
     }
 }
