@@ -79,9 +79,11 @@ static void askAbout(std::size_t index, std::set<std::string> granted,
     }
     const ConsentVendor vendor = vendors[index];
     const bool isGranted = ConsentService::consents()[index].isGranted;
+    const bool hasAnswered = Device::recall("consent")["answered"].asBool();
+    const char* today = isGranted ? "May use your data today." : "May not use your data today.";
     DeviceDialog dialog{.question = "consent.detail",
                         .title = vendor.name,
-                        .text = isGranted ? "May use your data today." : "May not use your data today.",
+                        .text = hasAnswered ? today : "You haven't decided yet.",
                         .choices = {"allow", "deny"}};
     if (!isGranted) std::swap(dialog.choices[0], dialog.choices[1]);
     Device::ask(std::move(dialog), [=](const std::string& answer) {
