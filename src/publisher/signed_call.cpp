@@ -7,8 +7,11 @@
 // The server expects the mark of a packed body, though none is packed.
 HttpRequest signedRequest(std::string url, std::string body) {
     const VimbelThirdPartyIds& ids = publisherIds();
-    HttpRequest request{
-        .verb = "POST", .url = std::move(url), .body = std::move(body), .largestBody = UsualAnswer};
+    HttpRequest request{.verb = "POST",
+                        .url = std::move(url),
+                        .body = std::move(body),
+                        .timeout = Unhurried,
+                        .largestBody = UsualAnswer};
     request.headers = {{"Content-Type", "application/json"},
                        {"Content-Encoding", "gzip"},
                        {"Authorization", toHex(hmacSha256(ids.GameSecret, *request.body))},

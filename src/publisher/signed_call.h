@@ -46,7 +46,10 @@ struct ServerReply {
     }
 };
 
-using Patience = std::optional<float>;        // seconds of the game's time; none: without end
+// In seconds, for what no setting limits: long enough for any server that answers at all. Each question to a
+// silent one holds one of the few files that the game may have open.
+constexpr int Unhurried = 120;
+using Patience = std::optional<float>;        // seconds of the game's time; none: unhurried
 constexpr std::size_t UsualAnswer = 1 << 20;  // in bytes; a longer one is a failure
 
 // Without an address it fails at once. An answer that is no JSON is a failure too: somebody else has given

@@ -1,7 +1,6 @@
 #include "publisher/social/core/request.h"
 
 #include "framework/config/remote_config.h"
-#include "publisher/signed_call.h"
 #include "publisher/vimbel_core.h"
 
 namespace VimbelSocial {

@@ -9,6 +9,7 @@
 
 #include "engine/core/task.h"
 #include "engine/net/http.h"
+#include "publisher/signed_call.h"
 #include "publisher/social/core/endpoints.h"
 #include "publisher/social/core/errors.h"
 #include "publisher/social/core/wire.h"
@@ -23,8 +24,6 @@ std::int64_t unixSecondsNow();
 
 // Time limits are whole seconds, and 0 is none.
 int remoteTimeout(std::string_view key, int fallback);
-// For what no setting limits: long enough for any server that answers at all.
-constexpr int Unhurried = 120;
 
 // The common fields, "request_id", and the request's own members.
 struct SocialRequest {
