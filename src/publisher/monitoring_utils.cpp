@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "engine/platform/phone.h"
+#include "framework/config/framework_configs.h"
 #include "framework/saving/stored_record.h"
 #include "publisher/dravin_event_utils.h"
 #include "publisher/vimbel_core.h"
@@ -24,7 +25,8 @@ void MonitoringUtils::beginSession() { noted_.sessionStartBatteryLevel = Phone::
 
 void MonitoringUtils::step(bool watchesMemory) {
     if (Clock::delta() <= 0) return;
-    frameRates_[nextFrame_] = 1 / Clock::delta();
+    // While the game loads, frames follow each other at once, and hardly one of them is drawn.
+    frameRates_[nextFrame_] = std::min(1 / Clock::delta(), float(Configs::App->TargetFrameRate));
     nextFrame_ = (nextFrame_ + 1) % frameRates_.size();
     if (Clock::time() - lastSample_ < 1) return;
     lastSample_ = Clock::time();

@@ -3,6 +3,7 @@
 #include "device/device.h"
 #include "engine/base/files.h"
 #include "engine/platform/phone.h"
+#include "framework/config/build_info.h"
 #include "framework/config/remote_config.h"
 #include "publisher/analytics_manager.h"
 #include "publisher/attribution_manager.h"
@@ -35,8 +36,14 @@ static std::int64_t readNumber(std::string_view file) {
     return parseInteger(Files::read(file).value_or("")).value_or(0);
 }
 
+static const std::string& oskelnVersion() {
+    static const std::string version = BuildInfo::load().OskelnVersion;
+    return version;
+}
+
 void VimbelCore::whenCreated() {
     instance = this;
+    startedAt_ = Clock::monotonicSeconds();
     queue_ = std::make_unique<RequestQueue>();
 }
 void VimbelCore::whenQuitting() { queue_->end(); }
@@ -100,11 +107,14 @@ void VimbelCore::recallLastRun() {
     recallTimeSpend();
 }
 
+// The first start is remembered as such also if it ended before the server had answered.
 void VimbelCore::noteFirstOpen() {
-    const std::string now = std::to_string(timestamp());
-    Files::write(FirstOpenFile, now);
-    Files::write("VIMBEL_FIRST_OPEN_TIME", now);
-    Files::write("INSTALL_TIME_FOR_CV", toText(Clock::utcNow(), "yyyy-MM-dd'T'HH:mm:ss.fffffff'Z'"));
+    if (readNumber(FirstOpenFile) <= 0) {
+        const std::string now = std::to_string(timestamp());
+        Files::write("VIMBEL_FIRST_OPEN_TIME", now);
+        Files::write("INSTALL_TIME_FOR_CV", toText(Clock::utcNow(), "yyyy-MM-dd'T'HH:mm:ss.fffffff'Z'"));
+        Files::write(FirstOpenFile, now);
+    }
     Device::ask("install.referrer", "", [](const std::string& referrer) {
         if (!referrer.empty()) Vimbel::Event("referralData", -1, Params::New().setCustomData(referrer));
     });
@@ -138,12 +148,12 @@ static bool readOpening(const Json& answer, OpenResponse& response) {
 Task<bool> VimbelCore::openHandshake() {
     Vimbel::Event("vimbel_sdk_versions_info", -1,
                   Params::New().setCustomData(Json::object({{"appVersion", Phone::version()},
-                                                            {"sdkVersion", OskelnVersion},
+                                                            {"sdkVersion", oskelnVersion()},
                                                             {"osVersion", Phone::system()},
                                                             {"mediationVersion", nullptr},
                                                             {"zunderVersion", Phone::version()},
                                                             {"mediationName", nullptr},
-                                                            {"oskelnVersion", OskelnVersion}})
+                                                            {"oskelnVersion", oskelnVersion()}})
                                                   .text()));
     const bool isKnown =
         readOpening(parseLeniently(Files::read(OpenResponseFile).value_or("")), openResponse);
@@ -178,7 +188,7 @@ void VimbelCore::applyOpenResponse(bool isFresh) {
 }
 
 void VimbelCore::setCrashKeys() {
-    VimbelLog::LogCustomKey("sdk_version", OskelnVersion);
+    VimbelLog::LogCustomKey("sdk_version", oskelnVersion());
     VimbelLog::LogCustomKey("user_id", userId);
     VimbelLog::LogCustomKey("session_id", session_.start_time);
     VimbelLog::LogCustomKey("install_time", firstOpenTimeStamp);
@@ -322,12 +332,12 @@ void VimbelCore::fill(BaseData& record) {
 
 void VimbelCore::describe(BaseData& record) const {
     describePhone(record);
-    record.sdk_version = record.oskeln_version = OskelnVersion;
+    record.sdk_version = record.oskeln_version = oskelnVersion();
     record.user_tag = RemoteConfig::GetInstance().GetTag();
     record.create_date = timestamp();
     record.session_id = session_.start_time;
     record.real_session_id = realSessionId_;
-    record.real_time_since_start_up = float(Clock::monotonicSeconds());
+    record.real_time_since_start_up = float(Clock::monotonicSeconds() - startedAt_);
     record.install_time = firstOpenTimeStamp;
     record.user_id = record.vimbel_id = userId;
     record.consent_status = consentStatus;

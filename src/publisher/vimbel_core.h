@@ -11,8 +11,6 @@
 #include "publisher/records.h"
 #include "publisher/request_queue.h"
 
-constexpr std::string_view OskelnVersion = "2026.01.23";
-
 std::int64_t timestamp();  // milliseconds since 1970
 
 class VimbelCore final : public Behaviour {
@@ -99,6 +97,7 @@ private:
     Task<> offlineNotice_;
     std::int64_t realSessionId_ = 0;  // stays through short absences
     std::int64_t leftAt_ = 0;         // 0 while the player is here
+    double startedAt_ = 0;            // in monotonic seconds, which the machine counts from its own start
     std::int32_t eventOrder_ = 0;
     bool isReady_ = false, wasConnected_ = true;
 };

@@ -1,8 +1,12 @@
+#include "engine/base/clock.h"
 #include "framework/config/remote_config.h"
 #include "publisher/compare_versions.h"
 #include "publisher/expression_parser.h"
 #include "publisher/meta_data_utils.h"
+#include "publisher/monitoring_utils.h"
+#include "publisher/signed_call.h"
 #include "publisher/vimbel.h"
+#include "publisher/vimbel_core.h"
 #include "publisher/vimbel_popup.h"
 
 TEST(ExpressionParser, Conditions) {
@@ -69,4 +73,17 @@ TEST(LevelCounters, FollowTheSession) {
     EXPECT_EQ(MetaDataUtils::SessionLevelFails.get(), 0);
     EXPECT_EQ(MetaDataUtils::LevelCompletes.get(), 11);
     EXPECT_EQ(MetaDataUtils::SessionsToday.get(), 2);
+}
+
+TEST(Monitoring, FramesThatHurryThroughTheStartAreNotTakenForSpeed) {
+    MonitoringUtils& monitoring = MonitoringUtils::Instance();
+    for (const double seconds : {0.001, 0.05}) {
+        for (int i = 0; i < 50; ++i) {
+            Clock::beginFrame(seconds);
+            monitoring.step(false);
+        }
+    }
+    const std::vector<double> rates = monitoring.takeRecord().fpsLogs;
+    ASSERT_FALSE(rates.empty());
+    EXPECT_LE(rates.front(), 60);
 }

@@ -53,6 +53,24 @@ TEST(Publisher, AHostThatIsNotThereCostsOnlyItsPicturesTime) {
     });
 }
 
+TEST(Publisher, AFirstStartThatWasCutShortIsStillTheFirst) {
+    Profile profile;
+    play(
+        profile,
+        [](Player& player) {
+            const LocalServer silent(
+                [](const LocalServer::Request&) { return LocalServer::Answer{.isSilent = true}; });
+            publisherIds().ProductionHost = silent.url("");
+            player.wait(1);
+        },
+        EndOfRun::Killed);
+    play(profile, [](Player& player) {
+        Clock::source(std::make_shared<SteppedClock>(Clock::utcNow() + TimeSpan::ofHours(5)));
+        ASSERT_TRUE(player.waitUntil(isInGame));
+        EXPECT_TRUE(VimbelCore::Instance()->isOlderThan(4));
+    });
+}
+
 TEST(Publisher, WhatWasAcceptedIsNotAskedAgainWithoutTheServer) {
     Profile profile;
     play(
@@ -163,6 +181,9 @@ TEST(Publisher, NoAnswerIsTooLargeToBeginWith) {
 TEST(Publisher, ALongAbsenceBeginsANewSession) {
     Profile profile;
     play(profile, [](Player& player) {
+        const auto clock = std::make_shared<SteppedClock>(Clock::utcNow());
+        clock->seconds = 500'000;  // the machine has been on for days
+        Clock::source(clock);
         const Publisher publisher;
         publisher.connect();
         ASSERT_TRUE(eventually(isInGame));
@@ -179,6 +200,7 @@ TEST(Publisher, ALongAbsenceBeginsANewSession) {
         EXPECT_GT(soon.order, 0);
         EXPECT_EQ(late.real_session_id, late.session_id);
         EXPECT_EQ(late.order, 0);
+        EXPECT_NEAR(late.real_time_since_start_up, 600, 20);
         const auto sessions = [&] { return publisher.records("/v3/session"); };
         ASSERT_TRUE(eventually([&] { return sessions().size() == 2; }));
         for (const Json& session : sessions())
