@@ -100,9 +100,9 @@ void DravinEventUtils::SendTimeSpendEvents(std::int64_t minutes) {
     if (PlayMinutes[next].at <= minutes) {
         send(PlayMinutes[next]);
         PlayTimesSent.raise();
-        Preferences::saveNow();  // the player is leaving, and no frame may follow
     }
     CheckDynamicEvents();
+    Preferences::saveNow();  // the player is leaving, and no frame may follow
 }
 
 void DravinEventUtils::SendRevenueEvents(float revenue) {

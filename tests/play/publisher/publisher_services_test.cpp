@@ -278,17 +278,21 @@ TEST(Milestones, AUniqueOneIsToldOnceForAllRuns) {
     Profile profile;
     for (const std::vector<std::string>& expected :
          {std::vector<std::string>{"twenty", "tenth"}, {"twenty"}}) {
-        play(profile, [&](Player&) {
-            const Publisher publisher(Publisher::Sample{}, {{"/v3/open", NoGates}});
-            ConfigCatalog::Get<AdjustTokens>().Level_20 = "twenty";
-            ConfigCatalog::Get<AdjustTokens>().Level_50 = "TEMP_OSKELN_50";
-            startGameWith(publisher);
-            const Task<> conditions = DravinEventUtils::Instance().FetchTokenLogicsFromEndpoint();
-            ASSERT_TRUE(eventually(
-                [&] { return conditions.isDone() && !publisher.events("level_started").empty(); }));
-            for (const int level : {20, 50, 51}) Vimbel::LevelStarted(level, "id");
-            EXPECT_EQ(attributedTokens(), expected);
-        });
+        play(
+            profile,
+            [&](Player&) {
+                const Publisher publisher(Publisher::Sample{}, {{"/v3/open", NoGates}});
+                ConfigCatalog::Get<AdjustTokens>().Level_20 = "twenty";
+                ConfigCatalog::Get<AdjustTokens>().Level_50 = "TEMP_OSKELN_50";
+                startGameWith(publisher);
+                const Task<> conditions = DravinEventUtils::Instance().FetchTokenLogicsFromEndpoint();
+                ASSERT_TRUE(eventually(
+                    [&] { return conditions.isDone() && !publisher.events("level_started").empty(); }));
+                for (const int level : {20, 50, 51}) Vimbel::LevelStarted(level, "id");
+                EXPECT_EQ(attributedTokens(), expected);
+                World::focus(false);  // the phone may end the game any time from now on
+            },
+            EndOfRun::Killed);
     }
 }
 
