@@ -23,6 +23,7 @@ static constexpr std::size_t LongestName = 200, OffersKept = 10;
 // In bytes, of the files: a screen full of noise, and all pictures together.
 static constexpr std::size_t LargestPicture = 16 << 20, RoomForPictures = 100 << 20;
 static constexpr std::size_t MostPictures = 40;
+static constexpr float PictureSeconds = 60;  // then the next one has its turn
 
 const char* enumNames(PurchaseType) { return "soft_currency, hard_currency, rewarded, iap, unknown"; }
 
@@ -104,7 +105,8 @@ static Task<bool> isPicture(const std::string& file) {
 
 Task<> VimbelLiveOpsManager::fetch(std::string url, std::size_t room) {
     const HttpCall call({.url = url, .largestBody = std::min(room, LargestPicture)});
-    co_await Wait::until([&] { return call.isDone(); });
+    co_await Wait::until([&] { return call.isDone(); }, PictureSeconds);
+    if (!call.isDone()) co_return VimbelLog::Log("OFFERUI", "No texture came in time: " + url);
     const std::string& file = call.answer().body;
     if (call.answer().isSuccess() && co_await isPicture(file) && Files::write(fileOf(url), file))
         co_return VimbelLog::Log("OFFERUI", "Downloaded: " + url);

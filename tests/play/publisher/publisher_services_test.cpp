@@ -239,6 +239,22 @@ TEST(LiveOps, PicturesMayFillTheScreenButNotTheMemory) {
     });
 }
 
+TEST(LiveOps, APictureThatNeverComesHoldsUpNoOther) {
+    play(Profile(), [](Player& player) {
+        const LocalServer silent(
+            [](const LocalServer::Request&) { return LocalServer::Answer{.isSilent = true}; });
+        const Publisher pictures(Publisher::Sample{});
+        const Json urls = Json::list({silent.url("/panel.png"), pictures.url("/panel.png")});
+        const Publisher publisher({{"/api/v2/offers/assets", Json::object({{"image_urls", urls}}).text()}});
+        setRemote("live_ops_tool_enabled", "true");
+        startGameWith(publisher);
+        ASSERT_TRUE(eventually([&] { return !silent.requests().empty(); }));
+        player.wait(60);
+        ASSERT_TRUE(eventually([] { return VimbelLiveOpsManager::Instance().isReady(); }));
+        EXPECT_TRUE(Files::exists(VimbelLiveOpsManager::fileOf(urls[1].asText())));
+    });
+}
+
 TEST(CrashReports, HearOfEachExceptionThatEndsACallback) {
     const auto fail = [] { throw std::runtime_error("!"); };
     play(Profile(), [&](Player& player) {
