@@ -106,10 +106,11 @@ void RequestQueue::postNew(std::size_t mostUnderWay) {
 }
 
 // The newest first. Those that aren't due take no place in a batch, so they can't hold up the older ones.
+// Each that is under way holds one of the few files that the game may have open.
 void RequestQueue::retry() {
     if (failed_.empty() || (usesBatches && (isServerIll || Clock::time() < nextBatch_))) return;
     nextBatch_ = Clock::time() + BatchSeconds;
-    std::size_t room = usesBatches ? BatchSize : failed_.size();
+    std::size_t room = usesBatches ? BatchSize : MostFailed - std::min(MostFailed, poster_.underWay());
     for (std::size_t i = failed_.size(); i-- > 0 && room > 0;) {
         if (!isDue(failed_[i])) continue;
         VimbelRequest request = std::move(failed_[i]);

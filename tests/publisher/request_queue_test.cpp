@@ -146,6 +146,21 @@ TEST_F(Reports, AFullQueueTakesNothingButDecisions) {
     EXPECT_EQ(RequestQueue().size(), RequestQueue::MostKept + 1);
 }
 
+TEST_F(Reports, WithoutBatchesTheyLeaveTheGameItsOpenFiles) {
+    LocalServer server([](const LocalServer::Request& request) {
+        return LocalServer::Answer{.isSilent = request.target == "/v3/event"};
+    });
+    RequestQueue queue;
+    for (int i = 0; i < 600; ++i) queue.add(server.url("/v3/event"), "{}");
+    queue.end();
+    RequestQueue next;
+    next.usesBatches = false;
+    ASSERT_TRUE(runUntil(next, [&] { return server.requests().size() >= 250; }));
+    const HttpCall later({.url = server.url("/later")});
+    ASSERT_TRUE(frameUntil([&] { return later.isDone(); }));
+    EXPECT_EQ(server.requests().size(), 251u);
+}
+
 TEST_F(Reports, ThoseThatAreAlwaysRefusedHoldUpNoOlderOne) {
     ReportServer publisher, refuser;
     publisher.refuses = [](int request) { return request == 1; };
