@@ -4,7 +4,7 @@
 
 std::vector<std::string> AdConfig::GetList(std::string_view key, std::vector<std::string> fallback) const {
     for (const MirrorData& each : parameters) {
-        if (each.key == key) return splitAt(',', each.value);
+        if (each.key == key && !each.value.empty()) return splitAt(',', each.value);
     }
     return fallback;
 }

@@ -19,7 +19,11 @@ HttpRequest signedRequest(std::string url, std::string body) {
     return request;
 }
 
-class ReplyReader final : public FieldReader {
+struct ReplyReader final : FieldReader {
+    using FieldReader::read;
+    void read(const FieldType& type, void* value, const Json& from) override {
+        if (!from.isNull()) FieldReader::read(type, value, from);
+    }
     void onWrongValue(const Record&, std::string_view name, const JsonError& fault) override {
         VimbelLog::LogError("WEB_REQUEST", std::string(name) + ": " + fault.what());
     }

@@ -53,6 +53,23 @@ TEST(RemoteConfig, WhatCanNotBeReadGivesTheFallback) {
     EXPECT_EQ(remote.Get("old", "") + remote.Get("gone", "-") + remote.Get("lost", "-"), "kept--");
 }
 
+TEST(Replies, WhatTheServerDoesNotFillInKeepsItsDefault) {
+    OpenResponse answer;
+    const Json nulls = Json::parse(
+        R"({"user_id": null, "internal_config": {"focus_interval": null, "monitoring_enabled": null}})");
+    EXPECT_TRUE(readLeniently(nulls, answer));
+    EXPECT_EQ(write(answer).text(), write(OpenResponse()).text());
+}
+
+TEST(AdConfig, AnEmptyListIsNone) {
+    AdConfig config;
+    MirrorData& periods = config.parameters.emplace_back();
+    periods.key = "retry_periods";
+    EXPECT_EQ(config.GetList("retry_periods", {"2", "4"}).size(), 2u);
+    periods.value = "5,9,12";
+    EXPECT_EQ(config.GetList("retry_periods", {"2", "4"}).size(), 3u);
+}
+
 TEST(PopupTexts, AreTidiedAndGetTheirLinks) {
     EXPECT_EQ(HyperlinkUtils::CleanText("  o\tne \n\n\t two"), "one\n\ntwo");
     const std::string link = "<link=\"u\"><color=#4A9EFF><u>A</u></color></link>";
