@@ -58,8 +58,10 @@ TicketFeature::TicketFeature() {
             level < Configs::TapToBuild->OneTimeOfferUnlockLevel || !mode().isTicketPopupFirstTimeSeen() ||
             mode().isTicketOneTimeOfferSeen())
             return false;
-        mode().isTicketOneTimeOfferSeen(true);
-        announcements().window([] { CreateModalPopup(OfferPopup); });
+        announcements().window([] {
+            mode().isTicketOneTimeOfferSeen(true);  // not earlier: this also shows the button
+            CreateModalPopup(OfferPopup);
+        });
         return true;
     });
     Add<LevelOfferSystem>("TicketFirstTimeOffer", [](int level) {

@@ -43,11 +43,15 @@ struct NoAdsOfferSystem final : IInitializeSystem, ITearDownSystem {
 
 private:
     void OnInterstitial(std::int32_t) {
-        if (!Configs::TapToBuild->NoAdsOfferEnabled || ads().AdsDisabled() || game().isNoAdsOfferSeen())
-            return;
-        game().isNoAdsOfferSeen(true);
-        announcements().window([] { CreateGamePopup("NoAdsOfferPopup"); });
+        if (!Configs::TapToBuild->NoAdsOfferEnabled || !isOfferNew()) return;
+        announcements().window([] {
+            if (!isOfferNew()) return;
+            game().isNoAdsOfferSeen(true);
+            CreateGamePopup("NoAdsOfferPopup");
+        });
     }
+
+    static bool isOfferNew() { return !ads().AdsDisabled() && !game().isNoAdsOfferSeen(); }
 };
 
 }  // namespace

@@ -72,11 +72,12 @@ static void setPack(ThirtyDaysPack pack) {
         std::make_shared<std::vector<Day>>(std::move(pack.Days)));
 }
 
+// None while it was locked: the level decides about that anew.
 static std::optional<ThirtyDaysPack> storedPack() {
     std::optional<ThirtyDaysPack> pack = loadRecord<ThirtyDaysPack>(PackKey);
-    if (!pack) return {};
-    const bool isKnown = pack->Value >= Status::Locked && pack->Value <= Status::Completed;
-    if (!isKnown || pack->DateData.StartDate < 0 || (pack->Value != Status::Locked && pack->Days.empty())) {
+    if (!pack || pack->Value == Status::Locked) return {};
+    const bool isKnown = pack->Value > Status::Locked && pack->Value <= Status::Completed;
+    if (!isKnown || pack->DateData.StartDate < 0 || pack->Days.empty()) {
         logWarning("TapToBuild", "The stored thirty-day pack makes no sense");
         return {};
     }
@@ -159,6 +160,8 @@ private:
 
 }  // namespace
 
+static bool isLocked() { return mode().thirtyDaysHardCurrencyPackOffer().Value == Status::Locked; }
+
 static void moveByDays(int days) {
     ThirtyDaysPack pack = currentPack();
     if (pack.Value != Status::Active) return;
@@ -170,11 +173,13 @@ static void moveByDays(int days) {
 ThirtyDaysPackFeature::ThirtyDaysPackFeature() {
     Add<InitializeThirtyDaysHardCurrencyPackOfferSystem>();
     Add<LevelOfferSystem>("ThirtyDaysPack", [](int level) {
-        if (level != Configs::TapToBuildOffer->ThirtyDaysHardCurrencyPackOfferUnlockLevel ||
-            mode().thirtyDaysHardCurrencyPackOffer().Value != Status::Locked)
+        if (level != Configs::TapToBuildOffer->ThirtyDaysHardCurrencyPackOfferUnlockLevel || !isLocked())
             return false;
-        setPack(newPack(Status::Unlocked));
-        announcements().window([] { CreateGamePopup(ThirtyDaysSalesPopup); });
+        announcements().window([] {
+            if (!isLocked()) return;
+            setPack(newPack(Status::Unlocked));  // not earlier: this also shows the button
+            CreateGamePopup(ThirtyDaysSalesPopup);
+        });
         return true;
     });
     Add<CountThirtyDaysSystem>();

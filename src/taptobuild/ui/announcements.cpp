@@ -1,5 +1,6 @@
 #include "taptobuild/ui/announcements.h"
 
+#include "components/app.h"
 #include "components/input.h"
 #include "components/tap_to_build.h"
 #include "ecs/contexts.h"
@@ -29,7 +30,7 @@ static bool isBetweenBoards() { return !mode().hasLoadedBoard() || World::find<B
 void Announcements::step() {
     constexpr double RestSeconds = 0.6;
     if (isPlaying()) disturbedAt_ = Clock::monotonicSeconds();
-    if (waiting_.empty() || ModalService::Instance().HasAnyModalUi() ||
+    if (waiting_.empty() || ModalService::Instance().HasAnyModalUi() || app().isAsyncLoading() ||
         OskelnService::Instance().AppPausedService.IsShowingAd())
         return;
     const bool isResting = Clock::monotonicSeconds() - disturbedAt_ >= RestSeconds;

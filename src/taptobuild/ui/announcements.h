@@ -4,7 +4,8 @@
 //
 // A word waits while a window stands over the board, another word or the clouds between two boards. A window
 // waits, besides, until the finger has rested for a moment, so that it comes between no two taps. What the
-// player opens himself waits for nobody.
+// player opens himself waits for nobody. He may have bought something there, so an offer looks again whether
+// it still holds when its turn comes.
 #pragma once
 
 #include "ecs/systems.h"

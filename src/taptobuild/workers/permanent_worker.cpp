@@ -12,6 +12,7 @@
 #include "taptobuild/ui/announcements.h"
 #include "taptobuild/workers/workers.h"
 #include "ui/controls/price_text.h"
+#include "ui/modal/modal_service.h"
 
 namespace TapToBuild {
 
@@ -20,7 +21,13 @@ static constexpr const char* PopupShownKey = "PermanentWorkerPopupShown";
 
 static bool isOwned() { return PlayerPrefs::GetInt(StoredKeys::PermanentWorker) >= 1; }
 
-static void openOffer() { CreateGamePopup("PermanentWorkerPopup"); }
+static bool isOfferNew() { return PlayerPrefs::GetInt(PopupShownKey) <= 0 && !isOwned(); }
+
+// Whoever has opened it himself isn't asked again.
+static void openOffer() {
+    PlayerPrefs::SetInt(PopupShownKey, 1);
+    CreateGamePopup("PermanentWorkerPopup");
+}
 
 // The home goes with each board and is never saved. It takes no cell from the map of cells.
 static void createHome() {
@@ -40,7 +47,10 @@ static void giveWorker() {
     createHome();
 }
 
-void PermanentWorkerIapProduct::give() const { giveWorker(); }
+void PermanentWorkerIapProduct::give() const {
+    giveWorker();
+    ModalService::Instance().CloseModal<PermanentWorkerPopupView>();
+}
 
 namespace {
 
@@ -88,12 +98,9 @@ PermanentWorkerFeature::PermanentWorkerFeature() {
     Add<ActivatePermanentWorkerSystem>();
     Add<LoadPermanentWorkerSystem>();
     Add<LevelOfferSystem>("PermanentWorker", [](int level) {
-        if (level != Configs::TapToBuildOffer->PermanentWorkerUnlockLevel ||
-            PlayerPrefs::GetInt(PopupShownKey) > 0 || isOwned())
-            return false;
+        if (level != Configs::TapToBuildOffer->PermanentWorkerUnlockLevel || !isOfferNew()) return false;
         announcements().window([] {
-            PlayerPrefs::SetInt(PopupShownKey, 1);  // not earlier: a visit may end while it waits
-            openOffer();
+            if (isOfferNew()) openOffer();
         });
         return true;
     });

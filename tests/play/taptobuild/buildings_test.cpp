@@ -405,6 +405,21 @@ TEST(PermanentWorker, IsOfferedOnceAndWorksOnEveryBoardFromThenOn) {
     });
 }
 
+TEST(PermanentWorker, DoesntOfferHimselfToWhoeverHasJustLooked) {
+    play(Profile(), [](Player& player) {
+        const int level = Configs::TapToBuildOffer->PermanentWorkerUnlockLevel;
+        enterToShop(player, level - 1);
+        cheat("PlayLevelCompleteAnimation");  // his offer waits for its end
+        player.wait(0.1);
+        mode().ReplacePlayerLevel(level);
+        player.wait(0.1);
+        press(player, "PermanentWorkerButton");
+        ASSERT_TRUE(player.sees("PermanentWorkerPopup"));
+        closeModals(player);
+        EXPECT_FALSE(player.seesWithin(4, "PermanentWorkerPopup"));
+    });
+}
+
 TEST(IdleBuildings, KeepTheirBubbleStillThroughAPayout) {
     play(Profile(), [](Player& player) {
         giveLevels(

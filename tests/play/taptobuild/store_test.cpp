@@ -324,6 +324,39 @@ TEST(BuildingOffers, TheStoreComesAfterEvolutionsAndNoAdsAfterAnInterstitial) {
     });
 }
 
+TEST(BuildingOffers, DontRepeatWhatThePlayerHasJustDeclined) {
+    play(Profile(), [](Player& player) {
+        enterToShop(player);
+        OskelnService::Instance().AdService->TotalInterstitialsChanged(1);
+        Device::script("store.buy", "cancel", 0.2);
+        press(player, "NoAdsOfferButton");
+        EXPECT_FALSE(player.seesWithin(4, "NoAdsOfferPopup"));
+    });
+}
+
+// Offers wait for a pause, and he may be faster.
+TEST(BuildingOffers, DontComeForWhatThePlayerIsBuying) {
+    play(Profile(), [](Player& player) {
+        enterToShop(player, 11);
+        const auto buyAtOnce = [&](const std::shared_ptr<ScriptableIapItem>& product) {
+            Device::script("store.buy", "buy", 1);
+            buyProduct(product, "test");
+            for (const double seconds : {0.7, 2.0}) {
+                player.wait(seconds);
+                EXPECT_FALSE(ModalService::Instance().HasAnyModalUi()) << product->Id();
+                player.wait(1);
+                closeModals(player);
+            }
+        };
+        mode().ReplacePlayerLevel(Configs::TapToBuildOffer->ThirtyDaysHardCurrencyPackOfferUnlockLevel);
+        buyAtOnce(Configs::TapToBuildStore->ThirtyDaysPackIAPProduct);
+        mode().ReplacePlayerLevel(Configs::TapToBuildOffer->PermanentWorkerUnlockLevel);
+        buyAtOnce(Configs::TapToBuildStore->PermanentWorkerIAPProduct);
+        OskelnService::Instance().AdService->TotalInterstitialsChanged(1);
+        buyAtOnce(Configs::Iap->NoAds);
+    });
+}
+
 TEST(BuildingThirtyDays, PaysEachDayOnceAndAVideoRestoresALostOne) {
     using enum HardCurrencyPackRewardStatus;
     play(Profile(), [](Player& player) {
