@@ -3,8 +3,10 @@
 #include "components/game.h"
 #include "ecs/contexts.h"
 #include "taptobuild/board/board_loading.h"
+#include "taptobuild/crates/purchased_crates.h"
 #include "taptobuild/currency/currencies.h"
 #include "taptobuild/currency/stamina.h"
+#include "taptobuild/currency/tickets.h"
 #include "taptobuild/player/player_level.h"
 #include "taptobuild/progress/event_views.h"
 #include "taptobuild/progress/world_config.h"
@@ -114,6 +116,9 @@ private:
     void returnToWorld() {
         if (mode().selectedBoard().Type == BoardType::Event) BoardService::selectLastWorldBoard();
         if (!isOnEventBoard()) return;
+        // The crates that these would open go with the board.
+        ModalService::Instance().CloseModal<ConsumeTicketConfirmationPopupView>();
+        ModalService::Instance().CloseModal<IapCratePopupView>();
         mode().isSaveSystemEnabled(false);
         mode().CreateEntity().isRequestBoardLoad(true);
     }

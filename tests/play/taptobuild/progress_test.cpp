@@ -321,6 +321,31 @@ TEST(BuildingEvents, PayAtTheirThresholdsAndMakeWayForTheNext) {
     });
 }
 
+TEST(BuildingEvents, SellNoCrateThatHasGoneWithTheirBoard) {
+    const auto endsWith = [](const std::function<void()>& putCrate, const char* buyButton) {
+        play(Profile(), [&](Player& player) {
+            enterWithEvents(player);
+            skipSeconds(100);
+            player.wait(0.1);
+            press(player, "EventButton");
+            press(player, "EnterButton");
+            player.wait(4);
+            setBalance(Currency::Ticket, 2);
+            putCrate();
+            player.wait(0.1);
+            tap(player, {5, CrateRow});
+            player.wait(0.7);
+            EXPECT_TRUE(player.sees(buyButton));
+            skipSeconds(double(event(0).Duration));
+            player.wait(1.5);
+            EXPECT_FALSE(player.sees(buyButton));
+        });
+    };
+    const Vector2Int cell{5, CrateRow};
+    endsWith([=] { put("crate_video_sweets", cell).AddPremiumCrate(TotalSeconds() + 60); }, "TicketButton");
+    endsWith([=] { put("crate_premium_sweets", cell).AddIapCrate(TotalSeconds() + 60); }, "BuyButton");
+}
+
 TEST(BuildingExperts, WorkFromTheRosterWhenTheirCompanyIsThere) {
     Profile profile;
     const auto enterWithOneSkill = [](Player& player) {
