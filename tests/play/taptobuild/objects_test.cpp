@@ -66,7 +66,7 @@ TEST(BuildingTutorial, LeadsToTheFirstEvolutionAndSavesOnlyAtItsEnd) {
             player.wait(0.5);
         }
         ASSERT_TRUE(player.sees("TutorialFuture"));
-        player.wait(2);
+        player.wait(4);
         EXPECT_FALSE(SaveGameService::HasAnyPreexistingSaveData());
         tap(player, {2, 2});
         player.wait(1.2);
