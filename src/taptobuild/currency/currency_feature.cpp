@@ -22,16 +22,17 @@ struct LoadCurrenciesSystem final : IInitializeSystem {
             mode().CreateEntity().AddTapToBuildCurrencyConfig(config.Type,
                                                               std::make_shared<CurrencyConfig>(config));
         for (const TapToBuildCurrencyType type : AllCurrencies) {
-            const BigInteger balance = stored(GetCurrencyConfig(type));
-            SetCurrency(type, balance);
-            TrackCurrencyBalance(type, balance);
+            SetCurrency(type, stored(GetCurrencyConfig(type)));
+            TrackCurrencyBalance(type, GetCurrency(type));
         }
     }
 
 private:
     static BigInteger stored(const CurrencyConfig& config) {
         if (!PlayerPrefs::HasKey(config.Key)) {
-            TrackCurrencyReceived(config.Type, "seeding", "", config.StartingAmount, config.StartingAmount);
+            if (!isInWallet(config.Type))
+                TrackCurrencyReceived(config.Type, "seeding", "", config.StartingAmount,
+                                      config.StartingAmount);
             return config.StartingAmount;
         }
         if (const auto balance = BigInteger::parse(PlayerPrefs::GetString(config.Key))) return *balance;

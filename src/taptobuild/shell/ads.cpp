@@ -81,7 +81,7 @@ void TapToBuildAdService::ShowLevelUpInterstitial() {
 // The player looks at his new land, which is a pause already, unless he has opened a window meanwhile.
 void TapToBuildAdService::ShowGridUnlockInterstitial() {
     const auto endLook = [] {
-        if (!due) due = {"ttb_board", "ttb_grid_unlock"};
+        due = {"ttb_board", "ttb_grid_unlock"};
         if (!ModalService::Instance().HasAnyModalUi()) showIfAllowed(WantedInterstitial(*due));
     };
     lookAtNewLand = callLater(nullptr, Configs::TapToBuildAds->AdDelayGridUnlock, endLook).realTime();

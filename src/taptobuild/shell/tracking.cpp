@@ -7,6 +7,7 @@
 #include "taptobuild/board/grid_service.h"
 #include "taptobuild/player/player_level.h"
 #include "taptobuild/progress/world_config.h"
+#include "taptobuild/shell/links.h"
 #include "taptobuild/shell/main_config.h"
 
 namespace TapToBuild {
@@ -82,10 +83,13 @@ void TrackCurrencyBalance(TapToBuildCurrencyType type, const BigInteger& balance
             {"arg1", CurrencyToLong(type, balance)}});
 }
 
+// The boards of all worlds are counted on, as at their ends.
 void TrackBoardStart() {
-    const int board = CurrentBoardIndex();
-    const char* progression = mode().selectedBoard().Type == BoardType::World ? "normal" : "challenge";
-    report("level_start", {{"level_id", board}, {"level", board}, {"progression", progression}}, 2);
+    const bool isOfWorld = mode().selectedBoard().Type == BoardType::World;
+    int board = CurrentBoardIndex();
+    if (isOfWorld) board += Configs::TapToBuildWorld->boardsBefore(mode().selectedWorld().Value);
+    report("level_start",
+           {{"level_id", board}, {"level", board}, {"progression", isOfWorld ? "normal" : "challenge"}}, 2);
 }
 
 void TrackBoardComplete(int index) {
@@ -135,12 +139,13 @@ struct TrackGameStartEndSystem final : IInitializeSystem, ITearDownSystem {
     }
 };
 
-// The first objects of a visit are those that the board brings along.
+// The first objects of a board are those that it brings along.
 struct TrackObjectsSystem final : ReactiveSystem<TapToBuildEntity> {
     TrackObjectsSystem() : ReactiveSystem(mode(), {TapToBuildMatcher::ObjectId().Added()}) {}
 
     void Execute(Entities objects) override {
-        if (!std::exchange(hasRun_, true)) return;
+        TapToBuildEntity* load = mode().loadedBoardEntity();
+        if (!load || std::exchange(load_, *load).get() != load) return;
         TrackingData& visit = *mode().tapToBuildTrackingData().Value;
         for (const TapToBuildEntity& object : objects) {
             if (object.isEvolved())
@@ -153,7 +158,7 @@ struct TrackObjectsSystem final : ReactiveSystem<TapToBuildEntity> {
     }
 
 private:
-    bool hasRun_ = false;
+    EntityHandle load_;  // the holder of LoadedBoard, which is a new one with each load
 };
 
 }  // namespace

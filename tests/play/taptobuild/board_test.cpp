@@ -83,6 +83,8 @@ TEST(BuildingMode, OpensFromTheMapAndGivesEverythingBack) {
         EXPECT_NEAR(mode().camera().Value->object().position().x, 12.8, 0.001);
 
         tapSpawnButton(player);
+        mode().CreateEntity().isRequestBoardLoad(true);  // the crate that comes back is no second one
+        player.wait(0.1);
         const Vector2 exit = player.find("ExitButton")->rect()->screenRect().center();
         player.tap(exit);
         player.tap(exit);
@@ -205,6 +207,14 @@ TEST(BuildingAds, TheCrateAfterTheThresholdAsksForOneUnlessTheModeHasClosed) {
         closeModals(player);
         emptyCrates(6);
         EXPECT_FALSE(comesAtPause()) << "It is the break after the first one";
+
+        skipSeconds(1000);
+        emptyCrates(6);
+        player.wait(1);
+        TapToBuildAdService::ShowGridUnlockInterstitial();
+        ASSERT_TRUE(comesAnAd());
+        sitThroughVideo(player);
+        EXPECT_EQ(lastReport("ad_revenue")["placement"].asText(), "ttb_grid_unlock");
     });
 }
 

@@ -189,6 +189,8 @@ TEST(BuildingWorlds, PrestigeBeginsTheNextOneEvenWhenTheGameEndsInTheClouds) {
         }
         setOrderStatus(*orderOfLoadedBoard(), OrderStatus::Collected);
         EXPECT_TRUE(player.seesWithin(4, "LastBoardCompletedPopup"));
+        for (const char* event : {"level_start", "level_end"})
+            EXPECT_EQ(lastReport(event)["level"].asInteger(), 6) << event;
     });
 }
 

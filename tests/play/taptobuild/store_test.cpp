@@ -39,8 +39,14 @@ TEST(BuildingCurrencies, AreKeptBeyond64BitsAndDamageCostsOneBalance) {
 TEST(BuildingCurrencies, MayShareTheCoinsOfTheSnakeGame) {
     play(Profile(), [](Player& player) {
         Configs::TapToBuildBalancingTest->UsingOskCurrency[0] = true;
+        settings().Currencies[0].StartingAmount = 5;
         enterToShop(player);
         const std::int32_t before = results::coins();
+        const auto& reports = Telemetry::log();
+        const auto told = std::ranges::find(reports, "ts_ttb_currency_balance", &Report::name);
+        EXPECT_EQ(Json(Json::Members(told->parameters))["arg1"].asInteger(), 3) << "digits of " << before;
+        EXPECT_EQ(std::ranges::count(reports, "ts_ttb_currency_receive", &Report::name), 3) << "no gift";
+        EXPECT_ANY_THROW(cheat("SetSoftCurrency"));
         ReceiveCurrency(Currency::SoftCurrency, "test", "", 70);
         AnimateSoftCurrency(0);
         player.wait(0.6);
