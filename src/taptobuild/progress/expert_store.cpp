@@ -86,9 +86,10 @@ void StoreExpertsPageView::Setup() {
 bool StoreExpertsPageView::IsValid() const { return Configs::TapToBuildExperts->ExpertsEnabled; }
 
 bool ExpertsUpgradeAvailableView::isShown() const {
-    return std::ranges::any_of(chestsForSale(), [](const auto& chest) {
+    const auto isAffordable = [](const auto& chest) {
         return CanAfford(TapToBuildCurrencyType::HardCurrency, chest->Price);
-    });
+    };
+    return Configs::TapToBuildExperts->ExpertsEnabled && std::ranges::any_of(chestsForSale(), isAffordable);
 }
 
 }  // namespace TapToBuild

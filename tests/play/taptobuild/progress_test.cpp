@@ -370,6 +370,12 @@ TEST(BuildingExperts, WorkFromTheRosterWhenTheirCompanyIsThere) {
             player.wait(0.1);
             press(player, "ExpertsButton");
             EXPECT_TRUE(player.sees("2/2") && player.sees("Equip 2 × Bun the Baker"));
+            setBalance(Currency::HardCurrency, 1000);
+            for (const bool areSold : {true, false}) {
+                Configs::TapToBuildExperts->ExpertsEnabled = areSold;
+                player.wait(0.1);
+                EXPECT_EQ(player.find("ShopButton")->below("Marker")->child("Content")->active(), areSold);
+            }
             const SceneObject& second = *player.find("ElementParent")->children().back();
             player.tap(second.below("SwapExpertButton")->rect()->screenRect().center());
             player.wait(0.7);
