@@ -1,3 +1,5 @@
+#include <netinet/in.h>
+
 #include "device/telemetry.h"
 #include "engine/base/clock.h"
 #include "framework/helpers/text_list.h"
@@ -140,6 +142,26 @@ TEST(TeamChat, GivesUpAfterFiveAttemptsAndConnectsAgainWhenAsked) {
         const std::size_t before = stage.frames().size();
         ASSERT_TRUE(host.use("Say", "Back", "Player 1 says: Back"));
         EXPECT_EQ(stage.frames().size() - before, 2u) << "One announcement and the message";
+    });
+}
+
+TEST(TeamChat, AServerThatNeverAnswersCostsOneAttempt) {
+    asLeader([](SocialStage&, SocialHost& host) {
+        ASSERT_TRUE(host.use("Init", "Ready"));
+        // It takes connections, and that is all.
+        const int silent = ::socket(AF_INET, SOCK_STREAM, 0);
+        sockaddr_in address{};
+        socklen_t size = sizeof(address);
+        ASSERT_EQ(::listen(silent, 1), 0);
+        ASSERT_EQ(::getsockname(silent, reinterpret_cast<sockaddr*>(&address), &size), 0);
+        const std::string reachable = std::exchange(
+            publisherIds().ChatHost, format("ws://127.0.0.1:{0}", int(ntohs(address.sin_port))));
+        const Task<bool> unanswered = VimbelChat::ConnectAsync();
+        skipSeconds(15.1);
+        EXPECT_FALSE(resultOf(unanswered));
+
+        publisherIds().ChatHost = reachable;
+        EXPECT_TRUE(resultOf(VimbelChat::ConnectAsync()));
     });
 }
 

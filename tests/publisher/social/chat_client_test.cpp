@@ -142,13 +142,14 @@ TEST_F(ScriptedChat, QueuedFramesKeepTheirOrderThroughAClosingAndAFailedSend) {
 }
 
 TEST(ChatTransport, JoinsPiecesDropsPingsAndEndsAMessageWithoutEnd) {
-    const std::string binary = std::string(8192, 'a') + std::string(9000, '\x89');
+    const std::string binary = std::string(8192, 'a') + std::string(9000, '\x89'), page(2 << 20, 'x');
     const LocalServer server({}, [&](LocalServer::Peer& peer, const std::string& wish) {
         if (wish == "close") return peer.close(1008, "go");
         if (wish == "endless")
             return peer.send(std::string(2 * ZunderWebSocketClient::LargestMessage, 'x'), 4096);
         peer.push("\x89" + binary, false);
         peer.push(binary, false);
+        peer.send(page);
     });
     ZunderWebSocketClient socket;
     std::vector<std::string> messages, reasons;
@@ -161,7 +162,7 @@ TEST(ChatTransport, JoinsPiecesDropsPingsAndEndsAMessageWithoutEnd) {
         socket.SendTextAsync(ending);
         ASSERT_TRUE(frameUntil([&] { return socket.State() == WebSocketState::Closed; }));
     }
-    EXPECT_TRUE(messages == std::vector({binary, binary}));
+    EXPECT_TRUE(messages == std::vector({binary, page, binary, page}));
     EXPECT_THAT(reasons, ElementsAre(StartsWith("WebSocket error: "), "PolicyViolation"));
 }
 

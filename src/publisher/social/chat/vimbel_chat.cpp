@@ -95,7 +95,8 @@ private:
         note("Initialized successfully");
     }
 
-    // True when the connection opened, whether or not it still stands. Giving up leaves the transport trying.
+    // True when the connection opened, whether or not it still stands. Giving up leaves the transport trying
+    // until the next attempt, which it would otherwise ignore.
     Task<bool> attempt() {
         Admission admission;
         try {
@@ -106,6 +107,7 @@ private:
         }
         attempt_ = {};
         firstStatus_.reset();
+        if (state() == WebSocketState::Connecting) client->DisconnectAsync();
         client->ConnectAsync(admission.url, admission.token);
         co_await Wait::until([&] { return firstStatus_.has_value(); }, ConnectionSeconds, attempt_);
         logAttempt();

@@ -32,7 +32,9 @@ public:
 // that fails is told by OnError alone.
 class ZunderWebSocketClient final : public IWebSocketClient {
 public:
-    static constexpr std::size_t LargestMessage = 1 << 20;  // a longer one ends the connection
+    // A longer one ends the connection. Of the others parseWire() refuses the longest, so a page of history
+    // that players have filled with long texts costs no more than itself.
+    static constexpr std::size_t LargestMessage = 8 << 20;
     static constexpr double HandshakeSeconds = 20;
 
     WebSocketState State() const override;
