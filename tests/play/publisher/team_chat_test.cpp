@@ -227,6 +227,11 @@ TEST(TeamChat, KeepsItsMessagesAndJoinRequestsInStepWithTheServer) {
         serverSays({request, frameOf("message_deleted", R"({"id":"x"})"), text("message_updated", "b")});
         ASSERT_TRUE(host.hears("Error refreshing join requests: "));
         EXPECT_EQ(listed(), "a b join_request_z ");
+        stage.answer("/team/join_requests", SocialStage::Answer{.body = "[]"});
+        serverSays({frameOf(
+            "message_created",
+            R"({"payload_type":"join_accept","payload":{"join_accept":{"target_social_id":"z"}}})")});
+        EXPECT_TRUE(eventually([&] { return listed() == "a b "; })) << "an accepted request waits no more";
 
         resultOf(chat->RequestHelpAsync(2));
         const std::string id = chat->messages().front()->ID;

@@ -94,6 +94,8 @@ void TeamChatManager::HandleMessageCreated(const std::string& channel,
         TeamService::TriggerTeamLeft();
     } else if (type == "join_accept") {
         if (isAboutPlayer(payload.SpecificPayload.JoinAccept)) TeamService::TriggerTeamJoined();
+        // Only those who decide on requests hold any; the others needn't ask the server.
+        if (std::ranges::any_of(messages_, isJoinRequest)) RefreshJoinRequestsAsync();
     } else if (type == "join_request") {
         RefreshJoinRequestsAsync();
     } else {
