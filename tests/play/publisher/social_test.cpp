@@ -172,6 +172,13 @@ TEST(Social, ARunThatHasEndedRefusesScoresAndItsObjectFollowsTheServer) {
         ASSERT_TRUE(host.use("Enter the tournament", "Player 1: 0"));
         const auto tournament = TournamentManager::GetTournamentById(1);
         EXPECT_NEAR(double(tournament->GetRemainingSeconds()), 24 * 3600, 60);
+
+        stage.answer("/tournament/scores", SocialStage::Answer{.body = R"({"added_score": 4000000000})"});
+        social::SaveOfflineScore(Today, 5);
+        skipSeconds(30);
+        EXPECT_TRUE(eventually([] { return social::GetOfflineScores(Today).empty(); }))
+            << "What the server took is not sent again, however much it was";
+
         std::string winner;
         const auto note = [&](const social::TournamentMatches& all) {
             winner = all.at(0).ScoreUpdates.at(0).PlayerInfo.PlayerName;
@@ -229,6 +236,11 @@ TEST(Social, FailuresComeOutAsEachFamilyPromises) {
         ASSERT_TRUE(host.use("Honour wall", "Player 1: Honour 3"));
         EXPECT_TRUE(resultOf(social::InboxManager::MarkAsRead(1)));
         EXPECT_FALSE(resultOf(social::InboxManager::MarkAsRead(1)));
+        for (const auto& [body, isTheService] :
+             std::map<std::string, bool>{{"", true}, {"\n", true}, {"<html>Back soon</html>", false}}) {
+            stage.answer("/inbox/mark_as_read", SocialStage::Answer{.body = body});
+            EXPECT_EQ(resultOf(social::InboxManager::MarkAsRead(2)), isTheService) << body;
+        }
         EXPECT_TRUE(resultOf(TeamManager::IsUserOnline()));
         EXPECT_THROW(resultOf(TeamManager::CreateTeam("", 0, "", {}, 0)), social::TeamOperationException);
 

@@ -69,7 +69,8 @@ struct Reply : Transfer {
     std::optional<T> data;  // none for an empty body
 };
 
-// The answer of a request whose body means nothing to us.
+// The answer of a request whose body means nothing to us. A body that isn't JSON fails the request all the
+// same: it comes from somebody on the way, and the server may know nothing of it.
 struct Unread {};
 
 // `read` gets the body of an answer, and may throw.
@@ -78,8 +79,11 @@ void send(const SocialRequest& request, Callback<std::string_view> read, Callbac
 template <class T>
 void post(const SocialRequest& request, Callback<const Reply<T>&> whenDone) {
     const auto reply = std::make_shared<Reply<T>>();
-    const auto read = [=]([[maybe_unused]] std::string_view body) {
-        if constexpr (!std::is_same_v<T, Unread>) reply->data = parseWireAs<T>(body);
+    const auto read = [=](std::string_view body) {
+        if constexpr (std::is_same_v<T, Unread>)
+            parseWire(body);
+        else
+            reply->data = parseWireAs<T>(body);
     };
     send(request, read, [=](const Transfer& transfer) {
         static_cast<Transfer&>(*reply) = transfer;

@@ -80,7 +80,7 @@ Json parseWire(std::string_view bytes) {
     constexpr std::size_t Longest = 2 << 20, MostObjects = 10'000;
     if (bytes.size() > Longest) throw JsonError("the text is too long");
     if (countObjects(bytes) > MostObjects) throw JsonError("the text holds too many objects");
-    return bytes.empty() ? Json() : Json::parse(validUtf8(bytes));
+    return isBlank(bytes) ? Json() : Json::parse(validUtf8(bytes));
 }
 
 [[noreturn]] static void wrongKind(const char* wanted, const Json& from) {

@@ -44,10 +44,10 @@ T wireAs(const Json& from) {
     return value;
 }
 
-// What a server sent: null for an empty text, JsonError also for more than an honest one sends.
+// What a server sent: null for a blank text, JsonError also for more than an honest one sends.
 Json parseWire(std::string_view bytes);
 
-// None for an empty text and for "null".
+// None for a blank text and for "null".
 template <class T>
 std::optional<T> parseWireAs(std::string_view bytes) {
     const Json tree = parseWire(bytes);

@@ -146,7 +146,7 @@ void SyncOfflineScores(RunId run) {
     const SocialRequest request = runRequest(TournamentAddScoresEp, run, {{"player_scores", toWire(sent)}},
                                              remoteTimeout("tournament_add_scores_timeout", 5));
     underWay.insert(run);
-    post<TournamentAddScoreResponse>(request, [=](const Transfer& transfer) {
+    post<Unread>(request, [=](const Transfer& transfer) {
         underWay.erase(run);
         if (transfer.kind == Transfer::Answered) return deleteDeliveredScores(run, scores);
         if (hasEnded(transfer)) return DeleteOfflineScores(run);
