@@ -208,13 +208,13 @@ TEST(Social, ARunThatHasEndedRefusesScoresAndItsObjectFollowsTheServer) {
 
 TEST(Social, ALeaderboardIsCachedAndOutlastsARefusal) {
     playSocially(Profile(), [](SocialStage& stage, SocialHost& host) {
-        ASSERT_TRUE(host.use("Init", "Ready"));
         stage.answer("/leaderboard/get_board_ext",
                      SocialStage::Answer{500, R"({"error_code": 9, "msg": "down"})"});
         ASSERT_TRUE(host.use("Leaderboard", "Error 9: down"));
         stage.answer("/leaderboard/get_board_ext", {});
         ASSERT_TRUE(host.use("Leaderboard", "Player 1: 0"));
         ASSERT_TRUE(host.use("Add to the leaderboard", "10", "Player 1: 10"));
+        ASSERT_TRUE(host.use("Init", "Ready"));
         ASSERT_TRUE(host.use("Add to the leaderboard", "5", "Player 1: 15"));
         const Json sent = stage.lastBody("/leaderboard/1/score");
         EXPECT_EQ(sent["operation"].asText() + sent["score"].text(), "incr5");

@@ -81,11 +81,13 @@ void Leaderboard::GetLeaderboard(Callback<const Board&> onResponse, ErrorCallbac
     cache_->GetData(deliver, onError);
 }
 
+// While the client knows no player, the row stays as the server named it.
 bool Leaderboard::renewRow() {
-    if (isInitialized_)
-        row_->FillBaseData(Social::Instance().GetPlayer());
-    else
+    const Player player = Social::Instance().GetPlayer();
+    if (!isInitialized_)
         VimbelLog::LogError(Filter, "Leaderboard not initialized!");
+    else if (!player.socialId.empty())
+        row_->FillBaseData(player);
     return isInitialized_;
 }
 
