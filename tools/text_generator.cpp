@@ -13,7 +13,7 @@
 #include <vector>
 
 static std::string trimmed(const std::string& text) {
-    const std::size_t start = text.find_first_not_of(" \t"), end = text.find_last_not_of(" \t");
+    const std::size_t start = text.find_first_not_of(" \t\r"), end = text.find_last_not_of(" \t\r");
     return start == std::string::npos ? "" : text.substr(start, end + 1 - start);
 }
 
@@ -63,6 +63,7 @@ int main(int count, char** arguments) {
     std::ifstream table(arguments[1]);
     std::string line, entry;
     while (std::getline(table, line)) {
+        if (line.starts_with("\xEF\xBB\xBF")) line.erase(0, 3);  // some editors' mark for UTF-8
         line = trimmed(line);
         if (line.starts_with("# ===")) break;
         if (line.empty() || line.front() == '#') continue;

@@ -5,6 +5,7 @@
 
 TEST(TextTable, ReadsWhatPeopleWrite) {
     const TextTable table(
+        "\xEF\xBB\xBF# begun by an editor that marks its files\n"
         "Life.Amount = You have ${amount} of ${most}\r\n"
         "   # a comment\n"
         "   \n"

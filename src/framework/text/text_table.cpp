@@ -18,6 +18,7 @@ void fillPlaceholder(std::string& text, std::string_view name, std::string_view 
 
 // Lines that end with a backslash go on in the next one that says anything.
 TextTable::TextTable(std::string_view text) {
+    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);  // some editors' mark for UTF-8
     std::string entry;
     while (!text.empty()) {
         const std::size_t end = std::min(text.find_first_of("\r\n"), text.size());
