@@ -156,13 +156,15 @@ void TimerView::whenEnabled() {
 }
 
 void TimerView::whenDestroyed() {
-    if (timer_) timer_->OnTicked -= {this, &TimerView::OnTicked};
+    if (!timer_) return;
+    timer_->OnTicked -= {this, &TimerView::OnTicked};
+    if (TimerId.empty()) timer_->Destroy();  // nobody else could find it
 }
 
 void TimerView::Setup(float delay, float countdownSeconds) {
-    whenDestroyed();
+    if (timer_) timer_->OnTicked -= {this, &TimerView::OnTicked};
     TimerService& service = TimerService::Instance();
-    timer_ = service.FindTimerById(TimerId);
+    if (!TimerId.empty()) timer_ = service.FindTimerById(TimerId);
     if (!timer_ && TimerType == ::TimerType::Stopwatch) timer_ = service.CreateStopwatch(TimerId);
     if (!timer_) timer_ = service.CreateCountdownTimer(TimerId, countdownSeconds);
     timer_->Start(delay);

@@ -140,7 +140,7 @@ inline const char* enumNames(DigitDisplayType) { return "ShowAlways, HideAlways,
 enum class TimerType : std::int32_t { Countdown, Stopwatch };
 inline const char* enumNames(TimerType) { return "Countdown, Stopwatch"; }
 
-// Shows the timer of an id as text, and makes it when there is none.
+// Shows the timer of an id as text, and makes it when there is none. Without an id it has one of its own.
 class TimerView : public Behaviour {
 public:
     Ref<TextBox> TimerLabel;

@@ -47,3 +47,15 @@ TEST(TimerView, UnitsShowWhatTheLargerOnesLeave) {
     view.ShowMinutes = DigitDisplayType::HideAlways;
     EXPECT_EQ(view.text(125), " 125s");
 }
+
+TEST(TimerView, WithoutAnIdHasATimerOfItsOwn) {
+    TimerService& timers = TimerService::Instance();
+    const auto other = timers.CreateStopwatch();
+    TimerView& view = SceneObject::create("view").add<TimerView>();
+    view.Setup(0, 30);
+    EXPECT_EQ(other->State(), TimerState::Stopped);
+    EXPECT_EQ(timers.AllTimers().size(), 2);
+    view.object().destroyNow();
+    EXPECT_THAT(timers.AllTimers(), ElementsAre(other));
+    other->Destroy();
+}
