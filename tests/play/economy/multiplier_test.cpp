@@ -226,7 +226,7 @@ TEST(MultiplierUpgrade, RaisesTheNumbersOfTheBarThatIsOpen) {
 }
 
 TEST(MultiplierUpgrade, IsNotSoldWhereEverybodyHasSuchNumbers) {
-    for (const auto& [usual, isForSale] : {std::pair("4,5,6,7", true), std::pair("3,5,6,10", false)}) {
+    for (const auto& [usual, isForSale] : {std::pair("4,5,6,7", true), {"3,5,6,10", false}, {"12", false}}) {
         play(Profile(), [&](Player& player) {
             Configs::Coilvane->InteractiveCoinMultiplierMultipliers = usual;
             begin(player);

@@ -21,11 +21,14 @@ GameEntity& CoinMultiplierUpgradeService::CreateOfferPopup() {
     return CreateModalPopup(game(), "CoinMultiplierUpgradePopup");
 }
 
-// Where the server has raised everybody's numbers, there may be no better ones to sell.
+// The buyer's numbers take the places of the usual ones, and none is lower. Where the server has raised
+// everybody's, none may be higher either.
 bool CoinMultiplierUpgradeService::isForSale() {
-    return Configs::Coilvane->CoinMultiplierUpgradeEnabled &&
-           *game().coinMultiplierUpgradeMultipliers().Value >
-               *game().interactiveCoinMultiplierMultipliers().Value;
+    if (!Configs::Coilvane->CoinMultiplierUpgradeEnabled) return false;
+    const std::vector<float>& upgraded = *game().coinMultiplierUpgradeMultipliers().Value;
+    const std::vector<float>& usual = *game().interactiveCoinMultiplierMultipliers().Value;
+    const auto [higher, lower] = std::ranges::mismatch(upgraded, usual);
+    return higher != upgraded.end() && lower != usual.end();
 }
 
 GameEntity& openCoinMultiplierOffer() { return CreateModalPopup(game(), "CoinMultiplierOfferPopup"); }
