@@ -112,6 +112,23 @@ TEST(Adventure, IsTravelledByTappingAndLeadsToTheNextTheme) {
     });
 }
 
+TEST(Adventure, PromisesItsTreasuresOnlyToThoseWhoLackThem) {
+    run(Profile({"SagaMap", "Adventure"}), 1, [](Player& player) {
+        config().OverrideSets = "1";  // the same theme comes next
+        saga::goHome(player, FirstNode);
+        EXPECT_TRUE(player.sees("Rewards"));
+        player.tap("StartButton");
+        player.wait(2);
+        playLevel(player);
+        ASSERT_NO_FATAL_FAILURE(freeAllBut(player, 0));
+        ASSERT_NO_FATAL_FAILURE(collectAndGoOn(player));
+        player.tap("Next adventure");
+        ASSERT_TRUE(player.seesWithin(5, "A new adventure!"));
+        player.wait(1);
+        EXPECT_FALSE(player.sees("Rewards"));
+    });
+}
+
 TEST(Adventure, AKillAfterTheLastWinLosesNothingAndSkipsNothing) {
     Profile profile({"SagaMap", "Adventure"});
     run(

@@ -18,6 +18,18 @@
 
 using Service = AdventureModeService;
 
+// When the themes come round again, the player has theirs.
+static bool hasTreasures(const AdventureTheme& theme) {
+    return Configs::AdventureMode->AvailableRewards && !UserData::Instance().HasKey(theme.name());
+}
+
+void AdventureOfferPopupUiView::Link(Contexts& contexts, GameEntity& entity) {
+    ChoicePopupView::Link(contexts, entity);
+    if (hasTreasures(Service::GetCurrentTheme())) return;
+    Rewards->object().active(false);
+    Panel->sizeDelta(Panel->sizeDelta() - Vector2{0, Rewards->size().y});
+}
+
 void AdventureOfferPopupUiView::AddListeners() {
     on(*HomeButton, [this] { GoMainMenu(); });
     on(*StartButton, [this] {
@@ -196,7 +208,7 @@ void AdventureCompletedPopupUiView::Link(Contexts& contexts, GameEntity& entity)
     GoldImage->sprite(theme.GoldSprite);
     HatImage->sprite(theme.HatSprite);
     BackgroundLevelImage->sprite(theme.LevelBackgroundSprite);
-    Rewards->active(isCompleted && config.AvailableRewards && !UserData::Instance().HasKey(theme.name()));
+    Rewards->active(isCompleted && hasTreasures(theme));
     if (!isCompleted) Subtitle->SetLocalizedText("Adventure.CompletePopup.SubTitleFinished");
     RewardLabel->SetStaticText(format("+ {0}", reward_));
     CompletedLevels->SetStaticText(format("{0}/{1}", done, total));

@@ -8,8 +8,10 @@
 class AdventureOfferPopupUiView final : public ChoicePopupView {
 public:
     Ref<UiButtonBase> StartButton, HomeButton;
-    FIELDS(ChoicePopupView, StartButton, HomeButton)
+    Ref<UiRect> Panel, Rewards;
+    FIELDS(ChoicePopupView, StartButton, HomeButton, Panel, Rewards)
 
+    void Link(Contexts& contexts, GameEntity& entity) override;
     void AddListeners() override;
 
 protected:
