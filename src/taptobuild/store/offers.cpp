@@ -11,6 +11,7 @@
 #include "taptobuild/store/thirty_days.h"
 #include "taptobuild/ui/announcements.h"
 #include "ui/controls/price_text.h"
+#include "ui/modal/modal_service.h"
 
 namespace TapToBuild {
 
@@ -25,8 +26,10 @@ struct StoreOfferSystem final : ReactiveSystem<TapToBuildEntity>, IInitializeSys
         mode().ReplaceStoreOfferIndex(Configs::TapToBuildOffer->StoreOfferPopupFrequency);
     }
 
+    // What workers build while the player is in the store doesn't send him back there.
     void Execute(Entities evolved) override {
-        if (ads().AdsDisabled() || playerLevel() < Configs::TapToBuildOffer->StoreOfferPopupUnlockLevel)
+        if (ads().AdsDisabled() || ModalService::Instance().HasAnyModalUi() ||
+            playerLevel() < Configs::TapToBuildOffer->StoreOfferPopupUnlockLevel)
             return;
         const int left = mode().storeOfferIndex().Value - int(evolved.size());
         if (left > 0) return mode().ReplaceStoreOfferIndex(left);

@@ -225,12 +225,15 @@ TEST(MultiplierUpgrade, RaisesTheNumbersOfTheBarThatIsOpen) {
     });
 }
 
-TEST(MultiplierUpgrade, IsNotSoldWhereEverybodyHasSuchNumbers) {
-    for (const auto& [usual, isForSale] : {std::pair("4,5,6,7", true), {"3,5,6,10", false}, {"12", false}}) {
+TEST(MultiplierUpgrade, IsNotSoldWhereItBringsNothing) {
+    for (const auto& [usual, isForSale] :
+         {std::pair("4,5,6,7", true), {"3,5,6,10", false}, {"2,3,4", false}, {"12", false}}) {
         play(Profile(), [&](Player& player) {
             Configs::Coilvane->InteractiveCoinMultiplierMultipliers = usual;
             begin(player);
             EXPECT_EQ(CoinMultiplierUpgradeService::isForSale(), isForSale) << usual;
+            Configs::Coilvane->CoinMultiplayerUpgradeProduct->Grant();  // again, as his progress was lost
+            EXPECT_FALSE(CoinMultiplierUpgradeService::isForSale());
         });
     }
 }

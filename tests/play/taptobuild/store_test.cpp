@@ -315,7 +315,9 @@ TEST(BuildingOffers, TheStoreComesAfterEvolutionsAndNoAdsAfterAnInterstitial) {
         EXPECT_FALSE(player.sees("GemPacks")) << "a tap in the first half second";
         press(player, "OpenButton");
         EXPECT_TRUE(player.sees("GemPacks"));
+        evolve({{3, 0}, {4, 0}, {5, 0}});  // by a worker
         closeModals(player);
+        EXPECT_FALSE(player.seesWithin(1, "StoreOfferPopup")) << "He has just been there";
 
         AdService& ads = *OskelnService::Instance().AdService;
         ads.TotalInterstitialsChanged(1);

@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/platform/phone.h"
 #include "features/economy/coin_multiplier/coin_multiplier.h"
+#include "features/economy/coin_multiplier/multiplier_bar.h"
 #include "features/shared/levels/level_service.h"
 #include "framework/saving/stored_values.h"
 #include "framework/saving/user_data.h"
@@ -22,13 +23,14 @@ GameEntity& CoinMultiplierUpgradeService::CreateOfferPopup() {
 }
 
 // The buyer's numbers take the places of the usual ones, and none is lower. Where the server has raised
-// everybody's, none may be higher either.
+// everybody's, none may be higher either, and where it gives fewer, the gilded one has no place.
 bool CoinMultiplierUpgradeService::isForSale() {
-    if (!Configs::Coilvane->CoinMultiplierUpgradeEnabled) return false;
+    if (!Configs::Coilvane->CoinMultiplierUpgradeEnabled || game().isCoinMultiplierUpgraded()) return false;
     const std::vector<float>& upgraded = *game().coinMultiplierUpgradeMultipliers().Value;
     const std::vector<float>& usual = *game().interactiveCoinMultiplierMultipliers().Value;
     const auto [higher, lower] = std::ranges::mismatch(upgraded, usual);
-    return higher != upgraded.end() && lower != usual.end();
+    return usual.size() > InteractiveCoinMultiplierView::UpgradedPlace && higher != upgraded.end() &&
+           lower != usual.end();
 }
 
 GameEntity& openCoinMultiplierOffer() { return CreateModalPopup(game(), "CoinMultiplierOfferPopup"); }

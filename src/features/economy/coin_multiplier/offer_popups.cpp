@@ -117,5 +117,5 @@ void MultiplierUpgradeOfferButton::whenEnabled() {
 
 void MultiplierUpgradeOfferButton::update() {
     Button->object().active(game().isCoinMultiplierUpgradeOfferShown() &&
-                            !game().isCoinMultiplierUpgraded() && CoinMultiplierUpgradeService::isForSale());
+                            CoinMultiplierUpgradeService::isForSale());
 }
