@@ -292,11 +292,13 @@ void VimbelUsercentricsManager::apply() {
 
 void VimbelUsercentricsManager::tellAnalytics() const {
     if (CrashlyticsConsent) VimbelFirebaseManager::SetCrashlyticsCollectionEnabled(*CrashlyticsConsent);
-    if (!AnalyticsConsent) return;
+    const bool maySell = VimbelComplianceManager::maySellData();
+    if (!AnalyticsConsent && maySell) return;
     // Who collects nothing hears nothing, so a refusal is told before it holds, and a consent afterwards.
-    if (*AnalyticsConsent) VimbelFirebaseManager::SetAnalyticsCollectionEnabled(true);
-    VimbelFirebaseManager::SetAnalyticsConsent(*AnalyticsConsent && VimbelComplianceManager::maySellData());
-    if (!*AnalyticsConsent) VimbelFirebaseManager::SetAnalyticsCollectionEnabled(false);
+    const bool mayCollect = AnalyticsConsent.value_or(true);
+    if (mayCollect) VimbelFirebaseManager::SetAnalyticsCollectionEnabled(true);
+    VimbelFirebaseManager::SetAnalyticsConsent(mayCollect && maySell);
+    if (!mayCollect) VimbelFirebaseManager::SetAnalyticsCollectionEnabled(false);
 }
 
 void VimbelUsercentricsManager::tellAttribution() const {

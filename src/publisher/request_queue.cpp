@@ -13,6 +13,7 @@
 #include "publisher/vimbel_log.h"
 
 static constexpr std::size_t MostFailed = 250, MostUnderWay = 8, BatchSize = 10, UsualReportBytes = 2500;
+static constexpr std::size_t MostAtOnce = 250;  // each holds one of the few files that the game may have open
 static constexpr double BatchSeconds = 3;
 static constexpr double SaveSeconds = 5, SaveSecondsEach = 0.02;  // a long file costs a frame
 static constexpr double TransferSeconds = 30;
@@ -88,7 +89,7 @@ void RequestQueue::step() {
 
 void RequestQueue::flush() {
     retry();
-    postNew(MostFailed);
+    postNew(MostAtOnce);
     save();
 }
 
@@ -106,11 +107,10 @@ void RequestQueue::postNew(std::size_t mostUnderWay) {
 }
 
 // The newest first. Those that aren't due take no place in a batch, so they can't hold up the older ones.
-// Each that is under way holds one of the few files that the game may have open.
 void RequestQueue::retry() {
     if (failed_.empty() || (usesBatches && (isServerIll || Clock::time() < nextBatch_))) return;
     nextBatch_ = Clock::time() + BatchSeconds;
-    std::size_t room = usesBatches ? BatchSize : MostFailed - std::min(MostFailed, poster_.underWay());
+    std::size_t room = usesBatches ? BatchSize : MostAtOnce - std::min(MostAtOnce, poster_.underWay());
     for (std::size_t i = failed_.size(); i-- > 0 && room > 0;) {
         if (!isDue(failed_[i])) continue;
         VimbelRequest request = std::move(failed_[i]);

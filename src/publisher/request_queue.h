@@ -44,7 +44,7 @@ public:
     // A report to nowhere is dropped.
     void add(std::string url, std::string data, ReportKind kind = ReportKind::Measurement);
 
-    // Sends what is due: ten failed ones every three seconds, or without batches 250 at a time.
+    // Sends what is due: ten failed ones every three seconds, or without batches as many as may be under way.
     void step();
     // Sends all that is new or due at once and saves: the game may not come back.
     void flush();

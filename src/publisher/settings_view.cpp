@@ -44,7 +44,8 @@ static Task<bool> askServer(std::string_view path, Record& answer, std::optional
     if (question != questions) co_return false;
     if (reply.status == 200 && reply.read(answer)) co_return true;
     VimbelLog::LogError(Tag, format("Settings Error: {0} {1}", reply.status, reply.error));
-    if (Clock::unscaledTime() > due) co_return false;  // the player has gone on long ago
+    const bool isSilent = reply.status == 0;  // and then the player has gone on long ago
+    if (isSilent && Clock::unscaledTime() > due) co_return false;
     co_await VimbelPopup::ask(
         PopupType::Error, {.text = publisherText("Error"), .buttons = {publisherText("Ok")}, .lookOf = look});
     co_return false;

@@ -318,8 +318,11 @@ TEST(Publisher, AsksWhetherAdvertisementsMayBeTailored) {
     play(profile, [](Player& player) {
         const Publisher publisher;
         publisher.connect();
+        Device::script("analytics.start", "Available", 5);
         ASSERT_TRUE(eventually(isInGame));
         EXPECT_EQ(AdMediation::setting("do_not_sell"), "true") << "the player isn't asked again";
+        player.wait(6);
+        EXPECT_TRUE(lastReport(Vendor::Analytics, "consent")) << "Analytics hears it also when it comes late";
         for (int partner = 0; partner < 8; ++partner) Device::script("consent.detail", "allow");
         VimbelUsercentricsManager::Instance().ShowSecondLayer();
         player.wait(1);
