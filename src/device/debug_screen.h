@@ -1,7 +1,7 @@
 // The debug console as developers see it. The key left of "1" opens and closes it.
 //
-// A tap on a value that can be written lets the keyboard type over it; Enter sets it, any other tap leaves
-// it.
+// A tap on a value that can be written lets the keyboard go on with it, and Delete empties it; Enter sets it,
+// any other tap leaves it.
 #pragma once
 
 #include "device/debug_console.h"

@@ -1,7 +1,7 @@
 // Reports on their way to the publisher. They outlast refusals, a missing network and the end of the game.
 //
-// A new report goes out with the next step. One that fails waits 1, 2, 4, 8, 16 and 32 seconds between its
-// tries, and then begins with 1 again. New ones are held back while too many wait for another try, so there
+// A new report goes out with the next step. One that fails waits 2, 4, 8, 16, 32 and 1 seconds between its
+// tries, and then begins with 2 again. New ones are held back while too many wait for another try, so there
 // is always room for what comes back. All that no server is known to have taken lies in a file, which is
 // written soon after a report has come or gone, and read once, by the next run. After hours without a server
 // the queue is full, and takes nothing but the player's decisions.

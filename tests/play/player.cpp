@@ -17,6 +17,7 @@
 #include "engine/engine.h"
 #include "features/economy/rewards/booster_service.h"
 #include "features/game/start_game.h"
+#include "framework/helpers/collections.h"
 #include "framework/helpers/random_service.h"
 #include "publisher/publisher_ids.h"
 
@@ -151,7 +152,7 @@ void Player::picture(const std::string& file) const { Engine::picture(file); }
 
 // Tests jump to the level that they need, and shouldn't find all boosters waiting there to be introduced.
 static void knowBoosters() {
-    for (const BoosterType type : BoosterService::Kinds) BoosterService::SetTutorialShown(type);
+    for (const BoosterType type : GetAllValues<BoosterType>()) BoosterService::SetTutorialShown(type);
 }
 
 // Every run has the same luck, so what fails once fails again. Try another with --gtest_random_seed.

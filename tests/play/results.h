@@ -82,4 +82,17 @@ inline std::string reported(std::string_view event) {
                   facts["amount"].text(), facts["details"].asText());
 }
 
+// These parameters of all such events so far: "a 1; b 2".
+inline std::string events(std::string_view name, std::initializer_list<std::string_view> parameters) {
+    std::string all;
+    for (const Report& report : Telemetry::log()) {
+        if (report.name != name) continue;
+        const Json facts{Json::Members(report.parameters)};
+        if (!all.empty()) all += ";";
+        for (const std::string_view key : parameters)
+            all += (all.empty() ? "" : " ") + (facts[key].isText() ? facts[key].asText() : facts[key].text());
+    }
+    return all;
+}
+
 }  // namespace results

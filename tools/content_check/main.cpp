@@ -3,6 +3,7 @@
 // Whoever reads content logs what it can't use, so the check only has to read all of it and to listen.
 
 #include <cstdio>
+#include <filesystem>
 #include <set>
 
 #include "engine/core/asset_library.h"
@@ -46,7 +47,11 @@ static void checkTree(const SceneObject& object, const std::string& file) {
 }
 
 int main(int count, char** arguments) {
-    if (count > 1) AssetLibrary::contentFolder(arguments[1]);
+    if (count != 2 || !std::filesystem::is_directory(arguments[1])) {
+        std::fputs("content_check FOLDER\n", stderr);
+        return 2;
+    }
+    AssetLibrary::contentFolder(arguments[1]);
     std::set<std::string> faults;  // a template's own fault shows wherever it is used
     addLogSink([&](LogLevel level, std::string_view, std::string_view text) {
         if (level >= LogLevel::Warning) faults.emplace(text);

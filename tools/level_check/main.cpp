@@ -234,7 +234,8 @@ std::size_t countSolved(const std::set<int>& names, bool wantsTable) {
 
 int main(int count, char** arguments) {
     try {
-        if (count < 2) throw std::runtime_error("level_check FOLDERS... [--table] [--share 1/4]");
+        if (count < 2 || arguments[1] == std::string_view("--help"))
+            throw std::runtime_error("level_check FOLDERS... [--table] [--share 1/4]");
         std::vector<std::string> folders(arguments + 1, arguments + count);
         const bool wantsTable = std::erase(folders, "--table");
         const Share share = takeShare(folders);

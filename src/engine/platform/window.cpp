@@ -74,7 +74,9 @@ int pointerOf(SDL_FingerID finger) {
     return int(place - all.begin());
 }
 
-int keyOf(SDL_Keycode key) {
+// Whatever a keyboard types there, the key left of "1" is '`'.
+int keyOf(const SDL_Keysym& pressed) {
+    const SDL_Keycode key = pressed.scancode == SDL_SCANCODE_GRAVE ? SDLK_BACKQUOTE : pressed.sym;
     switch (key) {
         case SDLK_AC_BACK: return Key::Back;
         case SDLK_RIGHT: return Key::Right;
@@ -113,11 +115,9 @@ void takeInput(const SDL_Event& event, std::vector<InputEvent>& input) {
         case SDL_FINGERMOTION: finger(InputEvent::PointerMove); break;
         case SDL_FINGERUP: finger(InputEvent::PointerUp); break;
         case SDL_KEYDOWN:
-            input.push_back({.kind = InputEvent::KeyDown, .key = keyOf(event.key.keysym.sym)});
+            input.push_back({.kind = InputEvent::KeyDown, .key = keyOf(event.key.keysym)});
             break;
-        case SDL_KEYUP:
-            input.push_back({.kind = InputEvent::KeyUp, .key = keyOf(event.key.keysym.sym)});
-            break;
+        case SDL_KEYUP: input.push_back({.kind = InputEvent::KeyUp, .key = keyOf(event.key.keysym)}); break;
         case SDL_TEXTINPUT: input.push_back({.kind = InputEvent::Text, .text = event.text.text}); break;
         default: break;
     }

@@ -4,9 +4,10 @@
 //     lives->text(Localization::LifeAmount(toText(lives)));
 //     name->text(Localization::find(skin.LocalizedName));       a key that somebody wrote into a setting
 //
-// The functions are written from content/texts/base.txt: one for each key, with one argument for each
-// placeholder. A text that a language lacks is taken from the base table, which is the English one; a key
-// that no table has is its own text. When the language changes, the App context's Localization is replaced.
+// The functions are written from content/texts/base.txt: one for each key above its "# ===", with one
+// argument for each placeholder. A text that a language lacks is taken from the base table, which is the
+// English one; a key that no table has is its own text. When the language changes, the App context's
+// Localization is replaced.
 #pragma once
 
 #include "ecs/contexts.h"

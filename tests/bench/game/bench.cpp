@@ -10,6 +10,7 @@
 #include "features/economy/rewards/booster_service.h"
 #include "features/game/start_game.h"
 #include "features/meta/grabber/grabber_service.h"
+#include "framework/helpers/collections.h"
 #include "framework/helpers/random_service.h"
 #include "play/map.h"
 #include "play/whole/sight.h"
@@ -114,7 +115,7 @@ int main(int count, char** arguments) {
     Clock::source(std::make_shared<SteppedClock>(DateTime(2026, 3, 2, 9, 0, 0, 0, DateKind::Universal)));
     Engine::start(options, Device::phone());
     publisherIds() = {};  // no server has a part in what is measured
-    for (const BoosterType type : BoosterService::Kinds) BoosterService::SetTutorialShown(type);
+    for (const BoosterType type : GetAllValues<BoosterType>()) BoosterService::SetTutorialShown(type);
     startGame();
     Player player;
     player.waitUntil([] { return saga::isHome() || LevelService::IsPlayingLevel(); });

@@ -10,11 +10,11 @@
 #include "framework/config/remote_config.h"
 #include "framework/saving/player_prefs.h"
 #include "framework/services/notification_service.h"
+#include "play/console.h"
 #include "play/map.h"
 #include "play/meta/wardrobe.h"
 
 using namespace results;
-using wardrobe::events;
 using Service = BattlePassService;
 using Reward = std::shared_ptr<IBattlePassRewardConfiguration>;
 
@@ -834,16 +834,16 @@ TEST(SeasonPass, ACountdownThatIsCutShortEndsTheSeasonUnderTheOpenScreen) {
         season().Settings.EventId->Value = "Summer2025";
         season().TokensBoosterDurationSeconds = 12;
         saga::goHome(player, 12);
-        wardrobe::pull("OpenSeasonPass");
+        pull("OpenSeasonPass");
         player.wait(1);
-        wardrobe::pull("Add10BattlePassTokens");
-        wardrobe::pull("SetBattlePassCountdownTo10Seconds");
+        pull("Add10BattlePassTokens");
+        pull("SetBattlePassCountdownTo10Seconds");
         season().Theme->TokensBoosterIapProduct->Grant();
         player.wait(11);
         EXPECT_TRUE(player.sees("5/10"));
         EXPECT_EQ(seasonReports(), "start 168 False; incomplete 216 False");
         EXPECT_FALSE(pass().isBattlePassLastChance());
-        EXPECT_THROW(wardrobe::pull("SetBattlePassCountdownTo10Seconds"), std::logic_error);
+        EXPECT_THROW(pull("SetBattlePassCountdownTo10Seconds"), std::logic_error);
         player.wait(2);
         EXPECT_FALSE(player.sees("GetTokensBoosterPanel"));
         tap(player, row(player, 0).FreemiumView);

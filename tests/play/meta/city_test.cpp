@@ -7,10 +7,8 @@
 #include "features/shared/settings/saga_map_config.h"
 #include "framework/saving/user_data.h"
 #include "play/map.h"
-#include "play/meta/wardrobe.h"
 
 using namespace results;
-using wardrobe::events;
 using City = CityBuildingService;
 
 static constexpr const char* ElementsKey = "Coilvane.CityBuilding.ElementsSave";

@@ -1,15 +1,15 @@
 #include "engine/base/preferences.h"
+#include "engine/platform/phone.h"
 #include "features/flow/level/level_progress.h"
 #include "features/meta/daily_race/race_bar.h"
 #include "features/meta/daily_race/race_service.h"
 #include "framework/services/notification_service.h"
+#include "play/console.h"
 #include "play/map.h"
-#include "play/meta/wardrobe.h"
 #include "play/publisher_server.h"
 #include "ui/modal/modal_service.h"
 
 using namespace results;
-using wardrobe::events;
 using Race = DailyRaceService;
 
 namespace {
@@ -252,7 +252,7 @@ TEST(DailyRace, RemindsTwoHoursBeforeTheEndAndNotAfterIt) {
         EXPECT_FALSE(phone.IsEventScheduled(1551) || phone.IsEventScheduled(1552));
 
         Race::planReminders();
-        wardrobe::pull("ResetDailyRaceStatus");
+        pull("ResetDailyRaceStatus");
         EXPECT_FALSE(phone.IsEventScheduled(1551) || phone.IsEventScheduled(1552));
         phone.LocalNotificationExpired.clear();
     });

@@ -1,6 +1,5 @@
 #include "components/app.h"
 #include "components/game_state.h"
-#include "device/debug_console.h"
 #include "engine/canvas/user_input.h"
 #include "engine/platform/phone.h"
 #include "engine/platform/window.h"
@@ -12,6 +11,7 @@
 #include "features/meta/grabber/grabber_service.h"
 #include "features/meta/grabber/obstacles.h"
 #include "framework/helpers/assets.h"
+#include "play/console.h"
 #include "play/results.h"
 
 using namespace results;
@@ -33,7 +33,7 @@ void waitForLevel(Player& player) {
 void open(Player& player, int level) {
     begin(player);
     GrabberGameData::current().GrabberLevel(level - 1);
-    std::ranges::find(DebugConsole::options(), "StartGrabber", &DebugOption::name)->act();
+    pull("StartGrabber");
     waitForLevel(player);
 }
 
@@ -203,7 +203,7 @@ TEST(Grabber, LevelsRepeatInOneOrderWithoutThoseLeftOut) {
             open(player, 5);
             std::vector<std::int32_t> seen;
             while (seen.size() <= expected.size()) {
-                std::ranges::find(DebugConsole::options(), "SkipGrabberLevel", &DebugOption::name)->act();
+                pull("SkipGrabberLevel");
                 waitForLevel(player);
                 seen.push_back(game().grabberLevel().Value);
             }
@@ -242,8 +242,7 @@ TEST(Grabber, ClosingOrAFailedOpeningHandsTheSnakeGameBack) {
         GrabberService::Instance().Start();
         waitForLevel(player);
         EXPECT_FALSE(player.sees("Pause"));
-        EXPECT_THROW(std::ranges::find(DebugConsole::options(), "NextLevel", &DebugOption::name)->act(),
-                     std::logic_error);
+        EXPECT_THROW(pull("NextLevel"), std::logic_error);
         player.tap("RestartButton");  // its level is still loading
         player.pressBack();
         expectSnakeGame();

@@ -7,6 +7,7 @@
 #include "features/meta/league/league_service.h"
 #include "features/meta/league/rank_view.h"
 #include "features/modes/special_levels/special_levels.h"
+#include "play/console.h"
 #include "play/map.h"
 #include "play/meta/wardrobe.h"
 #include "play/modes/dates.h"
@@ -14,7 +15,6 @@
 #include "ui/modal/modal_service.h"
 
 using namespace results;
-using wardrobe::events;
 using League = LeaderboardLeagueType;
 
 namespace {
@@ -459,7 +459,7 @@ TEST(League, DamagedValuesCostOnlyThemselves) {
         EXPECT_EQ(rank(), 998);
         EXPECT_EQ(game().leaderboardStartTime().Value, DateTime(2026, 2, 28, 3));
         EXPECT_EQ(game().leaderboardPreviousMoveAmount().Value, 40);
-        std::ranges::find(DebugConsole::options(), "Rank", &DebugOption::name)->write("2147483646");
+        pull("Rank", "2147483646");
         EXPECT_EQ(rank(), 99'999) << "the ladder scrolls through every place";
     });
 }

@@ -1,13 +1,13 @@
 // Short cuts for tests of skins.
 #pragma once
 
-#include "device/debug_console.h"
 #include "engine/canvas/scroll_area.h"
 #include "engine/platform/phone.h"
 #include "features/meta/wardrobe/skin_screen.h"
 #include "features/shared/skins/skin_config.h"
 #include "features/shared/skins/skin_game_service.h"
 #include "features/shared/skins/skin_service.h"
+#include "play/console.h"
 #include "play/results.h"
 
 namespace wardrobe {
@@ -44,25 +44,6 @@ inline SceneObject& cell(Player& player, const std::string& id) {
 inline void tapCell(Player& player, const std::string& id) {
     player.tap(cell(player, id).rect()->screenRect().center());
     player.wait(0.2);
-}
-
-inline void pull(std::string_view option) {
-    const auto found = std::ranges::find(DebugConsole::options(), option, &DebugOption::name);
-    ASSERT_NE(found, DebugConsole::options().end()) << option;
-    found->act();
-}
-
-// These parameters of all such events so far: "a 1; b 2".
-inline std::string events(std::string_view name, std::initializer_list<std::string_view> parameters) {
-    std::string all;
-    for (const Report& report : Telemetry::log()) {
-        if (report.name != name) continue;
-        const Json facts{Json::Members(report.parameters)};
-        if (!all.empty()) all += ";";
-        for (const std::string_view key : parameters)
-            all += (all.empty() ? "" : " ") + (facts[key].isText() ? facts[key].asText() : facts[key].text());
-    }
-    return all;
 }
 
 }  // namespace wardrobe

@@ -1,13 +1,13 @@
 #include "features/meta/win_streak/win_streak.h"
 
 #include "engine/base/preferences.h"
+#include "engine/platform/phone.h"
 #include "engine/scene/world.h"
 #include "features/meta/win_streak/win_streak_screen.h"
+#include "play/console.h"
 #include "play/map.h"
-#include "play/meta/wardrobe.h"
 
 using namespace results;
-using wardrobe::pull;
 
 static std::int32_t streak() { return WinStreakData::current()->CurrentStreak(); }
 

@@ -1,4 +1,3 @@
-#include "device/debug_console.h"
 #include "device/notification_center.h"
 #include "engine/base/preferences.h"
 #include "engine/canvas/user_input.h"
@@ -13,6 +12,7 @@
 #include "features/shared/settings/level_settings.h"
 #include "features/shared/skins/skin_service.h"
 #include "framework/services/notification_service.h"
+#include "play/console.h"
 #include "play/map.h"
 #include "play/modes/dates.h"
 #include "play/tapping.h"
@@ -249,9 +249,7 @@ TEST(Adventure, IsNotOfferedToWhoeverWentThereByHimself) {
     run(Profile({"SagaMap", "Adventure"}), 2, [](Player& player) {
         Phone::isDebugBuild(true);
         saga::goHome(player, FirstNode - 1);
-        EXPECT_THROW(
-            std::ranges::find(DebugConsole::options(), "ExpireAdventureTime", &DebugOption::name)->act(),
-            std::logic_error);
+        EXPECT_THROW(pull("ExpireAdventureTime"), std::logic_error);
         game().isFirstPopUpShown(true);
         SagaMapService::skipLevel();
         player.wait(1);

@@ -1,6 +1,5 @@
 #include "app/game_switcher.h"
 #include "components/coilvane.h"
-#include "device/debug_console.h"
 #include "engine/base/preferences.h"
 #include "engine/core/asset_library.h"
 #include "engine/platform/phone.h"
@@ -18,6 +17,7 @@
 #include "features/puzzle/snakes/snake_service.h"
 #include "features/shared/settings/level_settings.h"
 #include "framework/services/notification_service.h"
+#include "play/console.h"
 #include "play/map.h"
 #include "play/tapping.h"
 #include "ui/modal/modal_service.h"
@@ -62,13 +62,6 @@ ChallengeUi& card(int position) { return *cards().at(std::size_t(position))->get
 
 void tap(Player& player, const Ref<UiButtonBase>& button) {
     player.tap(button->rect().screenRect().center());
-}
-
-void command(std::string_view name, const std::string& value = {}) {
-    const auto option = std::ranges::find(DebugConsole::options(), name, &DebugOption::name);
-    ASSERT_NE(option, DebugConsole::options().end());
-    if (value.empty()) return option->act();
-    option->write(value);
 }
 
 void openScreen(Player& player) {
@@ -363,9 +356,9 @@ TEST(Challenges, TheListIsBuiltInTwoFramesGlidesAndOpensItsHardTab) {
         Configs::ChallengeLevels->Levels.resize(25);
         saga::goHome(player, 20);
         player.wait(3);  // until the banner has taken its room
-        command("ChallengesCompleted", "9");
-        command("AllChallengesAvailable");
-        command("OpenChallenges");
+        pull("ChallengesCompleted", "9");
+        pull("AllChallengesAvailable");
+        pull("OpenChallenges");
         ASSERT_TRUE(
             player.waitUntil([] { return ModalService::Instance().HasScreen<GroupChallengeUiView>(); }));
         EXPECT_EQ(cards().size(), 20u);
@@ -378,7 +371,7 @@ TEST(Challenges, TheListIsBuiltInTwoFramesGlidesAndOpensItsHardTab) {
         EXPECT_TRUE(cards().empty());
         EXPECT_TRUE(player.sees("9/10"));
         EXPECT_FALSE(player.sees("ChallengeIAPContainer"));
-        command("UnlockHardChallenges");
+        pull("UnlockHardChallenges");
         player.tap("HardTab");
         player.wait(0.1);
         EXPECT_EQ(cards().size(), 40u);
@@ -386,10 +379,10 @@ TEST(Challenges, TheListIsBuiltInTwoFramesGlidesAndOpensItsHardTab) {
 
         Configs::Challenge->HardChallengesEnabled = false;
         challenge(3, Hard).ReplaceChallengeState(Completed);
-        command("ChallengesCompleted", "25");
+        pull("ChallengesCompleted", "25");
         EXPECT_FALSE(ChallengesService::AnyChallengeAffordable()) << "nobody sees the hard ones";
         player.pressBack();
-        command("PlayNormalChallengeLevel");
+        pull("PlayNormalChallengeLevel");
         passExplanations(player);
         win(player);
         EXPECT_EQ(lastReport("progression_funnel")["All_Challenge_Levels_Completed"].asText(),
@@ -400,13 +393,13 @@ TEST(Challenges, TheListIsBuiltInTwoFramesGlidesAndOpensItsHardTab) {
 TEST(Challenges, GroupsAndTheButtonOfTheNextOneFollowTheirChallenges) {
     playOnMap([](Player& player) {
         openScreen(player);
-        command("ShowChallengeGroups");
+        pull("ShowChallengeGroups");
         player.wait(0.1);
         EXPECT_TRUE(player.sees("0 / 3"));
-        command("ChallengesCompleted", "5");
+        pull("ChallengesCompleted", "5");
         challenge(1).ReplaceChallengeState(Failed);
         setCoins(1000);
-        command("ShowChallengeGroups");
+        pull("ShowChallengeGroups");
         player.wait(0.1);
         EXPECT_TRUE(player.sees("4/10"));
         EXPECT_EQ(player.text("LevelLabel"), "No. 6");
@@ -517,9 +510,9 @@ TEST(Challenges, WhatIsBoughtIsGivenAlsoBeforeTheyAreLoaded) {
             EXPECT_TRUE(ChallengesService::IsChallengeIAPAvailable(Hard));
             player.minimise(4 * 24 * 60 * 60);
             EXPECT_FALSE(ChallengesService::IsChallengeIAPAvailable(Hard));
-            command("AllChallengesAvailable");
+            pull("AllChallengesAvailable");
             EXPECT_FALSE(ChallengesService::AnyChallengeAffordable()) << "the hard ones are locked";
-            command("UnlockHardChallenges");
+            pull("UnlockHardChallenges");
             EXPECT_TRUE(ChallengesService::AnyChallengeAffordable());
         },
         profile);

@@ -1,7 +1,6 @@
 #include <numeric>
 #include <thread>
 
-#include "device/debug_console.h"
 #include "device/device.h"
 #include "device/notification_center.h"
 #include "device/telemetry.h"
@@ -12,6 +11,7 @@
 #include "engine/graphics/pixels.h"
 #include "engine/platform/phone.h"
 #include "framework/config/remote_config.h"
+#include "play/console.h"
 #include "play/player.h"
 #include "play/publisher_server.h"
 #include "publisher/cloud_storage.h"
@@ -261,8 +261,7 @@ TEST(CrashReports, HearOfEachExceptionThatEndsACallback) {
         guarded("As the game starts", fail);
         ASSERT_TRUE(player.seesWithin(10, "Level 1"));
         std::thread([&] { guarded("On another thread", fail); }).join();
-        const auto& options = DebugConsole::options();
-        std::ranges::find(options, "StartCrashlyticsTester", &DebugOption::name)->act();
+        pull("StartCrashlyticsTester");
         player.wait(5);
         for (int frame = 0; frame < 100; ++frame)
             guarded("In each frame",

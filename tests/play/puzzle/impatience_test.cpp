@@ -7,6 +7,7 @@
 #include "features/flow/level/level_progress.h"
 #include "features/puzzle/snakes/snake_controller.h"
 #include "features/puzzle/snakes/snake_service.h"
+#include "framework/helpers/collections.h"
 #include "framework/helpers/random_service.h"
 #include "play/results.h"
 #include "ui/modal/modal_service.h"
@@ -62,7 +63,7 @@ private:
             random_.shuffle(all);
             const auto troubled = std::ranges::find_if(all, runsIntoSomebody);
             touch(troubled != all.end() && random_.chance(0.85f) ? **troubled : *all.front());
-            const std::span boosters(BoosterService::Kinds);
+            const std::vector<BoosterType> boosters = GetAllValues<BoosterType>();
             if (random_.chance(0.03f)) fire(random_.pick(boosters));
             player_.wait(random_.real(0, 0.25f));
         }

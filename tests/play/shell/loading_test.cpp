@@ -17,8 +17,8 @@
 #include "framework/services/notification_service.h"
 #include "framework/services/oskeln_service.h"
 #include "monetization/advertising.h"
+#include "play/console.h"
 #include "play/map.h"
-#include "play/meta/wardrobe.h"
 
 static int reported(std::string_view event) {
     const auto& all = Telemetry::log();
@@ -131,7 +131,7 @@ TEST(DebugConsole, ChangesASettingAndRefusesNonsense) {
         press(Key::Enter);
         EXPECT_EQ(Configs::App->AdFreeSkips, 12);
 
-        std::ranges::find(DebugConsole::options(), "AdFreeSeconds", &DebugOption::name)->write("7");
+        pull("AdFreeSeconds", "7");
         EXPECT_EQ(Configs::DynamicInterstitial->AdFreeSeconds, 7) << "which counts from some level on";
     });
 }
@@ -141,11 +141,11 @@ TEST(DebugConsole, RefusesWhatItsMomentDoesntAllowAndKeepsWhatIsTyped) {
         Phone::isDebugBuild(true);
         saga::goHome(player, 40);
         for (const char* end : {"LevelComplete", "WinWithSkinProgress"})
-            EXPECT_THROW(wardrobe::pull(end), std::logic_error);
-        wardrobe::pull("StartTapToBuild");
+            EXPECT_THROW(pull(end), std::logic_error);
+        pull("StartTapToBuild");
         player.wait(1);
         for (const char* option : {"PlayBossLevel", "Coilvane", "Unload", "LoadNext"})
-            EXPECT_THROW(wardrobe::pull(option), std::logic_error) << option;
+            EXPECT_THROW(pull(option), std::logic_error) << option;
         const auto type = [&](int key) {
             UserInput::put({.kind = InputEvent::KeyDown, .key = key});
             UserInput::put({.kind = InputEvent::KeyUp, .key = key});
@@ -160,14 +160,14 @@ TEST(DebugConsole, RefusesWhatItsMomentDoesntAllowAndKeepsWhatIsTyped) {
         EXPECT_EQ(type('`'), 1);
         EXPECT_EQ(type('l'), 2);
         type('`');
-        wardrobe::pull("StopTapToBuild");
+        pull("StopTapToBuild");
         player.wait(1);
         EXPECT_TRUE(DebugScreen::isOpen());
-        wardrobe::pull("PlayBossLevel");
+        pull("PlayBossLevel");
         player.wait(1);
         EXPECT_EQ(LevelService::CurrentLevelType(), LevelKind::Boss);
-        EXPECT_THROW(wardrobe::pull("StartTapToBuild"), std::logic_error);
-        wardrobe::pull("LevelComplete");
+        EXPECT_THROW(pull("StartTapToBuild"), std::logic_error);
+        pull("LevelComplete");
         EXPECT_TRUE(game().isLevelComplete());
     });
 }

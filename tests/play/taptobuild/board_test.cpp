@@ -124,8 +124,8 @@ TEST(BuildingMode, FiftyVisitsLeaveNothingBehind) {
             TapToBuildService::Instance().Start();
             player.wait(0.05 + 0.05 * (number % 4));
             tapSpawnButton(player);
-            if (number % 2 == 1) cheat("OpenJournal");
-            if (number % 3 == 1) cheat("BoardCompletedPopup");
+            if (number % 2 == 1) pull("OpenJournal");
+            if (number % 3 == 1) pull("BoardCompletedPopup");
             if (number % 5 == 1) BoardService::LoadSelectedBoardWithClouds();
             player.wait(0.02 * (number % 7));
             leave(player);
@@ -177,7 +177,7 @@ TEST(BuildingAds, TheCrateAfterTheThresholdAsksForOneUnlessTheModeHasClosed) {
         const auto comesAnAd = [&] { return player.waitUntil([] { return AdMediation::onScreen(); }, 2.5); };
         const auto comesAtPause = [&] {
             if (comesAnAd()) return false;
-            cheat("OpenStore");
+            pull("OpenStore");
             player.wait(0.7);
             closeModals(player);
             return comesAnAd();

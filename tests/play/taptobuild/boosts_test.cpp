@@ -137,7 +137,7 @@ TEST(BuildingBoosts, ChanceBoostsTakeTurnsAndRaiseTheirOwnChance) {
         }
         EXPECT_THAT(shown, testing::ElementsAre("boost_higher_spawn", "boost_xp"));
 
-        cheat("OfferXpBooster");
+        pull("OfferXpBooster");
         player.wait(0.7);
         press(player, "PurchaseButton");
         EXPECT_TRUE(player.sees("Boost active!"));

@@ -244,7 +244,7 @@ TEST(TierUpgrades, AreBoughtInTheStoreAndEndAtTheirLastLevel) {
     play(Profile(), [](Player& player) {
         PlayerPrefs::SetInt("Upgrade.Bank", 99);
         enterToShop(player);
-        cheat("OpenUpgrades");
+        pull("OpenUpgrades");
         player.wait(0.8);
         const auto isMarked = [] {
             return World::findAll<TierUpgradeAvailableView>().at(0)->Content->active();
@@ -409,7 +409,7 @@ TEST(PermanentWorker, DoesntOfferHimselfToWhoeverHasJustLooked) {
     play(Profile(), [](Player& player) {
         const int level = Configs::TapToBuildOffer->PermanentWorkerUnlockLevel;
         enterToShop(player, level - 1);
-        cheat("PlayLevelCompleteAnimation");  // his offer waits for its end
+        pull("PlayLevelCompleteAnimation");  // his offer waits for its end
         player.wait(0.1);
         mode().ReplacePlayerLevel(level);
         player.wait(0.1);

@@ -443,7 +443,7 @@ TEST(PlayerLevel, RisesOnceForEachGainAndLiftsTheClouds) {
         EXPECT_EQ(player.text("LevelNode"), "2");
         EXPECT_EQ(player.text("Track"), "25/20");
         EXPECT_FALSE(tapClouds());
-        cheat("GetOneXp");
+        pull("GetOneXp");
         player.wait(0.1);
         put("wood_1", {0, 0}, 3);
         player.wait(0.1);
@@ -514,7 +514,7 @@ static int worthOfBoard() {
 // board.
 static void playAtRandom(Player& player, int seed) {
     enterQuietly(player);
-    cheat("GivePermanentWorker");
+    pull("GivePermanentWorker");
     Random random(seed);
     const auto anyCell = [&] { return randomBetween(random, Vector2Int{0, CrateRow}, Vector2Int{6, 5}); };
     for (int step = 1; step <= 300; ++step) {

@@ -73,7 +73,7 @@ TEST(BuildingQuests, LeadFromTheBeaconToTheNextBoard) {
         profile,
         [](Player& player) {
             enterQuestBoard(player);
-            EXPECT_THROW(cheat("CompleteCurrentBeaconOrder"), std::logic_error);
+            EXPECT_THROW(pull("CompleteCurrentBeaconOrder"), std::logic_error);
             ASSERT_TRUE(player.seesWithin(2, "BoardWonderDiscoveredPopup"));
             player.wait(0.7);
             press(player, "OpenButton");
@@ -147,7 +147,7 @@ TEST(BuildingWorlds, PrestigeBeginsTheNextOneEvenWhenTheGameEndsInTheClouds) {
             }
             enter(player);
             for (int step = 0; step < 2; ++step) {
-                cheat("LoadNext");
+                pull("LoadNext");
                 player.wait(0.2);
             }
             setUpgradeLevel(UpgradeType::Bank, 2);
@@ -184,7 +184,7 @@ TEST(BuildingWorlds, PrestigeBeginsTheNextOneEvenWhenTheGameEndsInTheClouds) {
         player.wait(0.1);
         EXPECT_TRUE(boardMap(0, 1).IsBoardUnlocked());
         for (int step = 0; step < 2; ++step) {
-            cheat("LoadNext");
+            pull("LoadNext");
             player.wait(0.2);
         }
         setOrderStatus(*orderOfLoadedBoard(), OrderStatus::Collected);

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "device/ad_mediation.h"
-#include "device/debug_console.h"
 #include "engine/canvas/scroll_area.h"
+#include "play/console.h"
 #include "play/taptobuild/builder.h"
 #include "taptobuild/store/paying.h"
 #include "taptobuild/store/store_config.h"
@@ -45,13 +45,6 @@ inline void sitThroughVideo(Player& player) {
     player.wait(1);
     ASSERT_TRUE(player.waitUntil([] { return !AdMediation::onScreen(); }, 60));
     player.wait(1);
-}
-
-inline void cheat(std::string_view name) {
-    const auto& all = DebugConsole::options();
-    const auto found = std::ranges::find(all, name, &DebugOption::name);
-    ASSERT_NE(found, all.end()) << name;
-    found->act();
 }
 
 // The device's date jumps; no frame passes.

@@ -46,7 +46,7 @@ TEST(BuildingCurrencies, MayShareTheCoinsOfTheSnakeGame) {
         const auto told = std::ranges::find(reports, "ts_ttb_currency_balance", &Report::name);
         EXPECT_EQ(Json(Json::Members(told->parameters))["arg1"].asInteger(), 3) << "digits of " << before;
         EXPECT_EQ(std::ranges::count(reports, "ts_ttb_currency_receive", &Report::name), 3) << "no gift";
-        EXPECT_ANY_THROW(cheat("SetSoftCurrency"));
+        EXPECT_ANY_THROW(pull("SetSoftCurrency"));
         ReceiveCurrency(Currency::SoftCurrency, "test", "", 70);
         AnimateSoftCurrency(0);
         player.wait(0.6);

@@ -1,11 +1,11 @@
 #include "features/economy/no_ads/no_ads_buttons.h"
 
-#include "components/app.h"
 #include "components/game.h"
 #include "features/economy/no_ads/no_ads_temp.h"
 #include "features/shared/levels/level_service.h"
 #include "features/shared/settings/coilvane_config.h"
 #include "framework/services/oskeln_service.h"
+#include "monetization/no_ads_period.h"
 #include "ui/controls/price_text.h"
 #include "ui/modal/opening_views.h"
 #include "ui/screens/game_ads.h"
@@ -21,7 +21,7 @@ void NoAdsEntry::whenDisabled() {
         ads->AdsDisabledChanged -= {this, &NoAdsEntry::OnAdsDisabledChanged};
 }
 
-void NoAdsEntry::refresh() { Root->active(!NoAdsService::AreAdsDisabled() && isUnlocked()); }
+void NoAdsEntry::refresh() { Root->active(NoAdsService::hasAds() && isUnlocked()); }
 
 void NoAdsButton::whenCreated() {
     NoAdsEntry::whenCreated();
@@ -30,8 +30,7 @@ void NoAdsButton::whenCreated() {
 }
 
 void NoAdsButton::refresh() {
-    const bool isPeriod = NoAdsService::AreAdsDisabled() && !app().isNoAdsOldUser();
-    const auto product = isPeriod ? NoAdsService::GetTemporaryNoAdsProduct() : nullptr;
+    const auto product = NoAdsPeriod::isRunning() ? NoAdsService::GetTemporaryNoAdsProduct() : nullptr;
     ButtonIcon->sprite(product ? product->IconSprite : defaultIcon_);
     NoAdsEntry::refresh();
 }

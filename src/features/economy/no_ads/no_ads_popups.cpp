@@ -23,7 +23,7 @@ void NoAdsInformativePopupUiView::Link(Contexts& contexts, GameEntity& entity) {
 }
 
 void NoAdsInformativePopupUiView::eachStep() {
-    if (LinkedEntity() && !isClosing() && NoAdsService::AreAdsDisabled()) Close();
+    if (LinkedEntity() && !isClosing() && !NoAdsService::hasAds()) Close();
 }
 
 // A picture has one colour, and darkens it towards its lower edge.
@@ -40,7 +40,7 @@ void NoAdsTempPopUpView::Link(Contexts& contexts, GameEntity& entity) {
     ImageIcon->sprite(product->IconSprite);
     paint(*BackgroundGradient, product->TopPanelColor, product->BottomPanelColor);
 
-    const bool isBought = NoAdsService::AreAdsDisabled();
+    const bool isBought = NoAdsPeriod::isRunning();
     const std::string days = toText(product->DaysWithoutAds);
     const std::string unit = product->DaysWithoutAds > 1 ? Localization::NoAdsTempIAPPopUpDays()
                                                          : Localization::NoAdsTempIAPPopUpDay();

@@ -26,9 +26,9 @@ std::shared_ptr<NoAdsTempScriptableProduct> NoAdsService::GetTemporaryNoAdsProdu
     return first;
 }
 
-bool NoAdsService::AreAdsDisabled() {
+bool NoAdsService::hasAds() {
     const auto ads = OskelnService::Instance().AdService;
-    return !ads || !ads->hasAds();
+    return ads && ads->hasAds();
 }
 
 bool NoAdsService::CanShowButtonInMainUi() {
@@ -37,7 +37,7 @@ bool NoAdsService::CanShowButtonInMainUi() {
     if (config.NoAdsHudButtonHide &&
         OskelnService::Instance().SessionsService->TotalSessions() > FirstSessions)
         return false;
-    return !AreAdsDisabled() || (config.NoAdsTempEnabled && !app().isNoAdsOldUser());
+    return hasAds() || (config.NoAdsTempEnabled && NoAdsPeriod::isRunning());
 }
 
 namespace {
@@ -75,7 +75,7 @@ struct NoAdsShowWhenInterstitialsShownSystem final : IInitializeSystem, ITearDow
 
 private:
     void OnInterstitial(std::int32_t) {
-        if (NoAdsService::AreAdsDisabled() || !NoAdsService::GetTemporaryNoAdsProduct() ||
+        if (!NoAdsService::hasAds() || !NoAdsService::GetTemporaryNoAdsProduct() ||
             app().isNoAdsTempPopUpOffered())
             return;
         const std::int32_t spared = Configs::CoilvaneAds->InterstitialsUntilTempNoAdsOffer;

@@ -45,10 +45,6 @@ inline constexpr ConfigOf<ScriptableBoostersConfig> Boosters{};
 }
 
 struct BoosterService {
-    static constexpr BoosterType Kinds[] = {
-        BoosterType::Disarm, BoosterType::RemoveTraps, BoosterType::Wings,     BoosterType::Unlock,
-        BoosterType::Hint,   BoosterType::Rocket,      BoosterType::TimeFreeze};
-
     static CoilvaneEntity& Inventory(BoosterType type);
     static std::int32_t Count(BoosterType type) { return Inventory(type).boosterCount().Value; }
     static bool BoosterAvailable(BoosterType type) { return Count(type) > 0; }

@@ -20,6 +20,19 @@ std::int32_t BoosterButton::Cost() const {
     return ofSlot(Configs::Boosters->BoosterBuyIndividualCost) * ofSlot(Configs::Boosters->BoosterBuyAmount);
 }
 
+std::vector<std::string> BoosterButton::faults() const {
+    const ScriptableBoostersConfig& config = *Configs::Boosters;
+    const std::size_t slots =
+        std::min({config.BoosterBuyAmount.size(), config.BoosterBuyIndividualCost.size(),
+                  config.BoosterUnlockMainLevel.size()});
+    std::vector<std::string> found;
+    if (std::size_t(Index) >= slots)
+        found.push_back(format("the boosters' settings end before slot {0}", Index));
+    if (std::size_t(Type) >= config.BoosterIcons.size())
+        found.push_back(BoosterService::Name(Type) + " has no icon");
+    return found;
+}
+
 // --- what it shows ---
 
 // The bar may appear for the first time when its level has begun already.

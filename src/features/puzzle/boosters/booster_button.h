@@ -7,10 +7,12 @@
 #include "components/coilvane_listeners.h"
 #include "components/game_listeners.h"
 #include "ecs/listener_entity.h"
+#include "engine/scene/checked_content.h"
 #include "features/economy/rewards/booster_service.h"
 #include "ui/controls/ui_button.h"
 
 class BoosterButton final : public Behaviour,
+                            public CheckedContent,
                             public IAnyBoosterCountListener,
                             public IAnySnakeWingsReadyListener,
                             public IAnySnakeWingsReadyRemovedListener,
@@ -26,6 +28,7 @@ public:
     FIELDS(Behaviour, Type, Index, Unlockable, UnlockedContainer, LockedContainer, CountContainer,
            CostContainer, RvContainer, Button, Icon, Highlight, Count, CostLabel, LevelLockLabel)
 
+    std::vector<std::string> faults() const override;
     void OnAnyBoosterCount(CoilvaneEntity& entity, std::int32_t value) override;
     void OnAnySnakeWingsReady(CoilvaneEntity&) override { CheckHighlight(); }
     void OnAnySnakeWingsReadyRemoved(CoilvaneEntity&) override { CheckHighlight(); }

@@ -4,6 +4,7 @@
 #include "device/debug_console.h"
 #include "engine/platform/phone.h"
 #include "features/puzzle/boosters/booster_systems.h"
+#include "framework/helpers/collections.h"
 #include "framework/saving/player_prefs.h"
 #include "framework/saving/stored_values.h"
 
@@ -21,7 +22,7 @@ std::string keyOf(BoosterType type) { return "BoosterCount" + BoosterService::Na
 
 void loadCounts() {
     const std::int32_t first = Configs::Boosters->InitBoostersAmount;
-    for (const BoosterType type : BoosterService::Kinds) {
+    for (const BoosterType type : GetAllValues<BoosterType>()) {
         CoilvaneEntity* kind = GetEntityWithBoosterType(board(), type);
         if (!kind) kind = &board().CreateEntity();
         kind->ReplaceBoosterType(type);
@@ -35,7 +36,7 @@ void storeCount(const CoilvaneEntity& kind) {
 struct BoostersCheats final : IInitializeSystem {
     void Initialize() override {
         const auto addTen = [] {
-            for (const BoosterType type : BoosterService::Kinds) BoosterService::AddBoosters(type, 10);
+            for (const BoosterType type : GetAllValues<BoosterType>()) BoosterService::AddBoosters(type, 10);
         };
         DebugConsole::option({"Boosters", "AddBoosters", addTen});
     }
