@@ -1,4 +1,5 @@
 #include "components/coilvane.h"
+#include "engine/platform/phone.h"
 #include "engine/render/camera.h"
 #include "features/economy/coin_multiplier/coin_multiplier.h"
 #include "features/economy/coin_multiplier/multiplier_offers.h"
@@ -93,8 +94,16 @@ TEST(MultiplierBar, PaysThePieceOnWhichItWasStopped) {
 
 TEST(CoinMultiplier, IsOfferedWhenTheRewardIsPaidAndDoublesTheNext) {
     play(Profile(), [](Player& player) {
+        Phone::network(PhoneNetwork::None);
         begin(player);
         Configs::Coilvane->CoinMultiplierLevelOffer = 12;
+        goTo(player, 13);
+        win(player);
+        player.tap("PlainContinueButton");
+        ASSERT_TRUE(player.seesWithin(15, "Level 14")) << "nothing is offered that can't be paid";
+        Phone::network(PhoneNetwork::Local);
+        player.wait(3.2);
+        setCoins(100);
         goTo(player, 13);
         win(player);
         EXPECT_FALSE(player.seesWithin(6, "CoinMultiplierOfferPopup")) << "nothing covers a reward";

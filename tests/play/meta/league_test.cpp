@@ -6,6 +6,7 @@
 #include "features/meta/league/league_feature.h"
 #include "features/meta/league/league_service.h"
 #include "features/meta/league/rank_view.h"
+#include "features/modes/adventure/adventure_levels.h"
 #include "features/modes/special_levels/special_levels.h"
 #include "play/console.h"
 #include "play/map.h"
@@ -390,6 +391,18 @@ TEST(League, AWeekThatIsOverIsToldOnTheMapAfterTheRacesResultOrElseAsALevelStart
         player.wait(1);
         player.tap("League");
         EXPECT_TRUE(player.seesWithin(1, "LeaderboardLeaguesScreen"));
+    });
+}
+
+TEST(League, NobodyClimbsThroughAnAdventureInAWeekThatIsOver) {
+    play(Profile({"League", "SagaMap"}), [](Player& player) {
+        saga::goHome(player, 16);
+        saga::playNext(player);
+        player.tap("PlayButton");
+        player.wait(1);
+        game().ReplaceLeaderboardStartTime(Clock::now().addDays(-7));
+        LevelService::StartCurrentAdventureLevel();
+        EXPECT_TRUE(player.seesWithin(1, "LeaderboardWeekEndPopup"));
     });
 }
 

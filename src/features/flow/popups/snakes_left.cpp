@@ -11,7 +11,11 @@ static std::int32_t snakesLeft() { return SnakeService::GetRemainingSnakesGroup(
 
 bool hasFreedAny() { return board().GetGroup(CoilvaneMatcher::Snake()).count() > snakesLeft(); }
 
+// A level with gems is won with the last of them, whoever else is left.
 std::string snakesLeftInWords() {
+    const std::int32_t gems = board().GetGroup(CoilvaneMatcher::Gem()).count();
+    if (gems == 1) return Localization::LevelLostOneGemLeft();
+    if (gems > 1) return Localization::LevelLostGemsLeft(toText(gems));
     return snakesLeft() == 1 ? Localization::LevelLostOneSnakeLeft()
                              : Localization::LevelLostSnakesLeft(toText(snakesLeft()));
 }

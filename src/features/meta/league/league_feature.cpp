@@ -104,7 +104,9 @@ struct ShowLeaderboardWeekEndSystem final : ShowContestEndSystem {
 
 // Whoever leaves the map before it was told there sees it as his level starts, unless something else opens.
 struct LeaderboardEndWeekSystem final : UnfilteredReactiveSystem<GameEntity> {
-    LeaderboardEndWeekSystem() : UnfilteredReactiveSystem(game(), {GameMatcher::StartLevel().Added()}) {}
+    LeaderboardEndWeekSystem()
+        : UnfilteredReactiveSystem(
+              game(), {GameMatcher::StartLevel().Added(), GameMatcher::StartAdventureLevel().Added()}) {}
     void Trigger() override {
         if (LeaderboardService::isWeekOver() && !ModalService::Instance().HasAnyModalUi())
             LeaderboardService::openWeekEnd();

@@ -104,14 +104,15 @@ bool MonthlyCalendarScreen::isLeaving() const {
 
 // What a player who leaves hasn't seen waits for his next visit.
 Routine MonthlyCalendarScreen::CheckProgressAnimation() {
+    const auto isUncovered = [] { return !ModalService::Instance().HasPopup<ModalZunderView>(); };
     isBusy_ = true;
     co_await Wait::seconds(0.5f);
+    co_await Wait::until(isUncovered);
     if (isLeaving()) co_return;
     if (const std::int32_t index = data().LastFinishedDay(); index >= 0) {
         data().ResetLastFinishedDay();
         co_await celebrate(index + 1);
     }
-    const auto isUncovered = [] { return !ModalService::Instance().HasPopup<ModalZunderView>(); };
     while (data().owesChest()) {
         co_await Wait::seconds(0.4f);
         co_await Wait::until(isUncovered);
