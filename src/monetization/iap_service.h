@@ -105,7 +105,8 @@ public:
 
     // Opens the store, unless it is open already. All who ask meanwhile share one attempt.
     Task<bool> Initialize();
-    bool IsInitialized() const { return AppStore::isStarted(); }
+    // Until then there is neither a price nor a way to pay it, so no offer opens by itself.
+    static bool IsInitialized() { return AppStore::isStarted(); }
     // The entry point says from where in the game it was started.
     Task<TransactionResult> PurchaseProduct(std::shared_ptr<ScriptableIapItem> item, std::string entryPoint);
 

@@ -17,24 +17,35 @@ namespace TapToBuild {
 
 static AdService& ads() { return *OskelnService::Instance().AdService; }
 
+static bool isStoreOfferDue() { return mode().storeOfferIndex().Value <= 0; }
+
+static void countToNextStoreOffer() {
+    mode().ReplaceStoreOfferIndex(Configs::TapToBuildOffer->StoreOfferPopupFrequency);
+}
+
+void withdrawStoreOffer() {
+    if (isStoreOfferDue()) countToNextStoreOffer();
+}
+
 namespace {
 
 struct StoreOfferSystem final : ReactiveSystem<TapToBuildEntity>, IInitializeSystem {
     StoreOfferSystem() : ReactiveSystem(mode(), {TapToBuildMatcher::Evolved().Added()}) {}
 
-    void Initialize() override {
-        mode().ReplaceStoreOfferIndex(Configs::TapToBuildOffer->StoreOfferPopupFrequency);
-    }
+    void Initialize() override { countToNextStoreOffer(); }
 
     // What workers build while the player is in the store doesn't send him back there.
     void Execute(Entities evolved) override {
-        if (ads().AdsDisabled() || ModalService::Instance().HasAnyModalUi() ||
+        if (isStoreOfferDue() || ads().AdsDisabled() || ModalService::Instance().HasAnyModalUi() ||
             playerLevel() < Configs::TapToBuildOffer->StoreOfferPopupUnlockLevel)
             return;
-        const int left = mode().storeOfferIndex().Value - int(evolved.size());
-        if (left > 0) return mode().ReplaceStoreOfferIndex(left);
-        announcements().window([] { CreateGamePopup("StoreOfferPopup"); });
-        Initialize();
+        mode().ReplaceStoreOfferIndex(mode().storeOfferIndex().Value - int(evolved.size()));
+        if (!isStoreOfferDue()) return;
+        announcements().window([] {
+            if (!isStoreOfferDue()) return;
+            countToNextStoreOffer();
+            CreateGamePopup("StoreOfferPopup");
+        });
     }
 };
 
@@ -54,7 +65,9 @@ private:
         });
     }
 
-    static bool isOfferNew() { return !ads().AdsDisabled() && !game().isNoAdsOfferSeen(); }
+    static bool isOfferNew() {
+        return OskelnIapService::IsInitialized() && !ads().AdsDisabled() && !game().isNoAdsOfferSeen();
+    }
 };
 
 }  // namespace

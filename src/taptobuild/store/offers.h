@@ -12,6 +12,9 @@ public:
     OffersFeature();
 };
 
+// One that waits for a pause is no news to whoever has found the store himself.
+void withdrawStoreOffer();
+
 class StoreOfferPopupView final : public ModalUiPopup {
 public:
     Ref<UiButtonBase> OpenButton;

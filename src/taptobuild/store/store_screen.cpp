@@ -3,6 +3,7 @@
 #include "taptobuild/player/player_level.h"
 #include "taptobuild/shell/stored.h"
 #include "taptobuild/store/free_gems.h"
+#include "taptobuild/store/offers.h"
 #include "taptobuild/store/offers_page.h"
 #include "taptobuild/ui/effects_config.h"
 
@@ -62,6 +63,7 @@ void StoreMainScreenView::Link(Contexts& contexts, TapToBuildEntity& entity) {
     showAtOnce(wanted == pages_.end() ? 0 : wanted->second);
     entity.AddStoreTargetUiTabListener(*this);
     mode().isTapToBuildStoreSeen(true);
+    withdrawStoreOffer();
 }
 
 void StoreMainScreenView::addPage(const StoreTabData& tab, bool isLast) {

@@ -178,7 +178,7 @@ ThirtyDaysPackFeature::ThirtyDaysPackFeature() {
         announcements().window([] {
             if (!isLocked()) return;
             setPack(newPack(Status::Unlocked));  // not earlier: this also shows the button
-            CreateGamePopup(ThirtyDaysSalesPopup);
+            if (OskelnIapService::IsInitialized()) CreateGamePopup(ThirtyDaysSalesPopup);
         });
         return true;
     });

@@ -100,7 +100,7 @@ PermanentWorkerFeature::PermanentWorkerFeature() {
     Add<LevelOfferSystem>("PermanentWorker", [](int level) {
         if (level != Configs::TapToBuildOffer->PermanentWorkerUnlockLevel || !isOfferNew()) return false;
         announcements().window([] {
-            if (isOfferNew()) openOffer();
+            if (isOfferNew() && OskelnIapService::IsInitialized()) openOffer();
         });
         return true;
     });

@@ -183,6 +183,20 @@ TEST(LevelLimits, TheLastMoveMayFreeTheLastSnakeOrTheLastGem) {
     });
 }
 
+TEST(LevelLimits, ALostLevelTellsWhatWouldHaveWonIt) {
+    alone([](Player& player) {
+        begin(player, {.moves = 1});
+        tap(player, 4);
+        EXPECT_TRUE(player.seesWithin(6, "3 snakes are left."));
+
+        const auto level = fourSnakes();
+        level->Gems.emplace_back().GemSnakeId = 2;
+        begin(player, {.moves = 1}, level);
+        tap(player, 4);
+        EXPECT_TRUE(player.seesWithin(6, "Only one gem is left!"));
+    });
+}
+
 TEST(LevelLimits, TimeRunsFromTheFirstMoveWhileTheBoardIsSeen) {
     alone([](Player& player) {
         begin(player, {.seconds = 65});

@@ -1,4 +1,5 @@
 #include "engine/canvas/ui_group.h"
+#include "engine/platform/phone.h"
 #include "framework/saving/wallet.h"
 #include "framework/services/oskeln_service.h"
 #include "monetization/ad_service.h"
@@ -317,7 +318,13 @@ TEST(BuildingOffers, TheStoreComesAfterEvolutionsAndNoAdsAfterAnInterstitial) {
         EXPECT_TRUE(player.sees("GemPacks"));
         evolve({{3, 0}, {4, 0}, {5, 0}});  // by a worker
         closeModals(player);
-        EXPECT_FALSE(player.seesWithin(1, "StoreOfferPopup")) << "He has just been there";
+        EXPECT_FALSE(player.seesWithin(1, "StoreOfferPopup")) << "he has just been there";
+        tapSpawnButton(player);  // the offer waits for a pause
+        evolve({{0, 1}, {1, 1}, {2, 1}});
+        pull("OpenStore");
+        player.wait(0.7);
+        closeModals(player);
+        EXPECT_FALSE(player.seesWithin(1, "StoreOfferPopup")) << "he was faster than the offer";
 
         AdService& ads = *OskelnService::Instance().AdService;
         ads.TotalInterstitialsChanged(1);
@@ -362,6 +369,21 @@ TEST(BuildingOffers, DontComeForWhatThePlayerIsBuying) {
         buyAtOnce(Configs::TapToBuildStore->PermanentWorkerIAPProduct);
         OskelnService::Instance().AdService->TotalInterstitialsChanged(1);
         buyAtOnce(Configs::Iap->NoAds);
+    });
+}
+
+TEST(BuildingOffers, DontComeWithoutAPrice) {
+    play(Profile(), [](Player& player) {
+        Phone::network(PhoneNetwork::None);
+        enterToShop(player);
+        const ScriptableTapToBuildOfferConfig& offers = *Configs::TapToBuildOffer;
+        for (const int level :
+             {offers.ThirtyDaysHardCurrencyPackOfferUnlockLevel, offers.PermanentWorkerUnlockLevel}) {
+            mode().ReplacePlayerLevel(level);
+            player.wait(2);
+            EXPECT_FALSE(ModalService::Instance().HasAnyModalUi()) << "level " << level;
+        }
+        EXPECT_TRUE(isEntryShown(player, "ThirtyDaysButton")) << "it stays for sale";
     });
 }
 

@@ -71,10 +71,8 @@ bool canOfferMultiplier() {
 struct LevelEndOfferSystem : ReactiveSystem<GameEntity> {
     LevelEndOfferSystem() : ReactiveSystem(game(), {GameMatcher::LevelComplete().Added()}) {}
 
-    // Without the store there is neither a price nor a way to pay it, so the offer waits for another win.
     void Execute(Entities) final {
-        const auto store = OskelnService::Instance().Iap;
-        if (store && store->IsInitialized() && !game().isLevelCompleteOfferShown()) consider();
+        if (OskelnIapService::IsInitialized() && !game().isLevelCompleteOfferShown()) consider();
     }
     virtual void consider() = 0;  // a level is won, and nothing is on offer yet
 

@@ -61,7 +61,7 @@ void CoilvaneLevelFailPopupViewV2::describe() {
                                               : Localization::LevelFailPopupTitleLives());
         Description->text(Localization::LevelLostCaughtText());
     }
-    SnakesLeft->text(snakesLeftInWords());
+    SnakesLeft->text(leftInWords());
     Loss->SetLocalizedText(hasFreedAny() ? "Level.FailPopup.Warning" : "Level.FailPopup.WarningAnew");
     MovesLabel->text(format("+{0}", moves_));
     TimeLabel->text(format("+{0}", seconds_));

@@ -9,13 +9,14 @@
 
 static std::int32_t snakesLeft() { return SnakeService::GetRemainingSnakesGroup().count(); }
 
+// A level with gems is won with the last of them, whoever else is left.
+static std::int32_t gemsLeft() { return board().GetGroup(CoilvaneMatcher::Gem()).count(); }
+
 bool hasFreedAny() { return board().GetGroup(CoilvaneMatcher::Snake()).count() > snakesLeft(); }
 
-// A level with gems is won with the last of them, whoever else is left.
-std::string snakesLeftInWords() {
-    const std::int32_t gems = board().GetGroup(CoilvaneMatcher::Gem()).count();
-    if (gems == 1) return Localization::LevelLostOneGemLeft();
-    if (gems > 1) return Localization::LevelLostGemsLeft(toText(gems));
+std::string leftInWords() {
+    if (gemsLeft() == 1) return Localization::LevelLostOneGemLeft();
+    if (gemsLeft() > 1) return Localization::LevelLostGemsLeft(toText(gemsLeft()));
     return snakesLeft() == 1 ? Localization::LevelLostOneSnakeLeft()
                              : Localization::LevelLostSnakesLeft(toText(snakesLeft()));
 }
@@ -23,10 +24,13 @@ std::string snakesLeftInWords() {
 // Where going on brings no moves, the player must know when those that are left can't win.
 std::string chanceInWords(bool bringsMoves) {
     constexpr std::int32_t Few = 3;
-    const std::int32_t moves = movesLeft().value_or(0);
-    if (!bringsMoves && moves > 0 && moves < snakesLeft())
-        return format(Localization::find("Challenge.FailPopup.TooFewMoves"), moves, snakesLeft());
-    return snakesLeft() <= Few ? Localization::ChallengeFailPopupDescription() : snakesLeftInWords();
+    const bool wantsGems = gemsLeft() > 0;
+    const std::int32_t moves = movesLeft().value_or(0), left = wantsGems ? gemsLeft() : snakesLeft();
+    if (!bringsMoves && moves > 0 && moves < left)
+        return format(Localization::find(wantsGems ? "Challenge.FailPopup.TooFewMovesForGems"
+                                                   : "Challenge.FailPopup.TooFewMoves"),
+                      moves, left);
+    return left <= Few ? Localization::ChallengeFailPopupDescription() : leftInWords();
 }
 
 std::int32_t enoughMoves(std::int32_t least) { return std::max(least, snakesLeft()); }

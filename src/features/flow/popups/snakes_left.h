@@ -5,7 +5,7 @@
 #include <string>
 
 bool hasFreedAny();
-std::string snakesLeftInWords();
+std::string leftInWords();
 std::string chanceInWords(bool bringsMoves);
 
 // What is sold must be able to win, so it has a move for each of them.
