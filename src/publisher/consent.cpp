@@ -293,12 +293,11 @@ void VimbelUsercentricsManager::apply() {
 void VimbelUsercentricsManager::tellAnalytics() const {
     if (CrashlyticsConsent) VimbelFirebaseManager::SetCrashlyticsCollectionEnabled(*CrashlyticsConsent);
     const bool maySell = VimbelComplianceManager::maySellData();
-    if (!AnalyticsConsent && maySell) return;
     // Who collects nothing hears nothing, so a refusal is told before it holds, and a consent afterwards.
-    const bool mayCollect = AnalyticsConsent.value_or(true);
-    if (mayCollect) VimbelFirebaseManager::SetAnalyticsCollectionEnabled(true);
-    VimbelFirebaseManager::SetAnalyticsConsent(mayCollect && maySell);
-    if (!mayCollect) VimbelFirebaseManager::SetAnalyticsCollectionEnabled(false);
+    if (AnalyticsConsent == true) VimbelFirebaseManager::SetAnalyticsCollectionEnabled(true);
+    if (AnalyticsConsent || !maySell)
+        VimbelFirebaseManager::SetAnalyticsConsent(AnalyticsConsent == true && maySell);
+    if (AnalyticsConsent == false) VimbelFirebaseManager::SetAnalyticsCollectionEnabled(false);
 }
 
 void VimbelUsercentricsManager::tellAttribution() const {

@@ -282,6 +282,12 @@ static const Report* lastReport(Vendor vendor, std::string_view name = {}) {
     return last;
 }
 
+// As analytics were last told.
+static std::string consentOfAnalytics() {
+    const Report* consent = lastReport(Vendor::Analytics, "consent");
+    return consent ? consent->parameters[0].second.asText() : "";
+}
+
 // As attribution was last told.
 static std::string mayPartnersTailor() {
     const Report* sharing = lastReport(Vendor::Attribution, "third_party_sharing");
@@ -322,13 +328,12 @@ TEST(Publisher, AsksWhetherAdvertisementsMayBeTailored) {
         ASSERT_TRUE(eventually(isInGame));
         EXPECT_EQ(AdMediation::setting("do_not_sell"), "true") << "the player isn't asked again";
         player.wait(6);
-        EXPECT_TRUE(lastReport(Vendor::Analytics, "consent")) << "Analytics hears it also when it comes late";
+        EXPECT_EQ(consentOfAnalytics(), "denied") << "also when they come late";
         for (int partner = 0; partner < 8; ++partner) Device::script("consent.detail", "allow");
         VimbelUsercentricsManager::Instance().ShowSecondLayer();
         player.wait(1);
         ASSERT_EQ(VimbelUsercentricsManager::Instance().AnalyticsConsent, true);
-        EXPECT_EQ(lastReport(Vendor::Analytics, "consent")->parameters[0].second.asText(), "denied")
-            << "analytics may know him, but sell nothing";
+        EXPECT_EQ(consentOfAnalytics(), "denied") << "analytics may know him, but sell nothing";
         EXPECT_EQ(mayPartnersTailor(), "0");
         VimbelComplianceManager::Instance().SendCcpaStatus(true);
         EXPECT_EQ(mayPartnersTailor(), "1");
