@@ -44,10 +44,13 @@ static Task<bool> askServer(std::string_view path, Record& answer, std::optional
     if (question != questions) co_return false;
     if (reply.status == 200 && reply.read(answer)) co_return true;
     VimbelLog::LogError(Tag, format("Settings Error: {0} {1}", reply.status, reply.error));
-    const bool isSilent = reply.status == 0;  // and then the player has gone on long ago
-    if (isSilent && Clock::unscaledTime() > due) co_return false;
-    co_await VimbelPopup::ask(
-        PopupType::Error, {.text = publisherText("Error"), .buttons = {publisherText("Ok")}, .lookOf = look});
+    // Whoever asked a silent server has gone on long before it is given up.
+    if (reply.status == 0 && Clock::unscaledTime() > due) co_return false;
+    // The player may be in a level by now, so the message says what has failed.
+    co_await VimbelPopup::ask(PopupType::Error, {.title = publisherText("Settings"),
+                                                 .text = publisherText("Error"),
+                                                 .buttons = {publisherText("Ok")},
+                                                 .lookOf = look});
     co_return false;
 }
 

@@ -492,6 +492,19 @@ TEST(PublisherSettings, ANetworkThatGoesWhileTheyLoadFreezesNothing) {
     });
 }
 
+TEST(PublisherSettings, ALateRefusalSaysWhatItIsAbout) {
+    play(Profile(), [](Player& player) {
+        Publisher publisher;
+        startGameWith(publisher);
+        publisher.refuses = true;
+        VimbelSettings::ShowSettingsView();
+        player.minimise(10);
+        ASSERT_TRUE(eventually([&] { return player.sees("Privacy"); }));
+        player.wait(1);
+        EXPECT_TRUE(player.sees("An error occurred. Please try again."));
+    });
+}
+
 TEST(PublisherSettings, TheServerListsWhatCanBeDone) {
     Profile profile;
     play(profile, [](Player& player) {
