@@ -12,8 +12,9 @@
 #include "publisher/vimbel_core.h"
 #include "publisher/vimbel_log.h"
 
-static constexpr std::size_t MostFailed = 250, MostUnderWay = 8, BatchSize = 10, UsualReportBytes = 2500;
-static constexpr std::size_t MostAtOnce = 250;  // each holds one of the few files that the game may have open
+static constexpr std::size_t MostFailed = 250, BatchSize = 10, UsualReportBytes = 2500;
+// Each that is under way holds one of the few files that the game may have open.
+static constexpr std::size_t UsuallyUnderWay = 8, MostUnderWay = 250;
 static constexpr double BatchSeconds = 3;
 static constexpr double SaveSeconds = 5, SaveSecondsEach = 0.02;  // a long file costs a frame
 static constexpr double TransferSeconds = 30;
@@ -81,7 +82,7 @@ void RequestQueue::add(std::string url, std::string data, ReportKind kind) {
 void RequestQueue::step() {
     if (!waitsForNetwork || Phone::network() != PhoneNetwork::None) {
         retry();
-        if (failed_.size() < MostFailed) postNew(MostUnderWay);
+        if (failed_.size() < MostFailed) postNew(UsuallyUnderWay);
     }
     const bool isChanged = hasUnsaved_ || size() != savedCount_;
     if (isChanged && Clock::monotonicSeconds() >= nextSave_) save();
@@ -89,7 +90,7 @@ void RequestQueue::step() {
 
 void RequestQueue::flush() {
     retry();
-    postNew(MostAtOnce);
+    postNew(MostUnderWay);
     save();
 }
 
@@ -110,7 +111,7 @@ void RequestQueue::postNew(std::size_t mostUnderWay) {
 void RequestQueue::retry() {
     if (failed_.empty() || (usesBatches && (isServerIll || Clock::time() < nextBatch_))) return;
     nextBatch_ = Clock::time() + BatchSeconds;
-    std::size_t room = usesBatches ? BatchSize : MostAtOnce - std::min(MostAtOnce, poster_.underWay());
+    std::size_t room = usesBatches ? BatchSize : MostUnderWay - std::min(MostUnderWay, poster_.underWay());
     for (std::size_t i = failed_.size(); i-- > 0 && room > 0;) {
         if (!isDue(failed_[i])) continue;
         VimbelRequest request = std::move(failed_[i]);

@@ -46,7 +46,7 @@ public:
 
     // Sends what is due: ten failed ones every three seconds, or without batches as many as may be under way.
     void step();
-    // Sends all that is new or due at once and saves: the game may not come back.
+    // Sends as much as it can at once, and saves all: the game may not come back.
     void flush();
     // Takes back what is under way and saves it, at the very end.
     void end();
