@@ -108,7 +108,7 @@ TEST(CoinMultiplier, IsOfferedWhenTheRewardIsPaidAndDoublesTheNext) {
         win(player);
         EXPECT_FALSE(player.seesWithin(6, "CoinMultiplierOfferPopup")) << "nothing covers a reward";
         player.tap("PlainContinueButton");
-        ASSERT_TRUE(player.seesWithin(4, "DOUBLE the coins of every level, forever!"));
+        ASSERT_TRUE(player.seesWithin(4, "DOUBLE the coins from every level, forever!"));
         EXPECT_EQ(coins(), 125);
         player.wait(1);
         Device::script("store.buy", "cancel");

@@ -350,8 +350,7 @@ TEST(SeasonPass, TheBoosterMultipliesTokensUntilItsTimeIsUp) {
             player.tap("GetTokensBoosterButton");
             player.wait(0.8);
             EXPECT_TRUE(player.sees("24:00h"));
-            EXPECT_TRUE(
-                player.sees("For 24 hours, or until the season ends, you find 2 times as many eggs."));
+            EXPECT_TRUE(player.sees("Find 2x the eggs for 24 hours, or until the season ends."));
             player.tap("BuyButton");
             player.wait(1.5);
             EXPECT_FALSE(player.sees("EasterPassTokensBoosterPopup"));
