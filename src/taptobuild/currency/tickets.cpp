@@ -60,7 +60,7 @@ TicketFeature::TicketFeature() {
             return false;
         announcements().window([] {
             mode().isTicketOneTimeOfferSeen(true);  // not earlier: this also shows the button
-            CreateModalPopup(OfferPopup);
+            if (OskelnIapService::IsInitialized()) CreateModalPopup(OfferPopup);
         });
         return true;
     });

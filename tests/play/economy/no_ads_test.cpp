@@ -138,14 +138,16 @@ TEST(NoAds, AreOfferedOnceAfterSomeInterstitials) {
     Profile profile;
     for (const bool isFirstRun : {true, false}) {
         play(profile, [&](Player& player) {
+            for (int attempt = 0; attempt < 3; ++attempt) Device::script("store.start", "fail");
             begin(player);
             Configs::CoilvaneAds->InterstitialsUntilTempNoAdsOffer = -1;
             ads().TotalInterstitialsChanged(0);
             EXPECT_FALSE(player.seesWithin(1, "No ads for 3 days"));
             Configs::CoilvaneAds->InterstitialsUntilTempNoAdsOffer = 2;
-            for (int shown = 1; shown <= 3; ++shown) {
+            for (int shown = 1; shown <= 4; ++shown) {
+                if (shown == 4) player.wait(3);  // until the store opens at last
                 ads().TotalInterstitialsChanged(shown);
-                EXPECT_EQ(player.seesWithin(1, "No ads for 3 days"), isFirstRun && shown == 3) << shown;
+                EXPECT_EQ(player.seesWithin(1, "No ads for 3 days"), isFirstRun && shown == 4) << shown;
             }
         });
     }

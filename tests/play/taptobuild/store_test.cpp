@@ -376,6 +376,7 @@ TEST(BuildingOffers, DontComeWithoutAPrice) {
     play(Profile(), [](Player& player) {
         Phone::network(PhoneNetwork::None);
         enterToShop(player);
+        mode().isTicketPopupFirstTimeSeen(true);  // their offer comes between the two others
         const ScriptableTapToBuildOfferConfig& offers = *Configs::TapToBuildOffer;
         for (const int level :
              {offers.ThirtyDaysHardCurrencyPackOfferUnlockLevel, offers.PermanentWorkerUnlockLevel}) {
@@ -383,7 +384,8 @@ TEST(BuildingOffers, DontComeWithoutAPrice) {
             player.wait(2);
             EXPECT_FALSE(ModalService::Instance().HasAnyModalUi()) << "level " << level;
         }
-        EXPECT_TRUE(isEntryShown(player, "ThirtyDaysButton")) << "it stays for sale";
+        for (const char* button : {"ThirtyDaysButton", "PermanentWorkerButton", "TicketOfferButton"})
+            EXPECT_TRUE(isEntryShown(player, button)) << button << ": it stays for sale";
     });
 }
 

@@ -80,7 +80,7 @@ private:
             return;
         const std::int32_t spared = Configs::CoilvaneAds->InterstitialsUntilTempNoAdsOffer;
         if (spared < 0 || shown_++ < spared) return;
-        if (game().isFirstPopUpShown()) return;
+        if (game().isFirstPopUpShown() || !OskelnIapService::IsInitialized()) return;
         game().isFirstPopUpShown(true);
         app().isNoAdsTempPopUpOffered(true);
         UserData::Instance().SetInt(OfferedKey, 1);
