@@ -7,6 +7,7 @@
 #include "features/meta/league/league_service.h"
 #include "features/meta/league/rank_view.h"
 #include "features/modes/adventure/adventure_levels.h"
+#include "features/modes/challenges/challenges_service.h"
 #include "features/modes/special_levels/special_levels.h"
 #include "play/console.h"
 #include "play/map.h"
@@ -394,15 +395,25 @@ TEST(League, AWeekThatIsOverIsToldOnTheMapAfterTheRacesResultOrElseAsALevelStart
     });
 }
 
-TEST(League, NobodyClimbsThroughAnAdventureInAWeekThatIsOver) {
+// Their own maps and lists lie over the one on which he would be told.
+TEST(League, NobodyClimbsThroughAdventuresOrChallengesInAWeekThatIsOver) {
     play(Profile({"League", "SagaMap"}), [](Player& player) {
         saga::goHome(player, 16);
         saga::playNext(player);
         player.tap("PlayButton");
         player.wait(1);
-        game().ReplaceLeaderboardStartTime(Clock::now().addDays(-7));
-        LevelService::StartCurrentAdventureLevel();
-        EXPECT_TRUE(player.seesWithin(1, "LeaderboardWeekEndPopup"));
+        const std::function<void()> starts[] = {
+            LevelService::StartCurrentAdventureLevel,
+            [] { game().CreateEntity().AddStartChallenge(0, ChallengeDifficulty::Normal); }};
+        for (const auto& start : starts) {
+            game().ReplaceLeaderboardStartTime(Clock::now().addDays(-7));
+            start();
+            ASSERT_TRUE(player.seesWithin(1, "LeaderboardWeekEndPopup"));
+            player.wait(1);
+            tapIn(player, "LeaderboardWeekEndPopup", "ContinueButton");
+            player.wait(1);
+            EXPECT_FALSE(player.sees("LeaderboardWeekEndPopup"));
+        }
     });
 }
 

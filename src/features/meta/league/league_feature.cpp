@@ -103,10 +103,9 @@ struct ShowLeaderboardWeekEndSystem final : ShowContestEndSystem {
 };
 
 // Whoever leaves the map before it was told there sees it as his level starts, unless something else opens.
+// That may be any kind of level: between two challenges their list covers the map.
 struct LeaderboardEndWeekSystem final : UnfilteredReactiveSystem<GameEntity> {
-    LeaderboardEndWeekSystem()
-        : UnfilteredReactiveSystem(
-              game(), {GameMatcher::StartLevel().Added(), GameMatcher::StartAdventureLevel().Added()}) {}
+    LeaderboardEndWeekSystem() : UnfilteredReactiveSystem(game(), {GameMatcher::LevelType().Added()}) {}
     void Trigger() override {
         if (LeaderboardService::isWeekOver() && !ModalService::Instance().HasAnyModalUi())
             LeaderboardService::openWeekEnd();
