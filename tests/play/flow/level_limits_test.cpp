@@ -194,6 +194,10 @@ TEST(LevelLimits, ALostLevelTellsWhatWouldHaveWonIt) {
         begin(player, {.moves = 1}, level);
         tap(player, 4);
         EXPECT_TRUE(player.seesWithin(6, "Only one gem is left!"));
+
+        begin(player, {.moves = 6}, withTrap(level));
+        tap(player, 2);
+        EXPECT_TRUE(player.seesWithin(6, "You were nearly there.")) << "caught with the last gem";
     });
 }
 
