@@ -2,6 +2,7 @@
 
 #include "engine/canvas/user_input.h"
 #include "engine/core/asset_library.h"
+#include "engine/platform/window.h"
 #include "engine/scene/world.h"
 
 static constexpr int OpeningKey = '`';
@@ -11,6 +12,7 @@ static Ref<DebugScreen> screen;
 
 // It outlasts the game that it was opened over.
 static void openOrClose() {
+    Window::forgetAccent();  // on a German keyboard the opening key is a dead one
     if (screen) return screen->object().destroy();
     const auto made = AssetLibrary::load<Template>("DebugScreen");
     if (!made) return;

@@ -181,6 +181,10 @@ void Window::showKeyboard(bool isShown) {
         SDL_StopTextInput();
 }
 
+void Window::forgetAccent() {
+    if (state.isOpen && !SDL_HasScreenKeyboardSupport()) SDL_StartTextInput();  // starting again forgets it
+}
+
 Window::News Window::listen() {
     News news;
     if (!state.isOpen) return news;

@@ -25,6 +25,7 @@ public:
     static float dotsPerInch();
     // The one on the screen, where the device has no other.
     static void showKeyboard(bool isShown);
+    static void forgetAccent();  // of a dead key that waits for its letter
 
     // Takes what happened since the last call.
     struct News {
