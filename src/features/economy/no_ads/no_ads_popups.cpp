@@ -40,7 +40,7 @@ void NoAdsTempPopUpView::Link(Contexts& contexts, GameEntity& entity) {
     ImageIcon->sprite(product->IconSprite);
     paint(*BackgroundGradient, product->TopPanelColor, product->BottomPanelColor);
 
-    const bool isBought = NoAdsPeriod::isRunning();
+    const bool isBought = !NoAdsService::hasAds();
     const std::string days = toText(product->DaysWithoutAds);
     const std::string unit = product->DaysWithoutAds > 1 ? Localization::NoAdsTempIAPPopUpDays()
                                                          : Localization::NoAdsTempIAPPopUpDay();

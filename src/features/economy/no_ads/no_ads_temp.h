@@ -21,7 +21,7 @@ public:
 struct NoAdsService {
     // The one of the days that the settings ask for, or else the first; none while none is on offer.
     static std::shared_ptr<NoAdsTempScriptableProduct> GetTemporaryNoAdsProduct();
-    static bool hasAds();  // to get rid of
+    static bool hasAds();  // that the player can get rid of
     static bool CanShowButtonInMainUi();
 };
 
