@@ -25,12 +25,8 @@ std::vector<std::string> BoosterButton::faults() const {
     const std::size_t slots =
         std::min({config.BoosterBuyAmount.size(), config.BoosterBuyIndividualCost.size(),
                   config.BoosterUnlockMainLevel.size()});
-    std::vector<std::string> found;
-    if (std::size_t(Index) >= slots)
-        found.push_back(format("the boosters' settings end before slot {0}", Index));
-    if (std::size_t(Type) >= config.BoosterIcons.size())
-        found.push_back(BoosterService::Name(Type) + " has no icon");
-    return found;
+    if (std::size_t(Index) < slots) return {};
+    return {format("the boosters' settings end before slot {0}", Index)};
 }
 
 // --- what it shows ---
