@@ -25,7 +25,7 @@ struct DebugOption {
     std::string category, name;
     std::function<void()> act = {};                      // may throw
     std::function<std::string()> read = {};              // a value to show beside the name, if there is one
-    std::function<void(const std::string&)> write = {};  // makes that a value to change; may throw
+    std::function<void(const std::string&)> write = {};  // takes what was typed as the new value; may throw
 };
 
 class DebugConsole {

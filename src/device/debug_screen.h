@@ -1,7 +1,7 @@
 // The debug console as developers see it. The key left of "1" opens and closes it.
 //
-// A tap on a value that can be written lets the keyboard go on with it, and Delete empties it; Enter sets it,
-// any other tap leaves it.
+// A tap on a value that can be written lets the keyboard add to it. Delete empties the value, Enter sets it,
+// and any other tap leaves it as it was.
 #pragma once
 
 #include "device/debug_console.h"

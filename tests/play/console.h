@@ -3,12 +3,12 @@
 
 #include "device/debug_console.h"
 
-// By its name; one that takes a value has that typed over its own.
+// Uses the option of that name, or types a new value for it.
 inline void pull(std::string_view name, const std::string& typed = {}) {
     const std::vector<DebugOption>& all = DebugConsole::options();
     const auto found = std::ranges::find(all, name, &DebugOption::name);
     ASSERT_NE(found, all.end()) << name;
-    const DebugOption option = *found;  // it may add others
+    const DebugOption option = *found;  // a copy, since using it may add others
     if (typed.empty())
         option.act();
     else

@@ -2,8 +2,8 @@
 // free.
 //
 // Measures are in ems, the size of the type, from the pen's place on the base line. Whatever the font lacks
-// is taken from the fonts for other scripts, and pictures from the emoji font. The files are
-// the system's: the build links them into content/fonts/ beside the program.
+// is taken from the fonts for other scripts, and pictures from the emoji font. The files come
+// with the system, and the build links them into content/fonts/ beside the program.
 #pragma once
 
 #include <memory>

@@ -1,5 +1,5 @@
-// The two things for sale that raise what levels pay: the multiplier, which doubles it for good, and the
-// upgrade, which puts better numbers on the multiplier bar.
+// The two things for sale that bring more coins: the multiplier, which for good doubles what levels and the
+// daily gift pay, and the upgrade, which puts better numbers on the multiplier bar.
 #pragma once
 
 #include "components/game.h"
