@@ -44,7 +44,7 @@ struct StoreOfferSystem final : ReactiveSystem<TapToBuildEntity>, IInitializeSys
         announcements().window([] {
             if (!isStoreOfferDue()) return;
             countToNextStoreOffer();
-            CreateGamePopup("StoreOfferPopup");
+            if (!ads().AdsDisabled()) CreateGamePopup("StoreOfferPopup");
         });
     }
 };

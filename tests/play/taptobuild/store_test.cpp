@@ -349,6 +349,19 @@ TEST(BuildingOffers, DontRepeatWhatThePlayerHasJustDeclined) {
     });
 }
 
+TEST(BuildingOffers, TheStoreDoesntCallWhoeverHasJustPaidForNoAds) {
+    play(Profile(), [](Player& player) {
+        Configs::TapToBuildOffer->StoreOfferPopupUnlockLevel = 1;
+        enterToShop(player);
+        mode().ReplaceStoreOfferIndex(1);
+        tapSpawnButton(player);  // the offer waits for a pause
+        put("wood_2", {0, 0}).isEvolved(true);
+        player.wait(0.1);
+        Configs::Iap->NoAds->Grant();
+        EXPECT_FALSE(player.seesWithin(3, "StoreOfferPopup"));
+    });
+}
+
 // Offers wait for a pause, and he may be faster.
 TEST(BuildingOffers, DontComeForWhatThePlayerIsBuying) {
     play(Profile(), [](Player& player) {
